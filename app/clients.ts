@@ -1,0 +1,45 @@
+import type { Configuration } from '@packages/tavlo-core-app/config'
+import { makeClient } from '@packages/tavlo-core-app/config'
+import { BmfwPromiseClient } from '@proto/bmfw'
+import { CmsPromiseClient } from '@proto/cms'
+import { CollectivePromiseClient } from '@proto/collective'
+import { DictPromiseClient } from '@proto/dict'
+import { FlsPromiseClient } from '@proto/fls'
+import { MessagePromiseClient } from '@proto/message'
+import { PlaguePromiseClient } from '@proto/plague'
+import { TravelPromiseClient } from '@proto/travel'
+import { ZaraPromiseClient } from '@proto/zara'
+
+/** The service clients that the app's own pages share. */
+export let bmfwPromiseClient: BmfwPromiseClient
+export let cmsPromiseClient: CmsPromiseClient
+export let flsPromiseClient: FlsPromiseClient
+export let noticePromiseClient: MessagePromiseClient
+export let qeltPromiseClient: CollectivePromiseClient
+export let dictClient: DictPromiseClient
+export let travelPromiseClient: TravelPromiseClient
+export let zaraPromiseClient: ZaraPromiseClient
+export let plaguePromiseClient: PlaguePromiseClient
+
+export function appInstall(config: Configuration) {
+  bmfwPromiseClient = makeClient(config, 'dict', BmfwPromiseClient)
+  cmsPromiseClient = makeClient(config, 'dict', CmsPromiseClient)
+  flsPromiseClient = makeClient(config, 'dict', FlsPromiseClient)
+  noticePromiseClient = makeClient(config, 'dict', MessagePromiseClient)
+  qeltPromiseClient = makeClient(config, 'dict', CollectivePromiseClient)
+  dictClient = makeClient(config, 'dict', DictPromiseClient)
+  travelPromiseClient = makeClient(config, 'dict', TravelPromiseClient)
+  zaraPromiseClient = makeClient(config, 'dict', ZaraPromiseClient)
+  plaguePromiseClient = makeClient(config, 'dict', PlaguePromiseClient)
+  return {
+    bmfwPromiseClient,
+    cmsPromiseClient,
+    flsPromiseClient,
+    noticePromiseClient,
+    qeltPromiseClient,
+    dictClient,
+    travelPromiseClient,
+    zaraPromiseClient,
+    plaguePromiseClient,
+  }
+}

@@ -1,0 +1,53 @@
+import { configureDevice, runtime, systemInfo } from '@kit/device'
+import { configureHttp } from '@kit/http'
+import { log, logError } from '@kit/log'
+import { settings } from '@packages/tavlo-core-app/settings'
+import { oauthClient } from '@packages/tavlo-oauth-app/clients'
+import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { getActivePinia, getStores } from 'pinia'
+import { watch } from 'vue'
+import { getUserAuth } from './get-user-auth'
+import { useQeltSaveStore } from './stores/qelt-save'
+
+/** What follows once the app is on the screen. */
+export function launch() {
+  configureDevice({ mapService: settings.mapHost, mapKey: settings.mapKey, routeSite: settings.routeSite, mapIcons: settings.imgHost })
+  configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
+
+  const permit = usePermitStore()
+  watch(() => permit.roles, roles => roles && getUserAuth())
+  const user = useUserStore()
+  watch(() => user.session, forgetHandedOver)
+
+  recordAccess().catch(e => logError('错误', e))
+  useQeltSaveStore().setChannel(settings.channel)
+  log('渠道为：', settings.channel)
+  setTimeout(() => runtime.closeSplash(), 2400)
+}
+
+/** What screens have handed to each other was the former user's. */
+function forgetHandedOver() {
+  for (const store of getStores(getActivePinia()!)) {
+    if (!['user', 'permit', 'settings'].includes(store.$id))
+      store.$reset()
+  }
+  useQeltSaveStore().setChannel(settings.channel)
+}
+
+async function recordAccess() {
+  const system = await systemInfo()
+  log('系统信息', system)
+  const { UserAccessLog } = await import('@proto/oauth')
+  const record = new UserAccessLog()
+    .setPlatform(system.platform)
+    .setBrand(system.brand)
+    .setModel(system.model)
+    .setImei(system.deviceId)
+    .setSystemType('app')
+  const { user } = useUserStore()
+  if (user)
+    record.setUserId(user.userId).setUserName(user.userName)
+  await oauthClient.insertUserAccessLog(record)
+  log('正确')
+}

@@ -1,0 +1,59 @@
+import { createPages } from '@kit/pages'
+import { config } from '@packages/tavlo-core-app/config'
+import { settings } from '@packages/tavlo-core-app/settings'
+import { dictInstall } from '@packages/tavlo-dist-app/clients'
+import filePlugin from '@packages/tavlo-file-app'
+import jyxcPlugin from '@packages/tavlo-jyxc-app'
+import nbPlugin from '@packages/tavlo-nb-app'
+import oauthPlugin from '@packages/tavlo-oauth-app'
+import { guard } from '@packages/tavlo-oauth-app/guard'
+import { oauthOpts, tokenOpts, tokenStreamOpts } from '@packages/tavlo-oauth-app/interceptors'
+import tddpPlugin from '@packages/tavlo-tddp-app'
+import xccsPlugin from '@packages/tavlo-xccs-app'
+import xyloanPlugin from '@packages/tavlo-xyloan-app'
+import yktPlugin from '@packages/tavlo-ykt-app'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import pageRoutes from 'virtual:pages'
+import App from './App.vue'
+import { globals } from './globals'
+import { launch } from './launch'
+import qeltPlugin from './plugin'
+import { useSettingsStore } from './stores/settings'
+import '@kit/theme.css'
+
+const app = createApp(App)
+
+// The root state store.
+app.use(createPinia())
+useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
+useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
+
+// Pages with their guard, and what every page can use.
+app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))
+app.use(globals)
+
+// The one configuration object.
+const { baseUrl } = settings
+Object.assign(config, {
+  oauthOpts,
+  baseOpts: tokenOpts,
+  baseStreamOpts: tokenStreamOpts,
+  baseUrl,
+  oauthUrl: baseUrl,
+  policy: settings.policy,
+  agreement: settings.agreement,
+  yktBaseUrl: settings.yktBaseUrl,
+  nbBaseUrl: settings.nbBaseUrl,
+  fileBaseUrl: baseUrl,
+  uploadFileBaseUrl: `${baseUrl}/download/`,
+})
+
+// Every feature package builds its service clients from it.
+const plugins = [oauthPlugin, nbPlugin, yktPlugin, xccsPlugin, tddpPlugin, jyxcPlugin, qeltPlugin, xyloanPlugin, filePlugin]
+for (const plugin of plugins)
+  app.use(plugin, config)
+dictInstall(config)
+
+app.mount('#app')
+launch()

@@ -1,0 +1,20 @@
+import type { ComponentResolver } from 'unplugin-vue-components'
+
+const files = '@packages/tavlo-file-app/components'
+const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
+
+/** Components of packages that every page may place under these names without an import. */
+const named: Record<string, string> = {
+  TavloUpload: `${files}/ImageUpload.vue`,
+  TavloUploadFile: `${files}/ImageUpload.vue`,
+  TavloImageUpload: `${files}/ImageUpload.vue`,
+  TavloImagePortrait: `${files}/ImagePortrait.vue`,
+  TavloImageCover: `${files}/ImageCover.vue`,
+  TavloImageIdcard: `${files}/ImageIdcard.vue`,
+  TavloFileUpload: `${files}/FileUpload.vue`,
+  TavloVerifyCode: `${files}/VerifyCode.vue`,
+  TavloDictSelect: categories,
+  TavloDistApp: categories,
+}
+
+export const namedComponents: ComponentResolver = name => named[name] && { name: 'default', from: named[name] }

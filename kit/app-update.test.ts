@@ -1,0 +1,72 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { checkForUpdate } from './app-update'
+import { runtime } from './device/runtime'
+import * as feedback from './feedback'
+import { download } from './files/transfer'
+import { http } from './http'
+
+vi.mock('./feedback')
+vi.mock('./files/transfer')
+
+const titles: string[] = []
+const closeWaiting = Object.assign(vi.fn(), { text: (text: string) => void titles.push(text) })
+const install = vi.spyOn(runtime, 'install').mockResolvedValue()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  titles.length = 0
+  runtime.version = '1.0.3.2'
+  vi.spyOn(console, 'log').mockReturnValue()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(feedback.loading).mockReturnValue(closeWaiting)
+  vi.mocked(feedback.confirm).mockResolvedValue(true)
+})
+
+function check(answer: unknown, showLatest?: boolean) {
+  vi.spyOn(http, 'get').mockResolvedValue(answer)
+  return checkForUpdate({ baseUrl: 'https://app.test', appName: 'qelt_app', showLatest })
+}
+
+it.each([
+  ['1032', false],
+  [1032, false],
+  ['1031', true],
+  [1040, true],
+])('compares the running version with %s', async (version, isUpdate) => {
+  vi.mocked(feedback.confirm).mockResolvedValue(false)
+  await check({ version, filePath: 'app.apk', appText: '新功能' }, true)
+  expect(feedback.confirm).toHaveBeenCalledTimes(isUpdate ? 1 : 0)
+  expect(feedback.alert).toHaveBeenCalledTimes(isUpdate ? 0 : 1)
+  expect(download).not.toHaveBeenCalled()
+})
+
+it('takes an error page for a failed check', async () => {
+  for (const answer of ['<html>', {}, { version: '1040' }, undefined])
+    await check(answer, true)
+  expect(feedback.confirm).not.toHaveBeenCalled()
+  expect(feedback.alert).not.toHaveBeenCalled()
+})
+
+it('downloads and installs the package, with its progress', async () => {
+  vi.mocked(download).mockImplementation(async (_, onProgress) => {
+    for (const received of [0, 500, 999])
+      onProgress!(received, received && 1000)
+    return { status: 200, url: 'blob:1', blob: new Blob() }
+  })
+  await check({ version: '1040', filePath: 'a/app.apk' })
+  expect(titles).toEqual(['已连接到服务器', '  正在下载50%  ', '  正在下载99%  '])
+  expect(install).toHaveBeenCalledWith({ url: 'blob:1', address: 'https://app.test/download/a/app.apk' })
+  expect(closeWaiting).toHaveBeenCalled()
+})
+
+it('installs nothing when the download fails, and ends the waiting', async () => {
+  vi.mocked(download).mockResolvedValueOnce({ status: 404, url: '', blob: new Blob() })
+  await check({ version: '1040', filePath: 'app.apk' })
+  expect(feedback.alert).toHaveBeenCalledWith('版本更新失败:404')
+
+  vi.mocked(download).mockRejectedValueOnce(new Error('断网'))
+  await check({ version: '1040', filePath: 'app.apk' })
+  expect(feedback.toast).toHaveBeenLastCalledWith('更新失败', expect.anything())
+  expect(install).not.toHaveBeenCalled()
+  expect(closeWaiting).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,60 @@
+import { runtime } from './device/runtime'
+import { alert, confirm, loading, toast } from './feedback'
+import { download } from './files/transfer'
+import { http } from './http'
+import { log, logError } from './log'
+
+interface Latest {
+  /** The four parts of the version written without dots. */
+  version: string | number
+  filePath: string
+  appText?: string
+}
+
+interface Check { baseUrl: string, appName: string, showLatest?: boolean }
+
+/** Offers the package that the platform names as current, when it is another than this. `showLatest` also tells that there is none. */
+export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
+  const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: true }).catch(logError)
+  // An error page is no answer.
+  if (!latest?.version || !latest.filePath)
+    return log('版本检查失败', latest)
+
+  if (isRunning(latest.version)) {
+    if (showLatest)
+      return alert('当前版本已经是最新版本了！', { title: '更新提示' })
+    return log('当前最新版本')
+  }
+  if (await confirm({ title: '更新提示', message: latest.appText ?? '' })) {
+    await toast('正在准备环境，请稍后!', { duration: 1000 })
+    await update(`${baseUrl}/download/${latest.filePath}`)
+  }
+}
+
+function isRunning(version: string | number) {
+  const own = runtime.version.split('.').slice(0, 4).join('')
+  return typeof version === 'number' ? Number(own) === version : own === version
+}
+
+async function update(address: string) {
+  const waiting = loading('正在下载')
+  try {
+    const { status, url } = await download(address, (received, total) => waiting.text(progressText(received, total)))
+    waiting()
+    if (status === 200)
+      await runtime.install({ url, address })
+    else
+      await alert(`版本更新失败:${status}`)
+  }
+  catch (error) {
+    logError(error)
+    waiting()
+    await toast('更新失败', { kind: 'error', duration: 1500 })
+  }
+}
+
+function progressText(received: number, total: number) {
+  if (!received)
+    return '已连接到服务器'
+  return total ? `  正在下载${Math.floor(received / total * 100)}%  ` : '正在下载'
+}

@@ -1,0 +1,103 @@
+import { AppLauncher } from '@capacitor/app-launcher'
+import { Geolocation } from '@capacitor/geolocation'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { http } from '../http'
+import { addressToGeocode, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
+
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn() } }))
+vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { canOpenUrl: vi.fn(), openUrl: vi.fn() } }))
+
+/** The same point in both systems. */
+const satellite = { latitude: 39.915, longitude: 116.404, altitude: 44 }
+const here = { latitude: 39.91640428150164, longitude: 116.41024449916938 }
+const addressReply = {
+  status: '1',
+  regeocode: {
+    formatted_address: '某市某区一号路3号',
+    addressComponent: { province: '某市', city: [], district: '某区', streetNumber: { street: '一号路', number: '3号' } },
+    pois: [],
+  },
+}
+const placeReply = { geocodes: [{ location: '115.5,41.25' }] }
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(Geolocation.getCurrentPosition).mockResolvedValue({ coords: satellite } as any)
+  vi.spyOn(http, 'get').mockImplementation(async url => url.includes('regeo') ? addressReply : placeReply)
+  configureDevice({ mapService: 'https://maps.test', mapKey: 'key', routeSite: 'https://route.test' })
+})
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+it('turns satellite coordinates into those of Chinese maps', () => {
+  expect(toGcj02(satellite)).toEqual(here)
+  expect(toGcj02({ latitude: 31.1774276, longitude: 121.5272106 })).toEqual({ latitude: 31.17530398364597, longitude: 121.531541859215 })
+  expect(toGcj02({ latitude: 48.85, longitude: 2.35 })).toEqual({ latitude: 48.85, longitude: 2.35 })
+})
+
+it('gives the position with its address', async () => {
+  expect(await currentPosition({ address: true })).toMatchObject({ ...here, altitude: 44, address: { city: '某市', district: '某区', poiName: '' } })
+  vi.mocked(http.get).mockRejectedValue(new Error('断网'))
+  expect(await currentPosition({ address: true })).toMatchObject(here)
+})
+
+it.each([
+  [1, 'refused'],
+  ['OS-PLUG-GLOC-0003', 'refused'],
+  [2, 'unavailable'],
+  ['OS-PLUG-GLOC-0007', 'unavailable'],
+  [3, 'timeout'],
+  ['OS-PLUG-GLOC-0010', 'timeout'],
+])('tells why there is no position (%s)', async (code, reason) => {
+  vi.mocked(Geolocation.getCurrentPosition).mockRejectedValue({ code })
+  await expect(currentPosition()).rejects.toMatchObject({ reason })
+})
+
+it('measures the distance to a place', async () => {
+  expect(await getLocation({})).toMatchObject(here)
+  expect(await getLocation(here)).toBe('0m')
+  expect(await getLocation({ ...here, latitude: here.latitude + 0.001 })).toBe('111.3m')
+  expect(await getLocation({ ...here, latitude: here.latitude + 0.01 })).toBe('1.1km')
+  await expect(getLocation({ latitude: 1 })).rejects.toThrow('计算错误')
+})
+
+it('finds the coordinates of an address', async () => {
+  expect(await addressToGeocode('key', '某村')).toEqual({ jd: '115.5', wd: '41.25' })
+  for (const reply of [{}, { geocodes: [] }]) {
+    vi.mocked(http.get).mockResolvedValueOnce(reply)
+    await expect(addressToGeocode('key', '某村')).rejects.toMatchObject({ code: 300 })
+  }
+})
+
+it('opens the way in the phone\'s map app, every value encoded once', async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
+  vi.mocked(AppLauncher.canOpenUrl).mockImplementation(async ({ url }) => ({ value: url === 'com.autonavi.minimap' }))
+  vi.mocked(AppLauncher.openUrl).mockResolvedValue({ completed: true })
+  await openMap({ address: ' 一村&二村 100%店 ' })
+  const { url } = vi.mocked(AppLauncher.openUrl).mock.calls[0]![0]
+  expect(Object.fromEntries(new URL(url).searchParams)).toMatchObject({
+    sname: '某区一号路3号',
+    dname: '一村&二村 100%店',
+    slat: String(here.latitude),
+    dlat: '41.25',
+    dlon: '115.5',
+  })
+})
+
+it('shows the way on the web when there is no map app', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  await openMap({ address: '一村', latitude: 41, longitude: 115 })
+  expect(decodeURIComponent(open.mock.calls[0]![0] as string))
+    .toBe(`https://route.test/navigation/carmap/saddr=${here.longitude},${here.latitude},某区一号路3号&daddr=115,41,一村`)
+})
+
+it('never runs an address as code', async () => {
+  const open = vi.spyOn(window, 'open')
+  for (const url of ['javascript:alert(1)', 'JavaScript:alert(1)', 'data:text/html,x', '', 'no address'])
+    expect(await openUrl(url)).toBe(false)
+  expect(open).not.toHaveBeenCalled()
+})

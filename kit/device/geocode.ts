@@ -1,0 +1,14 @@
+import { http } from '../http'
+import { log } from '../log'
+import { settings } from './settings'
+
+/** The coordinates of an address as texts: `jd` is the longitude, `wd` the latitude. Fails with code 300 when there are none. */
+export async function addressToGeocode(key: string, address: string) {
+  const reply = await http.get(`${settings.mapService}/v3/geocode/geo`, { query: { key, address }, quiet: true })
+  const found = reply.geocodes?.[0]
+  log('高德res', found)
+  if (!found?.location)
+    throw Object.assign(new Error('没有找到该地址的位置'), { code: 300 })
+  const [jd, wd] = found.location.split(',') as [string, string]
+  return { jd, wd }
+}

@@ -1,0 +1,45 @@
+import type { MapApp } from './map-route'
+import { chooseOne } from '../choose-one'
+import { alert } from '../feedback'
+import { addressToGeocode } from './geocode'
+import { mapApps, routeUrl, startName } from './map-route'
+import { isInstalled, openUrl } from './open-url'
+import { currentPosition } from './position'
+import { settings } from './settings'
+
+interface Target {
+  /** What the map shows as the end of the way. */
+  address: string
+  /** What the place is looked up by, when the address alone does not say enough. */
+  lookup?: string
+  latitude?: number
+  longitude?: number
+}
+
+/** Shows the way from here to a place: in the phone's map app, which the user picks when there are several, else on the web. */
+export async function openMap({ address, lookup = address, latitude, longitude }: Target) {
+  const found: MapApp[] = []
+  for (const app of mapApps) {
+    if (await isInstalled(app.packageName, app.scheme))
+      found.push(app)
+  }
+  const app = found.length > 1
+    ? await chooseOne(found.map(app => ({ ...app, icon: settings.mapIcons + app.icon })), '请选择您要使用的导航')
+    : found[0]
+  if (found.length && !app)
+    return
+
+  const name = address.trim()
+  const [here, end] = await Promise.all([
+    currentPosition({ address: true }),
+    latitude && longitude ? { latitude, longitude } : locate(lookup.trim()),
+  ])
+  const start = { ...here, name: here.address ? startName(here.address) : '我的位置' }
+  if (!await openUrl(routeUrl(app?.type ?? 'web', start, { ...end, name })))
+    await alert('本机未安装指定的地图应用')
+}
+
+async function locate(address: string) {
+  const { jd, wd } = await addressToGeocode(settings.mapKey, address)
+  return { latitude: Number(wd), longitude: Number(jd) }
+}

@@ -1,0 +1,46 @@
+import { toast } from '../feedback'
+import { offer } from '../files/offer'
+import { openUrl } from './open-url'
+import { platform } from './platform'
+
+/** The running app. */
+export const runtime = {
+  /** Four parts, "1.0.3.2". Set at start-up, like the channel. */
+  version: '1.0.0.0',
+  /** The store that the app was installed from. */
+  channel: '',
+
+  async closeSplash() {
+    const { SplashScreen } = await import('@capacitor/splash-screen')
+    await SplashScreen.hide()
+  },
+
+  async quit() {
+    const { App } = await import('@capacitor/app')
+    await App.exitApp().catch(() => toast('请直接关闭本应用'))
+  },
+
+  /** Installs a downloaded package. A browser offers it among its downloads. */
+  async install({ url, address }: { url: string, address: string }) {
+    if (platform() === 'web')
+      offer(url, address.split('/').pop()!)
+    else
+      // Only the phone's own browser may hand a package to the installer.
+      await openUrl(address)
+  },
+}
+
+const settingsPages = {
+  // The location switch of the phone; iOS has one page for all that concerns the app.
+  android: 'android.settings.LOCATION_SOURCE_SETTINGS',
+  ios: 'app-settings:',
+}
+
+/** Opens the phone's settings where access to the position is allowed. */
+export async function openSettings() {
+  const system = platform()
+  if (system === 'web')
+    return void toast('请在浏览器设置中允许访问位置信息')
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  await AppLauncher.openUrl({ url: settingsPages[system] })
+}

@@ -1,0 +1,26 @@
+/** The screen in px and the phone. */
+export async function systemInfo() {
+  const { Device } = await import('@capacitor/device')
+  const [info, { identifier }] = await Promise.all([Device.getInfo(), Device.getId()])
+  return {
+    // On a wide screen the app is a phone-wide column.
+    windowWidth: document.querySelector('#app')?.clientWidth || innerWidth,
+    windowHeight: innerHeight,
+    pixelRatio: devicePixelRatio,
+    statusBarHeight: statusBarHeight(),
+    /** "android", "ios" or the computer's system. */
+    platform: info.operatingSystem as string,
+    brand: info.manufacturer,
+    model: info.model,
+    deviceId: identifier,
+  }
+}
+
+function statusBarHeight() {
+  const probe = document.createElement('div')
+  probe.style.cssText = 'position: fixed; height: env(safe-area-inset-top, 0px)'
+  document.body.append(probe)
+  const height = probe.offsetHeight
+  probe.remove()
+  return height
+}

@@ -1,0 +1,99 @@
+import { openOverlay } from './overlay'
+import './feedback.css'
+
+export interface ToastOptions {
+  kind?: 'plain' | 'success' | 'error'
+  /** In ms; without it, as long as the text takes to read. */
+  duration?: number
+}
+
+export interface DialogTexts {
+  title?: string
+  message: string
+  confirmText?: string
+  cancelText?: string
+}
+
+let endToast = () => {}
+let endLoading = () => {}
+
+/** Shows a text for a moment. The promise ends when the text has gone, also when a newer one takes its place. */
+export function toast(text: string, { kind = 'plain', duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
+  endToast()
+  return new Promise<void>((resolve) => {
+    const element = show(`notice notice-${kind}`, kind === 'error' ? 'alert' : 'status', text)
+    const timer = setTimeout(end, duration)
+    endToast = end
+    function end() {
+      endToast = () => {}
+      clearTimeout(timer)
+      element.remove()
+      resolve()
+    }
+  })
+}
+
+/** Shows why something failed, or the fallback when the failure has nothing to say to a user. */
+export function toastError(error: unknown, fallback = '操作失败，请重试') {
+  return toast(messageOf(error, fallback), { kind: 'error' })
+}
+
+/** The engine's own errors ("x is not a function") are for developers, not for users. */
+const engineErrors = [TypeError, ReferenceError, RangeError, SyntaxError]
+
+export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
+  if (typeof error === 'string')
+    return error || fallback
+  if (engineErrors.some(kind => error instanceof kind))
+    return fallback
+  const message = (error as { message?: unknown } | null | undefined)?.message
+  return typeof message === 'string' && message ? message : fallback
+}
+
+/** Masks the screen until `done()` is called; `done.text('…')` changes the text. A newer mask replaces an older one. */
+export function loading(text = '加载中') {
+  endLoading()
+  const element = show('loading-mask', 'status', text)
+  const done = () => element.remove()
+  endLoading = done
+  return Object.assign(done, {
+    text: (text: string) => {
+      element.firstChild!.textContent = text
+    },
+  })
+}
+
+/** Asks a question; true when it was confirmed. */
+export function confirm(texts: DialogTexts) {
+  return ask(texts, true)
+}
+
+export async function alert(message: string, texts: Pick<DialogTexts, 'title' | 'confirmText'> = {}) {
+  await ask({ ...texts, message }, false)
+}
+
+/** The back key leaves the question unanswered: that is a no. */
+async function ask({ title, message, confirmText = '确定', cancelText = '取消' }: DialogTexts, showCancelButton: boolean) {
+  const [{ Dialog }] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style')])
+  let isConfirmed = false
+  await openOverlay(Dialog, {
+    title,
+    message,
+    showCancelButton,
+    confirmButtonText: confirmText,
+    cancelButtonText: cancelText,
+    onConfirm: () => isConfirmed = true,
+  })
+  return isConfirmed
+}
+
+function show(className: string, role: string, text: string) {
+  const element = document.createElement('div')
+  element.className = className
+  element.setAttribute('role', role)
+  element.append(document.createElement('span'))
+  element.firstChild!.textContent = text
+  const home = document.querySelector('#app') ?? document.body
+  home.append(element)
+  return element
+}

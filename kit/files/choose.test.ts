@@ -1,0 +1,40 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { choosePictures } from './choose'
+
+const picture = new File(['x'], 'a.jpg')
+
+/** The file input that is open, as the phone's picker leaves it. */
+function close(files: File[], event?: 'change' | 'cancel') {
+  const input = document.querySelector('input')!
+  Object.defineProperty(input, 'files', { value: files })
+  if (event)
+    input.dispatchEvent(new Event(event))
+}
+
+afterEach(() => void vi.useRealTimers())
+
+it('answers the pictures, at most as many as asked for, and [] after a cancel', async () => {
+  const several = choosePictures({ count: 2 })
+  close([picture, picture, picture], 'change')
+  expect(await several).toHaveLength(2)
+
+  const none = choosePictures()
+  close([], 'cancel')
+  expect(await none).toEqual([])
+})
+
+it('answers [] on old phones, which tell nothing of a cancel', async () => {
+  vi.useFakeTimers()
+  const first = choosePictures()
+  await vi.advanceTimersByTimeAsync(1500)
+  close([])
+  dispatchEvent(new Event('pointerdown'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await first).toEqual([])
+
+  const second = choosePictures()
+  const third = choosePictures()
+  expect(await second).toEqual([])
+  close([picture], 'change')
+  expect(await third).toEqual([picture])
+})

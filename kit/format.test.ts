@@ -1,0 +1,56 @@
+import { expect, it, vi } from 'vitest'
+import { checkEndTime, formatValue, getDeltaT, GetPercent, objectEmpty, pageCount, tampToTime, timestampToTime, tuominToIdcard, tuominToPhone } from './format'
+
+vi.spyOn(console, 'log').mockReturnValue()
+const morning = new Date(2021, 9, 1, 8, 5, 9).getTime()
+
+it.each([
+  [formatValue(9999.5, '元'), '9999.5元'],
+  [formatValue(10000), '1.0000万'],
+  [formatValue('123456', '人'), '12.3456万人'],
+  [formatValue('100000000', '元'), '1.0000亿元'],
+  [formatValue(-20000, '元'), '-20000元'],
+  [formatValue(undefined, '亩'), '0亩'],
+
+  [tuominToIdcard('152501198001011234'), '152501****1234'],
+  [tuominToIdcard('15250119800101123X'), '152501****123X'],
+  [tuominToIdcard('123456789012'), '123456****9012'],
+  [tuominToIdcard('12345678901'), '12345678901'],
+  [tuominToIdcard(''), ''],
+  [tuominToPhone('+86 13812345678'), '+86 138****5678'],
+  [tuominToPhone('办公室 0479-123456'), '办公室 0479-123456'],
+  [tuominToPhone(undefined), ''],
+
+  [timestampToTime(0), ''],
+  [timestampToTime(morning), '2021/10/01 08:05:09'],
+  [timestampToTime(morning, 'YYYY-MM-DD'), '2021/10/01 '],
+  [tampToTime(morning), '2021/10/01 08:05'],
+  [tampToTime(0), '1970/01/01 08:00'],
+
+  [GetPercent(1, 3), '33.33%'],
+  [GetPercent('1', '2'), '50%'],
+  [GetPercent('', 3), '-'],
+  [GetPercent(5, 0), '0%'],
+])('formats (%#)', (text, expected) => {
+  expect(text).toBe(expected)
+})
+
+it('takes 0, false, blank texts and empty lists for nothing', () => {
+  expect([{}, { a: 0, b: '', c: null, d: [], e: false }, { a: '0' }, { a: [0] }].map(objectEmpty)).toEqual([true, true, false, false])
+})
+
+it('counts pages', () => {
+  expect([[0, 10], [5, 10], [20, 10], [21, 10]].map(([total, size]) => pageCount(total!, size!))).toEqual([0, 1, 2, 3])
+})
+
+it('accepts an end that is not before its start', () => {
+  expect([['2021-10-02', '2021-10-1'], ['2021-10-01', '2021/10/01'], ['2021-10-02', '']].map(([start, end]) => checkEndTime(start, end)))
+    .toEqual([false, true, true])
+  expect(document.body.textContent).toContain('结束时间要大于开始日期')
+})
+
+it('measures the time between two dates', () => {
+  expect(getDeltaT('2021-10-03 09:01:01', '2021-08-01 08:00')).toEqual({ years: 0, months: 2, days: 63, hours: 1, minutes: 1, seconds: 1 })
+  expect(getDeltaT('2023-03-01', '2020-12-01')).toMatchObject({ years: 2, months: 0 })
+  expect(getDeltaT('2021-01-01', '2021-01-02 12:00')).toMatchObject({ months: 0, days: -1, hours: -12 })
+})

@@ -1,0 +1,84 @@
+import { formatDate, parseDate } from './date'
+import { toast } from './feedback'
+import { log } from './log'
+
+type DateLike = Date | string | number | null
+
+/** 123456 becomes "12.3456万", with the unit behind it. A missing value is 0. */
+export function formatValue(value?: number | string | null, unit?: string | null) {
+  log(value)
+  const number = Number(value || 0)
+  const [size, sign] = number >= 1e8 ? [1e8, '亿'] : number >= 1e4 ? [1e4, '万'] : [1, '']
+  return (sign ? (number / size).toFixed(4) : number) + sign + (unit ?? '')
+}
+
+/** Keeps the first 6 and the last 4 characters of an identity-card number. */
+export function tuominToIdcard(text?: string | null) {
+  return (text || '').replace(/^(.{6})\d+.(.{4})$/, '$1****$2')
+}
+
+/** Keeps the first 3 and the last 4 digits of a phone number, wherever it stands in the text. */
+export function tuominToPhone(text?: string | null) {
+  return (text || '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
+}
+
+/** "2021/10/01 08:30:00", with the format "YYYY-MM-DD" only "2021/10/01 ". */
+export function timestampToTime(time?: number | null, format = '') {
+  return time ? formatDate(time, format === 'YYYY-MM-DD' ? 'YYYY/MM/DD ' : 'YYYY/MM/DD HH:mm:ss') : ''
+}
+
+export function tampToTime(time: number) {
+  return formatDate(new Date(time), 'YYYY/MM/DD HH:mm')
+}
+
+/** True when no field holds anything: 0, false and an empty list count as nothing. */
+export function objectEmpty(record?: object | null) {
+  return Object.values(record ?? {}).every(value => !value || String(value) === '')
+}
+
+export function pageCount(total: number, size: number) {
+  return total > 0 ? Math.ceil(total / size) : 0
+}
+
+/** "33.33%"; "-" when there is nothing to count with. */
+export function GetPercent(part: number | string, whole: number | string) {
+  const [share, total] = [Number.parseFloat(String(part)), Number.parseFloat(String(whole))]
+  if (Number.isNaN(share) || Number.isNaN(total))
+    return '-'
+  return total > 0 ? `${Math.round(share / total * 10000) / 100}%` : '0%'
+}
+
+/** Answers whether the start is not after the end, and tells the user when it is. */
+export function checkEndTime(start?: DateLike, end?: DateLike) {
+  const isInOrder = !start || !end || !(toTime(start) > toTime(end))
+  if (!isInOrder)
+    toast('结束时间要大于开始日期')
+  return isInOrder
+}
+
+/** The time from the earlier to the later date: whole years of 365 days, whole days, and the rest of the last day. */
+export function getDeltaT(later: DateLike = new Date(), earlier: DateLike = new Date(2018, 11, 12)) {
+  const seconds = (toTime(later) - toTime(earlier)) / 1000
+  const months = new Date(toTime(later)).getMonth() - new Date(toTime(earlier)).getMonth()
+  const days = Math.trunc(seconds / 86400)
+  return {
+    years: Math.trunc(seconds / 31536000),
+    months: seconds > 0 ? Math.max(months, 0) : 0,
+    days,
+    hours: Math.trunc(seconds / 3600) - 24 * days,
+    minutes: Math.trunc(seconds % 3600 / 60),
+    seconds: Math.trunc(seconds % 60),
+  }
+}
+
+export function findItem<T>(list: T[], key: keyof T, value: unknown) {
+  return list.find(item => item[key] === value)
+}
+
+export function findItemIndex<T>(list: T[], key: keyof T, value: unknown) {
+  return list.findIndex(item => item[key] === value)
+}
+
+function toTime(date: DateLike) {
+  return (typeof date === 'string' ? parseDate(date) : date == null ? undefined : new Date(date))?.getTime() ?? Number.NaN
+}

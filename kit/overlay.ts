@@ -1,0 +1,41 @@
+import type { Component } from 'vue'
+import { createApp, defineComponent, h, ref } from 'vue'
+import { stack } from './pages/pages'
+
+/**
+ * Shows a component over the page; this is no page change, and the back key only closes it.
+ * The component gets `show` and emits `done` with its result, `update:show` when it is left without one,
+ * and `closed` when it has gone from the screen.
+ */
+export function openOverlay<Result>(component: Component, props: object = {}) {
+  return new Promise<Result | undefined>((resolve) => {
+    const show = ref(false)
+    const home = document.createElement('div')
+    const backPress = stack.top.value?.backPress
+
+    function finish(result?: Result) {
+      show.value = false
+      backPress?.delete(leave)
+      resolve(result)
+    }
+    function leave() {
+      finish()
+      return true
+    }
+    const overlay = createApp(defineComponent(() => () => h(component, {
+      ...props,
+      'show': show.value,
+      'onDone': finish,
+      'onUpdate:show': (value: boolean) => value || finish(),
+      'onClosed': () => {
+        overlay.unmount()
+        home.remove()
+      },
+    })))
+    ;(document.querySelector('#app') ?? document.body).append(home)
+    overlay.mount(home)
+    backPress?.add(leave)
+    // Shown only now, so that it comes with its motion.
+    show.value = true
+  })
+}

@@ -1,0 +1,21 @@
+import type { Plugin } from 'vue'
+import type { PagesOptions } from './stack'
+import { logError } from '../log'
+import { stack } from './pages'
+
+export type { Query } from './address'
+export { onBackPress, onHide, onPageScroll, onReachBottom, onShow, usePage } from './page-hooks'
+export { pages, scrollPage } from './pages'
+export { default as PageStack } from './PageStack.vue'
+export type { GuardTarget, PagesOptions } from './stack'
+
+/** The app's pages. The first one opens, after its guard, when <PageStack> comes on the screen. */
+export function createPages(options: PagesOptions): Plugin {
+  return {
+    install(app) {
+      stack.configure(options)
+      // Without a handler an error in one page would take the others with it.
+      app.config.errorHandler ??= error => logError(error)
+    },
+  }
+}

@@ -1,0 +1,182 @@
+import type { RouterHistory } from 'vue-router'
+import type { PagesOptions } from './stack'
+import { expect, it, vi } from 'vitest'
+import { createMemoryHistory } from 'vue-router'
+import { createStack } from './stack'
+
+const page = async () => ({ default: {} })
+
+async function start(options: Partial<PagesOptions> = {}, history = createMemoryHistory()) {
+  const stack = createStack()
+  stack.configure({
+    home: '/home',
+    tabs: ['/home', '/mine'],
+    ...options,
+    routes: { '/home': page, '/mine': page, '/a': page, '/b': page, '/c': page, ...options.routes },
+  })
+  await stack.start(history)
+  return {
+    ...stack,
+    history,
+    /** The stack from the first page to the top one. */
+    get urls() {
+      return stack.living.value.filter(page => page.depth >= 0).sort((a, b) => a.depth - b.depth).map(page => page.url).join(' ')
+    },
+  }
+}
+
+/** What the browser's own keys do. */
+async function press(history: RouterHistory, steps: number) {
+  history.go(steps)
+  await new Promise(resolve => setTimeout(resolve))
+}
+
+it('leaves the right pages after each change, and the history in step', async () => {
+  const stack = await start()
+  const { pages, history } = stack
+  const steps: [() => Promise<unknown>, string][] = [
+    [() => pages.open('a', { id: 1 }), '/home /a?id=1'],
+    [() => pages.open('a', { id: 1 }), '/home /a?id=1 /a?id=1'],
+    [() => pages.replace('b'), '/home /a?id=1 /b'],
+    [() => pages.back(), '/home /a?id=1'],
+    [() => pages.open('c'), '/home /a?id=1 /c'],
+    [() => pages.back(2), '/home'],
+    [() => pages.open('c'), '/home /c'],
+    [() => press(history, -1), '/home'],
+    [() => press(history, 1), '/home /c'],
+    [() => pages.tab('mine'), '/mine'],
+    [() => pages.open('c'), '/mine /c'],
+    [() => pages.relaunch('a'), '/a'],
+    [() => pages.tab('b'), '/b'],
+    [() => pages.back(), '/home'],
+    [() => pages.back(), '/home'],
+  ]
+  for (const [change, urls] of steps) {
+    await change()
+    expect(stack.urls).toBe(urls)
+    expect(history.location).toBe(urls.split(' ').pop())
+    expect(history.state.depth).toBe(urls.split(' ').length - 1)
+  }
+})
+
+it('keeps pages below the top and tab pages beside each other alive', async () => {
+  const { pages, top } = await start()
+  const home = top.value!
+  await pages.open('a')
+  expect(home.shown.value).toBe(false)
+  await pages.back()
+  expect(top.value).toBe(home)
+  expect(home.shown.value).toBe(true)
+
+  await pages.tab('mine')
+  const mine = top.value!
+  await pages.open('a')
+  await pages.tab('home')
+  expect(top.value).toBe(home)
+  await pages.tab('mine')
+  expect(top.value).toBe(mine)
+
+  await pages.relaunch('home')
+  expect(top.value).not.toBe(home)
+})
+
+it('opens a page once for a double tap, and only the last of several pages asked for', async () => {
+  let arrive: ((page: { default: object }) => void) | undefined
+  const slow = () => new Promise<{ default: object }>(resolve => arrive = resolve)
+  const stack = await start({ routes: { '/slow': slow } })
+  const taps = [stack.pages.open('slow'), stack.pages.open('slow')]
+  await vi.waitFor(() => arrive!({ default: {} }))
+  expect(await Promise.all(taps)).toEqual([true, true])
+  expect(stack.urls).toBe('/home /slow')
+
+  const left = stack.pages.open('slow')
+  expect(await stack.pages.open('a')).toBe(true)
+  arrive!({ default: {} })
+  expect(await left).toBe(false)
+  expect(stack.urls).toBe('/home /slow /a')
+})
+
+it('goes back and on in one breath', async () => {
+  const stack = await start()
+  await stack.pages.open('a')
+  await stack.pages.open('b')
+  await Promise.all([stack.pages.back(), stack.pages.open('c')])
+  expect(stack.urls).toBe('/home /a /c')
+})
+
+it('hands a result to the page that asked, also from a page that took the asked one\'s place', async () => {
+  const { pages, history } = await start()
+  const asked = pages.ask('a')
+  await vi.waitFor(() => expect(pages.current?.route).toBe('/a'))
+  await pages.replace('b')
+  await pages.close('chosen')
+  expect(await asked).toBe('chosen')
+
+  const left = pages.ask('a')
+  await vi.waitFor(() => expect(pages.current?.route).toBe('/a'))
+  await press(history, -1)
+  expect(await left).toBeUndefined()
+})
+
+it('asks the guard before every page, the first one and those below included', async () => {
+  let signedIn = false
+  const guard = vi.fn(async ({ route }) => route === '/c' ? false : signedIn || route === '/a' || './a?from=guard')
+  const stack = await start({ guard })
+  expect(stack.urls).toBe('/a?from=guard')
+
+  signedIn = true
+  await stack.pages.relaunch('home')
+  await stack.pages.open('b')
+  expect(await stack.pages.open('c')).toBe(false)
+  expect(stack.urls).toBe('/home /b')
+
+  signedIn = false
+  await press(stack.history, -1)
+  expect(stack.urls).toBe('/a?from=guard')
+})
+
+it('tells of a route that names no page and stays where it is', async () => {
+  const notFound = vi.fn()
+  const stack = await start({ notFound })
+  expect(await stack.pages.open('/')).toBe(false)
+  expect(await stack.pages.ask('nowhere')).toBeUndefined()
+  expect(notFound.mock.calls).toEqual([['/'], ['/nowhere']])
+  expect(stack.urls).toBe('/home')
+})
+
+it('stays on a page that keeps itself when the user goes back', async () => {
+  const stack = await start()
+  await stack.pages.open('a')
+  stack.top.value!.backPress.add(() => true)
+  await press(stack.history, -1)
+  await stack.pressBack()
+  expect(stack.urls).toBe('/home /a')
+  expect(stack.history.location).toBe('/a')
+  await stack.pages.back()
+  expect(stack.urls).toBe('/home')
+})
+
+it('finds the top page again after a reload, and the one below by its address', async () => {
+  const { pages, history } = await start()
+  await pages.open('a', { name: '王' })
+  await pages.open('b')
+
+  const reloaded = await start({}, history)
+  expect(reloaded.urls).toBe('/b')
+  expect(reloaded.pages.below).toMatchObject({ route: '/a', query: { name: '王' } })
+  await reloaded.pages.back()
+  expect(reloaded.pages.current).toMatchObject({ route: '/a', query: { name: '王' } })
+  await reloaded.pages.back()
+  expect(reloaded.urls).toBe('/home')
+})
+
+it('shows a page that could not be loaded as such, and loads it when asked again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const routes = { '/offline': vi.fn(page).mockRejectedValueOnce(new Error('offline')) }
+  const stack = await start({ routes })
+  await stack.pages.open('offline')
+  expect(stack.top.value).toMatchObject({ route: '/offline', component: undefined })
+  await stack.pages.replace('offline')
+  expect(stack.top.value!.component).toBeDefined()
+  expect(stack.urls).toBe('/home /offline')
+})

@@ -1,0 +1,321 @@
+import type { Component, Ref } from 'vue'
+import type { RouterHistory } from 'vue-router'
+import type { Address, Query } from './address'
+import type { PageLoader } from './load-page'
+import { markRaw, nextTick, ref, shallowRef } from 'vue'
+import { logError } from '../log'
+import { parseUrl, resolveAddress } from './address'
+import { loadPage } from './load-page'
+
+export type PageLoaders = Record<string, PageLoader>
+
+export interface PagesOptions {
+  routes: PageLoaders
+  home: string
+  /** Routes of the tab pages, which stay alive beside each other. */
+  tabs?: string[]
+  /** Asked before every page change: true lets it go on, a route leads there instead, false stops it. */
+  guard?: (to: GuardTarget) => Promise<true | string | false>
+  /** Told when a route names no page. */
+  notFound?: (route: string) => void
+}
+
+export interface GuardTarget {
+  route: string
+  /** The same as `route`. */
+  path: string
+  query: Record<string, string>
+}
+
+export interface Page extends Address {
+  id: number
+  /** Its place in the stack, 0 for the first page; -1 for a tab page that waits beside it. */
+  depth: number
+  /** Absent when the page could not be loaded. */
+  component?: Component
+  shown: Ref<boolean>
+  backPress: Set<() => unknown>
+  /** The element in which the page scrolls. */
+  scroller: Ref<HTMLElement | undefined>
+  result?: unknown
+  answer: Answer
+}
+
+interface Answer { promise: Promise<any>, give: (result: unknown) => void }
+
+/** How a page comes: a number is the depth of the history entry for which it is built anew. */
+type Way = 'open' | 'replace' | 'relaunch' | 'tab' | number
+
+/**
+ * The stack of pages, with one entry of the history for each.
+ * The history moves first and the pages follow, so that the browser's back key and the app's take the same road.
+ */
+export function createStack() {
+  let options: PagesOptions
+  let history: RouterHistory
+  /** In the order in which they were made, so that no element ever moves and loses its scroll position. */
+  const living = shallowRef<Page[]>([])
+  const top = shallowRef<Page>()
+  const slides = ref(false)
+  const slow = ref(false)
+
+  let made = 0
+  let latest = 0
+  let pending: { way: Way, url: string, page: Promise<Page | undefined> } | undefined
+  let moved: (() => void) | undefined
+  let last: Promise<unknown> = Promise.resolve()
+
+  function inOrder<T>(step: () => Promise<T>): Promise<T> {
+    const done = last.then(step)
+    last = done.catch(logError)
+    return done
+  }
+
+  /** Opens the page that the address names: the one on top before a reload, or the home page. */
+  async function start(at: RouterHistory) {
+    history = at
+    history.listen(() => moved ? moved() : follow())
+    const first = parseUrl(history.location)
+    await load(depthHere(), first.route in options.routes ? first : resolveAddress(options.home, first.query))
+  }
+
+  /** The depth of the entry at which the history stands. One that a plain link or a typed address made has none yet. */
+  function depthHere(): number {
+    if (history.state.depth === undefined)
+      history.replace(history.location, top.value ? { depth: top.value.depth + 1, below: top.value.url } : { depth: 0 })
+    return history.state.depth as number
+  }
+
+  /** The user has moved in the history. */
+  async function follow() {
+    const page = top.value
+    const depth = depthHere()
+    if (page && depth < page.depth && isKept(page))
+      return inOrder(() => reach(page.depth))
+    latest++
+    await arrive(depth)
+  }
+
+  async function arrive(depth: number) {
+    const missing = await inOrder(async () => {
+      await reach(depth)
+      return comeBack(depth)
+    })
+    if (missing)
+      await load(depth, missing)
+  }
+
+  /** Shows the living page at that depth again; answers the address to load when there is none. */
+  async function comeBack(depth: number): Promise<Address | undefined> {
+    const page = living.value.find(page => page.depth === depth)
+    if (!page)
+      return parseUrl(history.location)
+    const admitted = await admit(page)
+    if (admitted !== page)
+      return admitted ?? void await reach(top.value!.depth)
+    await put(page, depth)
+  }
+
+  /** The target itself, or where the guard leads instead; undefined when it stops the change. */
+  async function admit(target: Address): Promise<Address | undefined> {
+    if (!isPage(target))
+      return undefined
+    const { route, query } = target
+    const answer = await options.guard?.({ route, path: route, query }) ?? true
+    if (typeof answer === 'string')
+      return admit(resolveAddress(answer, {}, route))
+    return answer ? target : undefined
+  }
+
+  function isPage({ route }: Address) {
+    if (route in options.routes)
+      return true
+    options.notFound?.(route)
+    return false
+  }
+
+  function go(way: Way, to: string, query?: Query): Promise<Page | undefined> {
+    const target = resolveAddress(to, query, top.value?.route)
+    if (!isPage(target))
+      return Promise.resolve(undefined)
+    if (pending?.way === way && pending.url === target.url)
+      return pending.page
+    const page = load(top.value ? way : depthHere(), target)
+    const mine = pending = { way, url: target.url, page }
+    void page.finally(() => {
+      if (pending === mine)
+        pending = undefined
+    })
+    return page
+  }
+
+  async function load(way: Way, target: Address): Promise<Page | undefined> {
+    const turn = ++latest
+    const timer = setTimeout(() => slow.value = true, 150)
+    const page = await prepare(way, target)
+    clearTimeout(timer)
+    return inOrder(async () => {
+      if (turn !== latest)
+        return undefined
+      slow.value = false
+      if (page)
+        await put(page, way)
+      else if (top.value)
+        await reach(top.value.depth)
+      return page
+    })
+  }
+
+  async function prepare(way: Way, target: Address): Promise<Page | undefined> {
+    try {
+      const admitted = await admit(target)
+      if (!admitted)
+        return undefined
+      const waiting = way === 'tab' && living.value.find(page => page.depth <= 0 && page.route === admitted.route)
+      return waiting || make(admitted, await loadPage(options.routes[admitted.route]!))
+    }
+    catch (error) {
+      logError(error)
+      return make(target)
+    }
+  }
+
+  function make({ route, query, url }: Address, component?: Component): Page {
+    let give!: Answer['give']
+    const promise = new Promise(resolve => give = resolve)
+    return markRaw({
+      id: ++made,
+      depth: 0,
+      route,
+      query,
+      url,
+      component,
+      shown: ref(true),
+      backPress: new Set(),
+      scroller: shallowRef(),
+      answer: { promise, give },
+    })
+  }
+
+  /** Makes the page the top one, in the history and on the screen. */
+  async function put(page: Page, way: Way) {
+    const before = top.value
+    const depth = typeof way === 'number' ? way : way === 'open' ? before!.depth + 1 : way === 'replace' ? before!.depth : 0
+    if (way === 'open') {
+      await reach(before!.depth)
+      history.push(page.url, { depth, below: before!.url })
+    }
+    else {
+      await reach(depth)
+      if (history.location !== page.url || history.state.depth !== depth)
+        history.replace(page.url, { depth, below: depth ? history.state.below : undefined })
+    }
+
+    if (way === 'tab') {
+      for (const other of living.value) {
+        if (other.depth === 0 && options.tabs?.includes(other.route))
+          other.depth = -1
+      }
+    }
+    else if (way === 'replace') {
+      page.answer = before!.answer
+    }
+    const closed = living.value.filter(other => other !== page && other.depth >= (way === 'relaunch' ? -1 : depth))
+    slides.value = way === 'open' || (typeof way === 'number' && !!before)
+    page.depth = depth
+    top.value = page
+    living.value = living.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
+    if (before && !closed.includes(before) && before !== page)
+      before.shown.value = false
+    await nextTick()
+    // Closed pages have ended before the one below them is shown again.
+    page.shown.value = true
+    for (const { answer, result } of closed) {
+      if (answer !== page.answer)
+        answer.give(result)
+    }
+  }
+
+  /** Moves the history to the entry of that depth. */
+  async function reach(depth: number) {
+    const steps = depth - depthHere()
+    // Browsers forget the oldest of many entries: then the oldest that is left takes the place.
+    if (steps && !await move(steps) && steps < -1)
+      await move(1 - window.history.length)
+  }
+
+  function move(steps: number) {
+    return new Promise<boolean>((resolve) => {
+      const end = (arrived: boolean) => {
+        moved = undefined
+        clearTimeout(timer)
+        resolve(arrived)
+      }
+      const timer = setTimeout(end, 500, false)
+      moved = () => end(true)
+      history.go(steps)
+    })
+  }
+
+  function isKept(page: Page) {
+    return [...page.backPress].some(keep => keep() === true)
+  }
+
+  async function back(steps = 1) {
+    const page = top.value
+    if (!page)
+      return
+    if (page.depth) {
+      latest++
+      await arrive(Math.max(0, page.depth - steps))
+    }
+    else if (page.route !== resolveAddress(options.home).route) {
+      await go('relaunch', options.home)
+    }
+  }
+
+  return {
+    living,
+    top,
+    slides,
+    slow,
+    configure(settings: PagesOptions) {
+      options = settings
+    },
+    start,
+    /** The user's own back: the page may keep itself. `leave` takes the place of the way home from the first page. */
+    async pressBack(leave?: () => unknown) {
+      const page = top.value
+      if (!page || isKept(page))
+        return
+      await (leave && !page.depth ? leave() : back())
+    },
+    pages: {
+      /** Opens a page on top. False when the route names no page or the guard stopped it. */
+      open: async (to: string, query?: Query) => !!await go('open', to, query),
+      /** Opens a page and waits for its result; undefined when it just closes. */
+      ask: async <T>(to: string, query?: Query): Promise<T | undefined> => (await go('open', to, query))?.answer.promise,
+      /** Replaces the top page. */
+      replace: async (to: string, query?: Query) => !!await go('replace', to, query),
+      /** Closes every page and opens this one. */
+      relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
+      /** Shows a tab page and closes the pages above; a route that is no tab is relaunched. */
+      tab: async (to: string) => !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to),
+      /** Closes that many pages; on the first page it leads to the home route. */
+      back,
+      /** Closes the page and hands the result to the one that asked. */
+      async close(result?: unknown) {
+        if (top.value)
+          top.value.result = result
+        await back()
+      },
+      get current(): Pick<Page, 'route' | 'query'> | undefined {
+        return top.value
+      },
+      /** The page under the top one, also when it is yet to be built anew after a reload. */
+      get below(): Pick<Page, 'route' | 'query'> | undefined {
+        return top.value && history.state.below ? parseUrl(String(history.state.below)) : undefined
+      },
+    },
+  }
+}

@@ -1,0 +1,4 @@
+declare module 'virtual:pages' {
+  const pages: import('./stack').PageLoaders
+  export default pages
+}

@@ -1,0 +1,60 @@
+import type { FieldRule } from 'vant'
+import { parseDate } from './date'
+
+/*
+ * Rules for the fields of a form, each with its usual message. All but `required` let an empty field pass.
+ * A half-typed text is not yet wrong: its form is checked when the field is left, and on submit.
+ */
+
+export function required(message = '此项必填'): FieldRule {
+  return { required: true, message, formatter: value => typeof value === 'string' ? value.trim() : value }
+}
+
+/** A rule of a page's own. Several values: `check(value => value !== other.value, '两次输入相同')`. */
+export function check(test: (text: string) => boolean, message: string): FieldRule {
+  return { validator: value => value == null || value === '' || test(String(value)), message, trigger: 'onBlur' }
+}
+
+export const mobile = (message = '请输入正确的手机号码') => check(isMobile, message)
+
+/** `old` also accepts the former form of 15 digits. */
+export function idCard(message = '请输入正确的身份证号码', { old = false } = {}) {
+  return check(text => isIdCard(text) || (old && isOldIdCard(text)), message)
+}
+
+/** Money or an area: not negative, at most 2 decimals. */
+export const amount = (message = '请输入正确的数字，最多两位小数') => check(text => /^\d+(?:\.\d{1,2})?$/.test(text), message)
+
+export const digits = (message = '请输入数字') => check(text => /^\d+$/.test(text), message)
+
+/** Both ends are allowed values. */
+export function range(min: number, max: number, message = `请输入${min}到${max}之间的数字`) {
+  return check(text => Number(text) >= min && Number(text) <= max, message)
+}
+
+/** Names, also those with a dot between their parts ("阿依古丽·买买提"). */
+export const chinese = (message = '请输入中文') => check(text => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)*$/u.test(text), message)
+
+export function textLength(min: number, max: number, message = `请输入${min}到${max}个字`) {
+  return check(text => [...text].length >= min && [...text].length <= max, message)
+}
+
+export function isMobile(text: string) {
+  return /^1[345789]\d{9}$/.test(text)
+}
+
+export function isIdCard(text: string) {
+  if (!/^[1-9]\d{16}[\dX]$/i.test(text) || !isPastDay(text.slice(6, 14)))
+    return false
+  const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
+  return '10X98765432'[sum % 11] === text[17]!.toUpperCase()
+}
+
+function isOldIdCard(text: string) {
+  return /^[1-9]\d{14}$/.test(text) && isPastDay(`19${text.slice(6, 12)}`)
+}
+
+function isPastDay(digits: string) {
+  const day = parseDate(digits.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'))
+  return day != null && day.getTime() <= Date.now()
+}

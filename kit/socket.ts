@@ -1,0 +1,19 @@
+import { logError } from './log'
+
+/** One connection for text frames. It ends with `close` or by itself and is not opened again. */
+export function openSocket(url: string) {
+  const socket = new WebSocket(url)
+  return {
+    onOpen: (listener: () => void) => socket.addEventListener('open', listener),
+    onMessage: (listener: (text: string) => void) => socket.addEventListener('message', event => listener(event.data)),
+    onError: (listener: (error: Event) => void) => socket.addEventListener('error', listener),
+    onClose: (listener: () => void) => socket.addEventListener('close', listener),
+    /** A record goes out as JSON. Nothing is sent while the connection is not open. */
+    send(message: string | object) {
+      if (socket.readyState !== WebSocket.OPEN)
+        return logError('WebSocket 未连接，消息未发送')
+      socket.send(typeof message === 'string' ? message : JSON.stringify(message))
+    },
+    close: () => socket.close(),
+  }
+}

@@ -1,0 +1,43 @@
+import { reactive } from 'vue'
+import { logError } from './log'
+import { query } from './query'
+
+export interface Loaded<T> {
+  data: T | undefined
+  state: 'loading' | 'ready' | 'failed'
+  /** Loads again. The old data stay until the new are there, unless the query has changed. */
+  reload: () => Promise<void>
+}
+
+/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
+export function useLoaded<T>(fetch: () => Promise<T>): Loaded<T> {
+  const requests = query(fetch)
+  const loaded = reactive({ data: undefined, state: 'loading', reload }) as Loaded<T>
+  let asked = false
+
+  async function reload() {
+    asked = true
+    const { current, send } = requests.start()
+    if (requests.changed())
+      loaded.data = undefined
+    loaded.state = 'loading'
+    try {
+      const data = await send()
+      if (!current())
+        return
+      loaded.data = data
+      loaded.state = 'ready'
+    }
+    catch (error) {
+      if (!current())
+        return
+      logError(error)
+      loaded.state = 'failed'
+    }
+  }
+
+  // After the page has been set up: when that has asked already (`onShow(profile.reload)`), once is enough.
+  Promise.resolve().then(() => asked ? undefined : reload())
+
+  return loaded
+}

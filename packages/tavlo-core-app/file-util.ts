@@ -1,0 +1,134 @@
+import type { FileDownloadResp } from '@proto/protobuf'
+import type { ClientReadableStream } from '@proto/runtime'
+import { offer } from '@kit/files/offer'
+import { log } from '@kit/log'
+
+type Stream = ClientReadableStream<FileDownloadResp>
+
+/** Kinds of content that cannot run as a page of the app, next to the user's token. */
+const viewable = /^(?:image\/(?!svg)|video\/|audio\/|text\/plain|application\/pdf)/
+
+/** MIME types by file extension, and what the app does with streamed files and their names. */
+export class FileUtil {
+  MimeTypeTextList = {
+    doc: 'application/msword',
+    docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    ppt: 'application/vnd.ms-powerpoint',
+    pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+    xls: 'application/vnd.ms-excel',
+    xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    txt: 'text/plain',
+    pdf: 'application/pdf',
+    rtf: 'application/rtf',
+    xml: 'application/xml',
+  }
+
+  MimeTypeVideoList = {
+    'mp4': 'video/mp4',
+    'swf': 'application/x-shockwave-flash',
+    '3gp': 'video/3gpp',
+    'wmv': 'video/x-ms-wmv',
+    'mov': 'video/quicktime',
+    'avi': 'video/x-msvideo',
+  }
+
+  MimeTypeImageList = {
+    jpg: 'image/jpeg',
+    jpeg: 'image/jpeg',
+    bmp: 'image/bmp',
+    gif: 'image/gif',
+    png: 'image/png',
+    tif: 'image/tiff',
+  }
+
+  MimeTypeAudioList = {
+    mp3: 'audio/mpeg',
+    wav: 'audio/x-wav',
+    wma: 'audio/x-ms-wma',
+  }
+
+  MimeTypeZipList = {
+    'zip': 'application/zip',
+    'rar': 'application/x-rar-compressed',
+    '7z': 'application/x-7z-compressed',
+    'gz': 'application/x-gzip',
+    'tar': 'application/x-tar',
+  }
+
+  MimeTypeList: Record<string, Record<string, string>> = {
+    text: this.MimeTypeTextList,
+    video: this.MimeTypeVideoList,
+    image: this.MimeTypeImageList,
+    audio: this.MimeTypeAudioList,
+    zip: this.MimeTypeZipList,
+  }
+
+  static FileUtilInstance() {
+    return new FileUtil()
+  }
+
+  /** The bytes that "10KB", "1.5M" or "2GB" stand for; a text without a unit comes back unchanged. */
+  static convertFileSize(text: string): number | string {
+    const power = ['K', 'M', 'G'].findIndex(unit => text.includes(unit)) + 1
+    if (!power)
+      return text
+    const unit = 'KMG'[power - 1]!
+    return Number(text.replace(`${unit}B`, '').replace(unit, '')) * 1024 ** power
+  }
+
+  /** Gives the callback a temporary address of the content, to be released by it; without one the content is opened. */
+  static downloadStream(stream: Stream, callback?: (url: string, fileName: string) => void) {
+    join(stream, (bytes, fileName, type) => {
+      const url = URL.createObjectURL(new Blob([bytes], { type }))
+      if (callback)
+        callback(url, fileName)
+      else if (viewable.test(type))
+        window.open(url)
+      else
+        offer(url, fileName)
+    })
+  }
+
+  static downloadStreamUint8Array(stream: Stream, callback: (bytes: Uint8Array, fileName: string) => void) {
+    join(stream, callback)
+  }
+
+  static downloadStreamBase64(stream: Stream, callback: (base64: string, fileName: string) => void) {
+    join(stream, (bytes, fileName) => callback(btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join('')), fileName))
+  }
+
+  /** The MIME types of categories and extensions joined by "|", such as "image|pdf", joined by ",". */
+  static acceptMimeType(names: string): string {
+    const wanted = names.split('|')
+    const categories = FileUtil.FileUtilInstance().MimeTypeList
+    return [
+      ...wanted.flatMap(name => Object.values(categories[name] ?? {})),
+      ...Object.values(categories).flatMap(Object.entries).filter(([extension]) => wanted.includes(extension)).map(([, type]) => type),
+    ].join(',')
+  }
+
+  static getFileName(name: string) {
+    return name.slice(0, Math.max(0, name.lastIndexOf('.')))
+  }
+
+  /** With its dot; the whole name when it has none. */
+  static getExtension(name: string) {
+    return name.slice(Math.max(0, name.lastIndexOf('.')))
+  }
+
+  static getExtensionName(name: string) {
+    return name.slice(name.lastIndexOf('.') + 1)
+  }
+}
+
+/** Joins the chunks in the order in which they come. A stream that fails hands over nothing. */
+function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: string, contentType: string) => void) {
+  const chunks: FileDownloadResp[] = []
+  stream.on('data', chunk => chunks.push(chunk))
+  stream.on('status', ({ code }) => log(code))
+  stream.on('end', async () => {
+    const last = chunks.at(-1)
+    const bytes = new Uint8Array(await new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>)).arrayBuffer())
+    done(bytes, last?.getFileName() ?? '', last?.getContentType() ?? '')
+  })
+}

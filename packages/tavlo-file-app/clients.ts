@@ -1,0 +1,18 @@
+import type { Configuration } from '@packages/tavlo-core-app/config'
+import { makeClient } from '@packages/tavlo-core-app/config'
+import { FileBasicDownloadPromiseClient, FileBasicUploadPromiseClient, FileBasicVerifyPromiseClient } from '@proto/rpc'
+
+export let fileBasicUploadPromiseClient: FileBasicUploadPromiseClient
+export let fileBasicDownloadPromiseClient: FileBasicDownloadPromiseClient
+export let fileBasicVerifyPromiseClient: FileBasicVerifyPromiseClient
+export let fileBasicVerifyPromiseClients: FileBasicVerifyPromiseClient
+
+export function clientInstall(config: Configuration) {
+  // The captcha is asked for before anybody has signed in.
+  const signedOut = { ...config, fileBaseOpts: config.oauthOpts }
+  fileBasicUploadPromiseClient = makeClient(config, 'file', FileBasicUploadPromiseClient)
+  fileBasicDownloadPromiseClient = makeClient(config, 'file', FileBasicDownloadPromiseClient)
+  fileBasicVerifyPromiseClient = makeClient(signedOut, 'file', FileBasicVerifyPromiseClient)
+  fileBasicVerifyPromiseClients = makeClient({ ...signedOut, fileBaseUrl: config.fileBaseUrls as string }, 'file', FileBasicVerifyPromiseClient)
+  return { fileBasicUploadPromiseClient, fileBasicDownloadPromiseClient, fileBasicVerifyPromiseClient, fileBasicVerifyPromiseClients }
+}

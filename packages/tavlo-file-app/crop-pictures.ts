@@ -1,0 +1,27 @@
+import { openOverlay } from '@kit/overlay'
+
+export interface CropFrame {
+  /** The frame on the screen, in px. */
+  rectW: number
+  rectH: number
+  /** The picture that comes out, in pixels. */
+  destW: number
+  destH: number
+  fileT?: 'png' | 'jpg'
+}
+
+/** Lets the user cut a picture to a fixed frame; undefined when he leaves it. The cropper is loaded with the first picture. */
+export async function cropPicture(picture: File, frame: CropFrame, title = '') {
+  const { default: ImageCropper } = await import('./components/ImageCropper.vue')
+  return openOverlay<File>(ImageCropper, { picture, title, ...frame })
+}
+
+/** One after the other, until the user leaves one. */
+export async function* cropPictures(pictures: File[], frame: CropFrame) {
+  for (const [at, picture] of pictures.entries()) {
+    const cut = await cropPicture(picture, frame, pictures.length > 1 ? `第 ${at + 1} 张，共 ${pictures.length} 张` : '')
+    if (!cut)
+      return
+    yield cut
+  }
+}

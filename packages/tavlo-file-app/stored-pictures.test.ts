@@ -1,0 +1,62 @@
+import { confirm } from '@kit/feedback'
+import { choosePictures, upload } from '@kit/files'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { storePictures } from './store-pictures'
+import { useStoredPictures } from './use-stored-pictures'
+
+vi.mock('@kit/files')
+vi.mock('@kit/log')
+vi.mock('@kit/feedback', () => ({ confirm: vi.fn(), loading: () => () => {}, messageOf: String, toast: vi.fn() }))
+vi.mock('@kit/files/shrink', () => ({ shrink: (file: File) => file.name.endsWith('.pdf') ? file : new File([], file.name) }))
+
+const choose = vi.mocked(choosePictures)
+const send = vi.mocked(upload)
+const files = (...names: string[]) => names.map(name => new File([], name))
+const stored = (id: string) => ({ status: 200, body: JSON.stringify({ anyfileTempPathName: id }) })
+const lost = new Error('网络连接失败')
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  send.mockImplementation(async (_url, file) => stored((file as File).name))
+})
+
+function field(text: string) {
+  const reports: string[] = []
+  return { reports, ...useStoredPictures(ref(text), (_event, ids) => reports.push(ids), 8) }
+}
+
+it.each([
+  { when: 'a picture is stored', chosen: files('b'), reports: ['', 'b'] },
+  { when: 'the chooser is closed', chosen: [], reports: ['', 'a'] },
+  { when: 'the file is no picture', chosen: files('b.pdf'), reports: ['', 'a'] },
+  { when: 'the connection breaks', chosen: files('b'), fails: () => send.mockRejectedValue(lost), reports: ['', 'a'] },
+  { when: 'the answer has no id', chosen: files('b'), fails: () => send.mockResolvedValue({ status: 500, body: '<html>' }), reports: ['', 'a'] },
+])('replaces a portrait and keeps the former one unless there is a new: $when', async ({ chosen, fails, reports }) => {
+  choose.mockResolvedValue(chosen)
+  fails?.()
+  const portrait = field('a')
+  await portrait.replace()
+  expect(portrait.reports).toEqual(reports)
+})
+
+it('removes one picture of several and keeps those that came with the record', async () => {
+  choose.mockResolvedValue(files('c'))
+  const { reports, add, remove } = field('a,b')
+  await add()
+  remove('a')
+  expect(reports).toEqual(['a,b,c', 'b,c'])
+})
+
+it('hands over ids as they are answered, and sends what failed again when asked to', async () => {
+  let answerFirst = () => {}
+  send.mockImplementationOnce(() => new Promise(resolve => answerFirst = () => resolve(stored('slow'))))
+  send.mockRejectedValueOnce(lost)
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  const ids: string[] = []
+  await storePictures(files('slow', 'lost', 'fast'), (id) => {
+    ids.push(id)
+    answerFirst()
+  })
+  expect(ids).toEqual(['fast', 'slow', 'lost'])
+})

@@ -1,0 +1,29 @@
+import { confirm } from '@kit/feedback'
+import { pages } from '@kit/pages'
+import { config } from '@packages/tavlo-core-app/config'
+import { useUserStore } from './stores/user'
+
+/** Whether the user has agreed to the two documents; asks him when he has not. */
+export async function agreed(): Promise<boolean> {
+  const user = useUserStore()
+  if (user.loginChecked)
+    return true
+  const yes = await confirm({
+    title: '温馨提示',
+    message: '请仔细阅读《用户服务协议》和《隐私政策》并勾选同意',
+    cancelText: '取消',
+    confirmText: '同意',
+  })
+  if (yes)
+    user.SET_LOGIN_CHECKED(true)
+  return yes
+}
+
+type Document = 'agreement' | 'policy'
+
+/** The published document, or without one the copy shipped with the app. */
+export const documentUrl = (name: Document) => config[name] || new URL(`hybrid/html/${name}.html`, document.baseURI).href
+
+export function openDocument(name: Document) {
+  return config[name] ? pages.open('/views/webview', { url: config[name] }) : pages.open(`/views/${name}`)
+}

@@ -1,0 +1,66 @@
+import type { GuardTarget } from '@kit/pages'
+import { toast } from '@kit/feedback'
+import { logError } from '@kit/log'
+import { pages } from '@kit/pages'
+import { storage } from '@kit/storage'
+import { MsgStatus } from './msg-status'
+import { neededPermissions } from './needed-permissions'
+import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
+import { usePermitStore } from './stores/permit'
+import { useUserStore } from './stores/user'
+
+const PERMISSION_DENIED = 7
+
+/** Pages of the app's own package open for signed-in users only, and not before the user and his rights are known. */
+export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
+  if (useUserStore().isAuthenticated)
+    return await loadUser() ? admit(path) : SIGN_IN_PAGE
+  if (query.code && query.state)
+    return signInByWeChat(query.code)
+  return /^\/(?:pages|private)/.test(path) ? SIGN_IN_PAGE : true
+}
+
+async function loadUser(): Promise<boolean> {
+  const user = useUserStore()
+  const permit = usePermitStore()
+  try {
+    if (!user.user)
+      await user.userInfo()
+    if (!permit.roles)
+      await permit.userRoles()
+    if (!permit.perms)
+      await permit.userPerms()
+    return true
+  }
+  catch (e) {
+    logError(e)
+    await user.resetToken()
+    return false
+  }
+}
+
+/** Who may not open a page stays where he is; when he starts with it, he gets the root page. */
+function admit(path: string): boolean | string {
+  const needed = neededPermissions[path]
+  if (!needed || usePermitStore().perms?.some(key => needed.includes(key)))
+    return true
+  toast(MsgStatus.get(PERMISSION_DENIED)!.message)
+  return pages.current ? false : ROOT_PAGE
+}
+
+/** WeChat has sent the user back with a code: he is signed in, or binds his WeChat account first. */
+async function signInByWeChat(code: string): Promise<string> {
+  const user = useUserStore()
+  try {
+    const result = await user.wxH5Login({ code })
+    if (result === 'success')
+      return ROOT_PAGE
+    storage.set('wxUserInfo', result.data)
+    user.SET_WX_USER_INFO(result.data)
+    return `${BIND_PAGE}?id=${encodeURIComponent(result.data.userId)}`
+  }
+  catch (failure) {
+    toast((failure as { message?: string }).message ?? '')
+    return SIGN_IN_PAGE
+  }
+}

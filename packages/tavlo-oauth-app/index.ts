@@ -1,0 +1,11 @@
+import type { Configuration } from '@packages/tavlo-core-app/config'
+import type { App } from 'vue'
+import { oauthInstall, oauthUserInstall } from './clients'
+
+export default {
+  version: '0.1.0',
+  install(_app: App, config: Configuration) {
+    oauthInstall(config)
+    oauthUserInstall(config)
+  },
+}

@@ -1,0 +1,61 @@
+import type { ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
+import { logError } from '@kit/log'
+import { settings } from '@packages/tavlo-core-app/settings'
+import { MsgStatus } from './msg-status'
+import { SIGN_IN_FIRST, useUserStore } from './stores/user'
+
+const UNAUTHENTICATED = 16
+
+interface Failure { code?: number, message?: string }
+
+/** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
+function readable(failure: Failure) {
+  return failure.message ? failure : MsgStatus.get(failure.code ?? 2) ?? MsgStatus.get(2)
+}
+
+const tokenUnary: UnaryInterceptor = {
+  async intercept(request, invoke) {
+    const user = useUserStore()
+    const token = await user.accessToken()
+    const { session } = user
+    request.getMetadata().Authorization = `Bearer ${token}`
+
+    const outcome = await invoke(request).then(reply => ({ reply }), (failure: Failure) => ({ failure }))
+    // What comes after the sign-out must not reach the screen or the storage of the next user.
+    if (session !== user.session)
+      throw SIGN_IN_FIRST
+    if ('reply' in outcome)
+      return outcome.reply
+
+    if (outcome.failure.code === UNAUTHENTICATED && token === user.heldToken)
+      user.refreshToken().catch(() => {})
+    const shown = readable(outcome.failure)
+    logError(shown)
+    throw shown
+  },
+}
+
+const tokenStream: StreamInterceptor = {
+  intercept(request, invoke) {
+    request.getMetadata().Authorization = `Bearer ${useUserStore().heldToken}`
+    return invoke(request)
+  },
+}
+
+const oauthUnary: UnaryInterceptor = {
+  async intercept(request, invoke) {
+    request.getMetadata().Authorization = `basic ${settings.oauthClientId}:${settings.oauthClientSecret}`
+    try {
+      return await invoke(request)
+    }
+    catch (failure) {
+      throw readable(failure as Failure)
+    }
+  },
+}
+
+/** For every service client but the sign-in service's: the user's token goes with each call. */
+export const tokenOpts: ClientOptions = { unaryInterceptors: [tokenUnary] }
+export const tokenStreamOpts: ClientOptions = { streamInterceptors: [tokenStream] }
+/** For the sign-in service: the app's own credential. */
+export const oauthOpts: ClientOptions = { unaryInterceptors: [oauthUnary] }

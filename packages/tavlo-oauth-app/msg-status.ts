@@ -1,0 +1,26 @@
+/** What the user reads when a call fails and the server says nothing, by gRPC status code. */
+const table = [
+  ['OK', '成功'],
+  ['CANCELLED', '取消'],
+  ['UNKNOWN', '未知错误'],
+  ['INVALID_ARGUMENT', '不合法的参数'],
+  ['DEADLINE_EXCEEDED', '超时'],
+  ['NOT_FOUND', '404找不到'],
+  ['ALREADY_EXISTS', '已经存在'],
+  ['PERMISSION_DENIED', '没有访问权限'],
+  ['RESOURCE_EXHAUSTED', '资源耗尽'],
+  ['FAILED_PRECONDITION', '失败前提条件'],
+  ['ABORTED', '忽略'],
+  ['OUT_OF_RANGE', '超出范围'],
+  ['UNIMPLEMENTED', '未实现'],
+  ['INTERNAL', '系统网络错误'],
+  ['UNAVAILABLE', '不可获得'],
+  ['DATA_LOSS', '数据传输丢失'],
+  ['UNAUTHENTICATED', '未认证'],
+] as const
+
+export interface StatusEntry { message: string, statusCode: string, code: number }
+
+export const MsgStatus = new Map<number, StatusEntry>(
+  table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
+)

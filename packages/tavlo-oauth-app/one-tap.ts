@@ -1,0 +1,54 @@
+import type { OneTapScreen } from './phone-services'
+import { toast } from '@kit/feedback'
+import { pages } from '@kit/pages'
+import { documentUrl } from './agreement'
+import { oneTap } from './phone-services'
+import { ROOT_PAGE } from './routes'
+import { useUserStore } from './stores/user'
+
+/**
+ * Offers to sign in with the number of the phone's own SIM. Silent where the phone cannot do it or the user does not
+ * want it; `isWanted` tells whether he still waits on the sign-in page once the phone has answered.
+ */
+export async function signInByOneTap(isWanted: () => boolean) {
+  const service = oneTap()
+  if (!service)
+    return
+  const screen: OneTapScreen = {
+    logo: 'static/logo.png',
+    button: '本机号码一键登录',
+    privacy: [
+      { title: '用户服务协议', url: documentUrl('agreement') },
+      { title: '隐私政策', url: documentUrl('policy') },
+    ],
+  }
+
+  let phone: string | undefined
+  try {
+    await service.preLogin()
+    if (!isWanted())
+      return
+    // The screen stays open until the number is known or the user takes another way in.
+    while (!phone) {
+      const proof = await service.login(screen)
+      phone = await service.getPhoneNumber(proof).then(({ phoneNumber }) => phoneNumber, tellFailure)
+    }
+  }
+  catch {
+    return service.close()
+  }
+
+  try {
+    await useUserStore().loginPhone({ phone, loginType: '2' })
+    await toast('登录成功', { kind: 'success', duration: 2000 })
+    await pages.relaunch(ROOT_PAGE)
+  }
+  catch {
+    toast('登录失败', { kind: 'error' })
+  }
+  service.close()
+}
+
+function tellFailure(failure: { errMsg?: string }): undefined {
+  toast(failure.errMsg || '登录失败', { kind: 'error' })
+}

@@ -1,0 +1,234 @@
+import type { OAuthAccessToken, WeiXinLoginRespose } from '@proto/oauth'
+import type { UserInfo } from '@proto/oauth-user'
+import type { CountryFarmerDto, IsPersonMessageRes } from '@proto/zara'
+import type { HeldToken, TokenRecord } from './token'
+import { logError } from '@kit/log'
+import { pages } from '@kit/pages'
+import { storage } from '@kit/storage'
+import { settings } from '@packages/tavlo-core-app/settings'
+import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginRequest } from '@proto/oauth'
+import { Empty, StringValue } from '@proto/types'
+import { defineStore } from 'pinia'
+import { oauthClient, oauthUserClient } from '../clients'
+import { wechat } from '../phone-services'
+import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
+import { usePermitStore } from './permit'
+import { getToken, removeToken, setToken } from './token'
+
+export const SIGN_IN_FIRST = '请先登录!'
+
+/** A token is renewed once less than this much of its life remains. */
+const RENEW_BEFORE = 300_000
+
+/** The account, with the real-name record and the register's entry laid over it. */
+export type User = UserInfo.AsObject
+  & Partial<Pick<IsPersonMessageRes.AsObject, 'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'>>
+  & Partial<Omit<CountryFarmerDto.AsObject, keyof UserInfo.AsObject>>
+  & { areaName?: string, gender?: string }
+
+/** A WeChat account that no platform account is bound to yet. */
+export interface WxUser { avatar: string, nickName: string, userId: string, wxCode: string }
+export type WxResult = 'success' | { code: 200, data: WxUser }
+
+/** The renewals under way, by the sign-in that each is for. */
+const renewals = new Map<number, Promise<TokenRecord>>()
+
+export const useUserStore = defineStore('user', {
+  state: () => ({
+    token: getToken(),
+    user: null as User | null,
+    /** Agreement to the two documents, asked again at each start of the app. */
+    loginChecked: false,
+    wxUserInfo: null as WxUser | null,
+    /** Goes up when a sign-in ends: what was asked for in it is no longer anybody's. */
+    session: 0,
+  }),
+
+  getters: {
+    isAuthenticated: state => !!state.token,
+    heldToken: state => (state.token ? state.token.accessToken : ''),
+  },
+
+  actions: {
+    SET_TOKEN(value: HeldToken) {
+      if (this.token && !value)
+        this.session++
+      this.token = value
+      setToken(value)
+    },
+    SET_USER(value: User | null) {
+      this.user = value
+      storage.set('userInfo', value)
+    },
+    SET_LOGIN_CHECKED(flag: boolean) {
+      this.loginChecked = flag
+    },
+    SET_WX_USER_INFO(record: WxUser | null) {
+      this.wxUserInfo = record
+    },
+
+    /** Begins a sign-in. What the app knew of the user before him goes. */
+    enter(reply: OAuthAccessToken | undefined): TokenRecord {
+      const token = received(reply)
+      const permit = usePermitStore()
+      this.resetToken()
+      permit.SET_ROLES(null)
+      permit.SET_PERMS(null)
+      this.SET_TOKEN(token)
+      return token
+    },
+
+    /** With an image verification code. */
+    async login(input: { username: string, password: string, verificationCode: string, verifyId: string }) {
+      const request = new OAuthPasswordVerifyCode()
+        .setUsername(input.username)
+        .setPassword(input.password)
+        .setVerifyCode(input.verificationCode)
+        .setVerifyCodeId(input.verifyId)
+      return this.enter(await oauthClient.authorizePwdVerify(request).catch(() => Promise.reject('login')))
+    },
+
+    async login2(input: { username: string, password: string }) {
+      const request = new OAuthPassword().setUsername(input.username).setPassword(input.password)
+      return this.enter(await oauthClient.authorizePwd(request))
+    },
+
+    /** By SMS code (login type 1) or with a number that the carrier has just proved (2). */
+    async loginPhone(input: { phone: string, code?: string, loginType?: number | string }) {
+      const request = new OAuthPhoneAndCode()
+        .setPhone(input.phone)
+        .setVerifyCode(input.code ?? '')
+        .setLoginType(Number(input.loginType) || 1)
+      return this.enter(await oauthClient.authorizePhone(request))
+    },
+
+    /** Inside the app. `type` "2" and `phone` follow right after binding. */
+    async wxAppLogin(input: { type?: string, phone?: string } = {}): Promise<WxResult> {
+      const services = await wechat.services().catch(failWx)
+      if (!services.includes('weixin'))
+        throw { code: 400 }
+      const wxCode = await wechat.authorize({ scope: 'snsapi_userinfo', state: 'authorize test' }).catch(failWx)
+      const request = new WeiXinLoginRequest().setCode(wxCode).setAppId(settings.wxAppId)
+      if (input.type && input.phone)
+        request.setType(input.type).setPhone(input.phone)
+      const reply = await oauthClient.weiXinLogin(request).catch(failWx)
+      const unbound = unboundUser(reply, wxCode)
+      if (!unbound) {
+        this.enter(reply.getToken())
+        return 'success'
+      }
+      storage.set('wxUserInfo', unbound)
+      this.SET_WX_USER_INFO(unbound)
+      return { code: 200, data: unbound }
+    },
+
+    /** With the code that WeChat adds when it sends a web user back. */
+    async wxH5Login({ code }: { code: string }): Promise<WxResult> {
+      const request = new WeiXinLoginRequest().setCode(code).setAppId(settings.wxH5Id)
+      try {
+        const reply = await oauthClient.weiXinLoginH(request)
+        const unbound = unboundUser(reply, code)
+        if (unbound)
+          return { code: 200, data: unbound }
+        this.enter(reply.getToken())
+        return 'success'
+      }
+      catch (failure) {
+        this.jumpLogin()
+        return failWx(failure)
+      }
+    },
+
+    /** Renews the token; all calls that need it share one renewal. One that ends after its sign-in changes nothing. */
+    refreshToken(): Promise<TokenRecord> {
+      const { session, token } = this
+      if (!token)
+        return Promise.reject(SIGN_IN_FIRST)
+
+      const renew = async () => {
+        try {
+          const renewed = received(await oauthClient.refreshToken(StringValue.of(token.refreshToken)))
+          if (session === this.session) {
+            this.SET_TOKEN(renewed)
+            return renewed
+          }
+        }
+        catch {
+          if (session === this.session)
+            this.resetToken()
+        }
+        throw 'refreshToken'
+      }
+      const renewal = renewals.get(session) ?? renew().finally(() => renewals.delete(session))
+      renewals.set(session, renewal)
+      return renewal
+    },
+
+    /** The access token to send with a call, renewed first when it is about to end. */
+    async accessToken(): Promise<string> {
+      const { token } = this
+      if (token && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE)
+        return token.accessToken
+      try {
+        return (await this.refreshToken()).accessToken
+      }
+      catch {
+        // Whoever has signed in meanwhile stays.
+        if (!this.isAuthenticated)
+          this.jumpLogin()
+        throw SIGN_IN_FIRST
+      }
+    },
+
+    async userInfo(): Promise<User> {
+      try {
+        const account = (await oauthUserClient.userInfo(new Empty())).toObject()
+        // The real-name data stay until they are read anew: else he would count as unknown for a moment.
+        this.SET_USER({ ...this.user, ...account })
+        return account
+      }
+      catch (e) {
+        logError(e)
+        throw 'userInfo'
+      }
+    },
+
+    async resetToken() {
+      this.SET_TOKEN('')
+      this.SET_USER(null)
+      removeToken()
+    },
+
+    /** Forgets everything that the phone keeps of the user and shows the sign-in page, once however many calls ask for it. */
+    jumpLogin() {
+      storage.clear()
+      this.SET_TOKEN('')
+      this.SET_USER(null)
+      if (!isOpenToAll(pages.current?.route))
+        pages.replace(SIGN_IN_PAGE)
+    },
+  },
+})
+
+/** The reply of every way in, as the app keeps it. */
+function received(reply: OAuthAccessToken | undefined): TokenRecord {
+  if (!reply?.getAccessToken())
+    throw new Error('登录失败，请重试')
+  return { ...reply.toObject(), authTime: Date.now() }
+}
+
+function failWx(failure: unknown): never {
+  throw { code: 500, message: (failure as { message?: string } | undefined)?.message }
+}
+
+/** The service answers "200" for a WeChat account that is not bound; then there is no token. */
+function unboundUser(reply: WeiXinLoginRespose, wxCode: string): WxUser | undefined {
+  if (reply.getCode() !== '200')
+    return
+  return {
+    avatar: reply.getPicUrl(),
+    nickName: reply.getUserdto()?.getNickName() ?? '',
+    userId: reply.getUserOpenId(),
+    wxCode,
+  }
+}

@@ -1,0 +1,11 @@
+import type { Configuration } from '@packages/tavlo-core-app/config'
+import { makeClient } from '@packages/tavlo-core-app/config'
+import { YktAppPromiseClient } from '@proto/yktapp'
+
+export let yktAppPromiseClient: YktAppPromiseClient
+
+export function yktAppInstall(config: Configuration) {
+  const dictBaseUrl = config.yktBaseUrl || config.baseUrl
+  yktAppPromiseClient = makeClient({ ...config, dictBaseUrl }, 'dict', YktAppPromiseClient)
+  return { yktAppPromiseClient }
+}

@@ -1,0 +1,66 @@
+import type { Person } from './people'
+import { stableId } from './ids'
+import { people } from './people'
+
+/** The password of all accounts that are printed at the start. */
+export const password = process.env.PLATFORM_PASSWORD || 'qelt2024'
+
+/** The partner banks: their staff's accounts name them as organisation. */
+export const banks = ['农信社', 'Harlu商银行'].map(name => ({ id: stableId('bank', name), name }))
+
+interface Part {
+  label: string
+  roles: string[]
+  /** A name to sign in with instead of the phone number. */
+  userName?: string
+  organId?: string
+  hasPassword?: boolean
+  /** Whether the account is tied to a real name from the start. */
+  isVerified?: boolean
+  person: Person
+}
+
+const adults = people.slice(0, 200).filter(person => person.age >= 22 && person.age < 61 && person.userId)
+/** The heads of a household of four, one of three and the village head's. */
+const [first, second, third] = adults.filter(person => person.relationShip === '01')
+const staff = adults.filter(person => person.familyNo > third.familyNo)
+
+const next = () => staff.shift()!
+
+const bankStaff = banks.flatMap(({ id, name }) => [
+  ['初审', 'bankFirst'],
+  ['复审', 'bankRecheck'],
+  ['审批', 'bankApproval'],
+  ['放款', 'bankLoan'],
+].map(([task, role]) => ({ label: `${name}${task}`, roles: [role], organId: id, person: next() })))
+
+/** Accounts to try the app with, one or more for each role. */
+export const cast: Part[] = [
+  { label: '超级管理员', userName: 'admin', roles: ['mardel', 'leader'], person: next() },
+  { label: '管理者（县领导）', userName: 'test1', roles: ['leader'], person: next() },
+  { label: '镇长', userName: 'test2', roles: ['towns'], person: next() },
+  { label: '村长', userName: 'test3', roles: ['villagehead'], person: third },
+  { label: '村民', userName: 'test4', roles: ['villager'], person: first },
+  { label: '游客', userName: 'test5', roles: ['normal'], isVerified: false, person: next() },
+  { label: '村民（二）', roles: ['villager'], person: second },
+  { label: '村民（未实名认证）', roles: ['villager'], isVerified: false, person: next() },
+  { label: '村民（未设密码）', roles: ['villager'], hasPassword: false, isVerified: false, person: next() },
+  { label: '超级管理员（镇长身份）', roles: ['mardel', 'towns'], person: next() },
+  { label: '超级管理员（村长身份）', roles: ['mardel', 'villagehead'], person: next() },
+  { label: '系统管理员', roles: ['admin'], person: next() },
+  { label: '贷款：信息审核', roles: ['accountant'], person: next() },
+  { label: '贷款：评议员（一）', roles: ['judge'], person: next() },
+  { label: '贷款：评议员（二）', roles: ['judge'], person: next() },
+  { label: '贷款：评议员（三）', roles: ['judge'], person: next() },
+  { label: '贷款：村级审批', roles: ['villageApproval'], person: next() },
+  ...bankStaff,
+  { label: '担保公司初审', roles: ['guaranteeFirst'], person: next() },
+  { label: '担保公司审批', roles: ['guaranteeApproval'], person: next() },
+  { label: '担保公司保费审核', roles: ['guaranteeCheck'], person: next() },
+  { label: '农补：负责人', roles: ['villagehead', 'header'], person: next() },
+  { label: '农补：公示员', roles: ['villagehead', 'publicd'], isVerified: false, person: next() },
+  { label: '农补：审核员', roles: ['towns', 'checker'], person: next() },
+]
+
+// Numbers that are easy to type, in the order of the list.
+cast.forEach(({ person }, index) => person.mobilePhone = `1390000${String(index + 1).padStart(4, '0')}`)

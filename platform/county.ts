@@ -1,0 +1,95 @@
+import { stableId } from './ids'
+
+/** Codes have 2 digits for the province, then 4, 6 (county), 9 (town) and 12 (village). */
+export interface Area {
+  code: string
+  name: string
+}
+
+const tree = `
+99            Harlu省
+9901          Mirran市
+990121        Wenlo县
+990121100     青禾镇
+990121100201  柳湾村
+990121100202  东坡村
+990121100203  石桥村
+990121100204  杏树沟村
+990121101     白石镇
+990121101201  云溪村
+990121101202  上河村
+990121101203  枣园村
+990121101204  平川村
+990121102     松岭镇
+990121102201  松林村
+990121102202  北沟村
+990121102203  大坪村
+990121102204  槐树湾村
+990121103     沙河镇
+990121103201  沙河村
+990121103202  新堡村
+990121103203  南滩村
+990121103204  渠口村
+990121200     枫树乡
+990121200201  枫树村
+990121200202  梨花村
+990121200203  后山村
+990121200204  清泉村
+990121201     金谷乡
+990121201201  金谷村
+990121201202  西岭村
+990121201203  荞麦川村
+990121201204  双井村
+990122        Tarvin县
+990122100     高原镇
+990122100201  高原村
+990122100202  瓦窑村
+990122101     梁家河镇
+990122101201  下河村
+990123        Orlen县
+990123100     草甸镇
+990123100201  草甸村
+9902          Selva市
+990221        Dorin县
+990221100     湖滨镇
+990221100201  湖滨村
+990221100202  芦苇村
+990222        Kestel县
+9903          Norva市
+`
+
+export const areas: Area[] = tree.trim().split('\n').map((line) => {
+  const [code, name] = line.split(/\s+/)
+  return { code, name }
+})
+
+/** The province that pages start from when a user has no area. */
+export const PROVINCE = '99'
+/** The county whose app this is. */
+export const COUNTY = '990121'
+
+const levels = [2, 4, 6, 9, 12]
+const names = new Map(areas.map(area => [area.code, area.name]))
+
+export const areaName = (code: string) => names.get(code) ?? ''
+
+/** "Wenlo县青禾镇柳湾村": the names from the county down. */
+export const placeName = (code: string) => levels.filter(level => level >= 6 && level <= code.length).map(level => areaName(code.slice(0, level))).join('')
+
+/** The areas directly below one; below '' the provinces. */
+export const areasBelow = (code: string) => areas.filter(area => area.code.startsWith(code) && area.code.length === levels.find(level => level > code.length))
+
+/** The county's villages. */
+export const villages = areas.filter(area => area.code.startsWith(COUNTY) && area.code.length === 12)
+
+/** The villages with complete records: dictionary "test_village". */
+export const pilotVillages = villages.filter(({ code }) => ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code))
+
+/** The id of a village's record. */
+export const villageId = (code: string) => ({ value: stableId('village', code) })
+
+/** Where a village lies (GCJ-02): some kilometres apart around the county's seat. */
+export function positionOf(code: string) {
+  const index = Math.max(villages.findIndex(village => village.code === code), 0)
+  return { longitude: (110.44 + (index % 5) * 0.031).toFixed(6), latitude: (35.45 + Math.floor(index / 5) * 0.027).toFixed(6) }
+}

@@ -1,0 +1,45 @@
+import { dictService } from '@proto/dict/service'
+import { stableId } from '../ids'
+import { serve } from '../serve'
+import { dictionary } from '../zara/dictionary'
+
+const flat: Record<string, [code: string, name: string][]> = {
+  jyxc_good_category: [['jyxc', '家有鲜菜'], ['jyxr', '家有鲜肉'], ['jyxg', '家有鲜果'], ['jyxd', '家有鲜蛋']],
+  land_grade: ['一等地', '二等地', '三等地', '四等地', '五等地'].map((name, index) => [String(index + 1), name]),
+}
+
+const goods = {
+  粮油: ['小麦面粉', '荞麦', '胡麻油', '杂粮'],
+  蔬菜: ['马铃薯', '番茄', '辣椒', '白菜'],
+  水果: ['苹果', '梨', '杏', '葡萄'],
+  肉蛋: ['羊肉', '牛肉', '土鸡', '鸡蛋'],
+  干货: ['花椒', '木耳', '核桃', '红枣'],
+  手工艺: ['剪纸', '刺绣', '柳编'],
+}
+
+function entry(name: string, index: number, parent = '') {
+  return {
+    dictId: stableId('goods', parent, name),
+    typeCode: 'dict_goods_category',
+    dictCode: `${parent && `${parent}-`}${name}`,
+    dictName: name,
+    parentId: parent && stableId('goods', '', parent),
+    depth: parent ? 2 : 1,
+    listOrder: index + 1,
+    enable: true,
+  }
+}
+
+/** The goods of the market: categories, and behind each the kinds that belong to it. */
+export const goodsCategories = Object.entries(goods).flatMap(([category, kinds], index) => [
+  entry(category, index),
+  ...kinds.map((kind, index) => entry(kind, index, category)),
+])
+
+export default serve(dictService, {
+  findEnableLeafLayDict: ({ typeCode }) => ({ dictLayEntryList: typeCode === 'dict_goods_category' ? goodsCategories : [] }),
+  findDictEntryList: ({ typeCode }) => ({
+    dictEntryList: (flat[typeCode] ?? dictionary(typeCode).map(({ dictCode, dictName }) => [dictCode, dictName]))
+      .map(([dictCode, dictName], index) => ({ typeCode, dictCode, dictName, listOrder: index + 1, enable: true })),
+  }),
+})

@@ -1,0 +1,78 @@
+import { Buffer } from 'node:buffer'
+import { Failure } from './failure'
+import { freshId, stableId } from './ids'
+import { table } from './table'
+
+interface StoredFile {
+  fileId: string
+  fileName: string
+  contentType: string
+  body: Uint8Array
+}
+
+export const files = table<StoredFile>('files')
+
+/** How the pictures that users may store begin. */
+const kinds: [contentType: string, extension: string, start: RegExp][] = [
+  ['image/png', 'png', /^\x89PNG/],
+  ['image/jpeg', 'jpg', /^\xFF\xD8\xFF/],
+  ['image/gif', 'gif', /^GIF8/],
+  ['image/webp', 'webp', /^RIFF.{4}WEBP/s],
+]
+
+/** Stores a picture under an id of our own. What it is tells its content, not its name. */
+export function storePicture(body: Uint8Array, fileName = '') {
+  const start = Buffer.from(body.subarray(0, 16)).toString('latin1')
+  const kind = kinds.find(([,, pattern]) => pattern.test(start))
+  if (!kind)
+    throw new Failure(3, '只能上传图片')
+  const fileId = freshId()
+  return files.add({ fileId, fileName: fileName || `${fileId}.${kind[1]}`, contentType: kind[0], body })
+}
+
+const titles = new Map<string, string>()
+
+/** The id of a drawn picture with this title, for seeds: `picUrl: picture('杏花节')`. */
+export function picture(title: string) {
+  const fileId = stableId('picture', title)
+  titles.set(fileId, title)
+  return fileId
+}
+
+/** A stored file by its id or path; one or two slashes before it make no difference. */
+export function findFile(path: string): StoredFile {
+  const fileId = path.replace(/^\/+/, '')
+  const title = titles.get(fileId)
+  return title === undefined
+    ? files.get(fileId)
+    : { fileId, fileName: `${title}.svg`, contentType: 'image/svg+xml', body: Buffer.from(landscape(title)) }
+}
+
+/** Fields and hills under a sun, in colours of its own for each title. */
+function landscape(title: string) {
+  const hue = [...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0) % 360
+  const text = title.replace(/[<>&]/g, '')
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400">
+<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${200 + hue % 40} 70% 70%)"/><stop offset="1" stop-color="hsl(45 80% 90%)"/></linearGradient>
+<path fill="url(#sky)" d="M0 0h600v400H0z"/><circle cx="${120 + hue}" cy="90" r="38" fill="#fff6d5"/>
+<path fill="hsl(${110 + hue % 50} 30% 55%)" d="M0 230Q${100 + hue % 90} 110 260 210T600 190V400H0z"/>
+<path fill="hsl(${70 + hue % 60} 45% 48%)" d="M0 290Q170 220 330 275T600 255V400H0z"/>
+<path fill="hsl(${hue % 60 + 30} 60% 52%)" d="M0 340Q220 290 600 330V400H0z"/>
+<text x="300" y="385" fill="#fff" font-family="sans-serif" font-size="30" text-anchor="middle">${text}</text></svg>`
+}
+
+export const extension = (fileName: string) => fileName.split('.').at(-1)
+
+/** The chunks in which streams send a file. */
+export function* inChunks({ fileName, contentType, body }: Omit<StoredFile, 'fileId'>, size = 64 * 1024) {
+  for (let start = 0; start < body.length; start += size) {
+    yield {
+      body: Buffer.from(body.subarray(start, start + size)).toString('base64'),
+      fileName,
+      contentType,
+      fileExt: extension(fileName),
+      fileSize: body.length,
+      filePart: start / size + 1,
+    }
+  }
+}

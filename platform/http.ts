@@ -1,0 +1,54 @@
+import type { IncomingMessage } from 'node:http'
+import { Buffer } from 'node:buffer'
+import { Failure } from './failure'
+
+export interface HttpCall {
+  query: Record<string, string>
+  /** What stands in the place of the "*" of the path. */
+  rest: string
+  headers: IncomingMessage['headers']
+  body: () => Promise<Buffer>
+}
+
+/** An answer that is no JSON. */
+export class Content {
+  constructor(readonly type: string, readonly body: Uint8Array | string) {}
+}
+
+type HttpHandler = (call: HttpCall) => object | Promise<object>
+
+const routes = new Map<string, HttpHandler>()
+
+/** Answers plain HTTP: `serveHttp({ 'GET /outside/weather/*': ({ query }) => ({ text: '晴' }) })`. */
+export function serveHttp(handlers: Record<string, HttpHandler>) {
+  for (const [route, handler] of Object.entries(handlers)) {
+    if (routes.has(route))
+      throw new Error(`${route} is served twice`)
+    routes.set(route, handler)
+  }
+  return handlers
+}
+
+export function findRoute(method = 'GET', path: string) {
+  for (const [route, handler] of routes) {
+    const [verb, pattern] = route.split(' ')
+    const isOpen = pattern.endsWith('*')
+    const start = isOpen ? pattern.slice(0, -1) : pattern
+    if (verb === method && (isOpen ? path.startsWith(start) : path === start))
+      return { handler, rest: path.slice(start.length) }
+  }
+}
+
+const LIMIT = 20 * 1024 * 1024
+
+export async function readBody(request: IncomingMessage) {
+  const parts: Buffer[] = []
+  let size = 0
+  for await (const part of request) {
+    size += part.length
+    if (size > LIMIT)
+      throw new Failure(8, '文件过大')
+    parts.push(part)
+  }
+  return Buffer.concat(parts)
+}

@@ -1,0 +1,60 @@
+import type { User } from './users'
+import { cast } from './cast'
+import { areaName } from './county'
+import { maskNumber } from './identity-number'
+import { people } from './people'
+import { table } from './table'
+import { villagers } from './zara/villagers'
+
+/** The real-name record of a user. */
+interface Identity {
+  userId: string
+  realName: string
+  idCard: string
+  areaCode: string
+  bankName: string
+  bankCard: string
+}
+
+interface BankCard { idCard: string, bankName: string, bankCard: string }
+
+/** The cards to which the county pays. Some people have none yet. */
+export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber }, index) => ({
+  idCard: paperNumber,
+  bankName: index % 2 ? 'Harlu商银行' : '农商银行',
+  bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
+})))
+
+export const identities = table<Identity>('identities', () => cast.filter(part => part.isVerified !== false).map(({ person }) => recordOf(person.userId, person)))
+
+function recordOf(userId: string, { realName, paperNumber, area }: { realName: string, paperNumber: string, area: string }): Identity {
+  const card = bankCards.peek(paperNumber)
+  return { userId, realName, idCard: paperNumber, areaCode: area, bankName: card?.bankName ?? '', bankCard: card?.bankCard ?? '' }
+}
+
+export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => villager.realName === realName.trim() && villager.paperNumber === idCard.trim().toUpperCase())
+
+/** Ties a user to the person of this name and number; tells why it cannot be done. */
+export function verify(user: User, realName: string, idCard: string) {
+  const villager = villagerNamed(realName, idCard)
+  if (!villager)
+    return '姓名与身份证号不匹配'
+  if (identities.all.some(identity => identity.idCard === villager.paperNumber && identity.userId !== user.userId))
+    return '该身份已被其他账号认证'
+  identities.delete(user.userId)
+  identities.add(recordOf(user.userId, villager))
+  const former = villagers.all.find(other => other.userId === user.userId)
+  if (former)
+    former.userId = ''
+  villager.userId = user.userId
+  return ''
+}
+
+/** Whether a user has a real-name record (then `isNull` is true), and the record. */
+export function identityOf(user: User) {
+  const identity = identities.peek(user.userId)
+  const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)
+  return identity
+    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
+    : { isNull: false }
+}

@@ -1,0 +1,81 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Trouble } from './grpc'
+import type { Options } from './options'
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
+import { cast, password } from './cast'
+import { Failure } from './failure'
+import { answer, troubles } from './grpc'
+import { Content, findRoute, readBody } from './http'
+import { options } from './options'
+import { resetAll } from './reset'
+import { inbox } from './sms'
+
+// Every file in a folder beside this one serves something.
+for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()) {
+  if (/[\\/].+(?<!\.test)\.ts$/.test(file))
+    await import(/* @vite-ignore */ pathToFileURL(join(import.meta.dirname, file)).href)
+}
+
+type Next = (error?: unknown) => void
+
+/** The platform as a middleware, for Vite's server or a plain one. There is one in a process. */
+export function createPlatform(given: Partial<Options> = {}) {
+  Object.assign(options, given)
+
+  async function handle(request: IncomingMessage, response: ServerResponse, next: Next) {
+    const { pathname, searchParams } = new URL(`http://here${request.url}`)
+    const isCall = pathname.startsWith('/tavlo.')
+    const route = isCall ? undefined : findRoute(request.method, pathname)
+    if (!isCall && !route)
+      return next()
+    if (options.latency)
+      await wait(options.latency)
+    if (isCall)
+      return answer(pathname, request, response)
+    try {
+      const reply = await route!.handler({
+        query: Object.fromEntries(searchParams),
+        rest: decodeURIComponent(route!.rest),
+        headers: request.headers,
+        body: () => readBody(request),
+      })
+      const { type, body } = reply instanceof Content ? reply : new Content('application/json', JSON.stringify(reply))
+      response.writeHead(200, { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' }).end(body)
+    }
+    catch (error) {
+      const isKnown = error instanceof Failure
+      if (!isKnown)
+        options.log(`${pathname}: ${error instanceof Error ? error.stack : error}`)
+      response.writeHead(isKnown ? error.code === 5 ? 404 : 400 : 500, { 'Content-Type': 'application/json' }).end(JSON.stringify({ message: isKnown ? error.message : '' }))
+    }
+  }
+
+  return {
+    handle,
+    options,
+    /** Who to sign in as. All may also sign in with a code from the inbox. */
+    accounts: cast.map(({ label, roles, userName = '', hasPassword = true, person }) => ({
+      label,
+      roles,
+      phone: person.mobilePhone,
+      userName,
+      password: hasPassword ? password : '',
+    })),
+    /** The codes sent by SMS, the latest last. */
+    inbox,
+    /** Makes the next calls of a method fail. */
+    trouble(method: string, trouble: Trouble, calls = 1) {
+      troubles.set(method, { trouble, calls })
+    },
+    /** All records as at the start. */
+    reset() {
+      troubles.clear()
+      resetAll()
+    },
+  }
+}
+
+export type Platform = ReturnType<typeof createPlatform>

@@ -1,0 +1,82 @@
+// Stands in for the sign-in services that a phone has and a browser lacks. The app's address switches them on:
+// "/?sim=13812345678" gives the phone a SIM card of this number, "/?wechat=anything" a WeChat account of this name.
+// The user can refuse both on their screens. "none" is a phone without a SIM card, "fail" a service that fails.
+{
+  const given = new URLSearchParams(location.search)
+  /** Kept for the tab: the app takes the query out of its address. */
+  const setting = (name) => {
+    if (given.has(name))
+      sessionStorage.setItem(name, given.get(name))
+    return sessionStorage.getItem(name)
+  }
+  const sim = setting('sim')
+  const account = setting('wechat')
+
+  const element = (tag, style, properties = {}, ...children) => {
+    const made = Object.assign(document.createElement(tag), properties)
+    made.style.cssText = style
+    made.append(...children)
+    return made
+  }
+  const screen = 'position:fixed;inset:0;z-index:3000;display:flex;flex-direction:column;align-items:center;justify-content:center;gap:20px;padding:24px;background:#fff;text-align:center'
+  const main = 'width:100%;height:52px;border-radius:10px;background:#0077eb;color:#fff;font-size:19px'
+  const other = 'min-height:48px;padding:0 16px;color:#0077eb;font-size:17px'
+  const show = view => document.querySelector('#app').appendChild(view)
+
+  let view
+  const oneTap = {
+    async preLogin() {
+      if (sim === 'none')
+        throw new Error('没有检测到SIM卡')
+    },
+    login: ({ logo, button, privacy }) => new Promise((resolve, reject) => {
+      view?.remove()
+      view = show(element(
+        'section',
+        screen,
+        {},
+        element('img', 'width:80px', { src: logo, alt: '' }),
+        element('strong', 'font-size:28px', { textContent: sim.replace(/^(\d{3})\d{4}/, '$1****') }),
+        element('button', main, { textContent: button, onclick: () => resolve({ access_token: 'development', openid: sim }) }),
+        element('button', other, { textContent: '其他登录方式', onclick: () => reject(new Error('用户取消登录')) }),
+        element('p', '', {}, '登录即同意', ...privacy.map(({ title, url }) => element('a', '', { textContent: `《${title}》`, href: url, target: '_blank' }))),
+      ))
+    }),
+    close: () => view?.remove(),
+    async getPhoneNumber(proof) {
+      const reply = await fetch('/outside/phone/getPhoneNumber', { method: 'POST', body: JSON.stringify(proof) })
+      const record = await reply.json()
+      if (!reply.ok)
+        throw Object.assign(new Error(record.message), { errMsg: record.message })
+      return record
+    },
+  }
+
+  let isAllowed = false
+  const wechat = {
+    services: async () => ['weixin'],
+    async authorize() {
+      if (account === 'fail')
+        throw new Error('微信没有响应')
+      isAllowed ||= await new Promise((resolve) => {
+        const answer = (yes) => {
+          question.remove()
+          resolve(yes)
+        }
+        const question = show(element(
+          'section',
+          screen.replace('3000', '9500'),
+          {},
+          element('strong', 'font-size:22px', { textContent: 'Qeltia 申请使用你的微信昵称和头像' }),
+          element('button', main.replace('#0077eb', '#07a050'), { textContent: '允许', onclick: () => answer(true) }),
+          element('button', other, { textContent: '拒绝', onclick: () => answer(false) }),
+        ))
+      })
+      if (!isAllowed)
+        throw new Error('用户拒绝授权')
+      return account
+    },
+  }
+
+  window.qeltiaPhone = { oneTap: sim ? oneTap : undefined, wechat: account ? wechat : undefined }
+}

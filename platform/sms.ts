@@ -1,0 +1,35 @@
+import { now } from './clock'
+import { Failure } from './failure'
+import { options } from './options'
+import { onReset } from './reset'
+
+interface Sent { phone: string, code: string, date: number, tries: number }
+
+/** Every message sent, the latest last: what a phone would show. */
+export const inbox: Sent[] = []
+
+onReset(() => inbox.length = 0)
+
+const openCode = (phone: string) => inbox.findLast(sent => sent.phone === phone && sent.tries < 5 && now() - sent.date < 5 * 60 * 1000)
+
+/** Sends a six-digit code. A number gets the next one after 50 seconds, or once it has used the last. */
+export function sendCode(phone: string) {
+  if (!/^1[345789]\d{9}$/.test(phone))
+    throw new Failure(3, '请输入正确的手机号码')
+  const last = openCode(phone)
+  if (last && now() - last.date < 50 * 1000)
+    throw new Failure(8, '验证码已发送，请稍后再试')
+  const code = String(crypto.getRandomValues(new Uint32Array(1))[0] % 1000000).padStart(6, '0')
+  inbox.push({ phone, code, date: now(), tries: 0 })
+  options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
+}
+
+/** Whether this is the number's latest code. It is good once, for five minutes and five tries. */
+export function useCode(phone: string, code: string) {
+  const sent = openCode(phone)
+  if (!sent)
+    return false
+  const isRight = sent.code === code
+  sent.tries += isRight ? 5 : 1
+  return isRight
+}

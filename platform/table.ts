@@ -1,0 +1,237 @@
+import type { Message, MessageType } from '@proto/runtime'
+import { at, dateText } from './clock'
+import { Failure } from './failure'
+import { freshId, stableId } from './ids'
+import { onReset } from './reset'
+
+/**
+ * How a request's value chooses rows: `contains` and `prefix` (area codes) compare texts, `from` and `to` are bounds,
+ * `flag` takes "1", "0" and true, `oneOf` a list in the request ("0,2"), `has` a list in the row ("01,03").
+ */
+type Kind = keyof typeof kinds
+
+/** For a field of the request: a kind, a kind and the row's field when that has another name, or a test. */
+export type Filters<Req, Row> = {
+  [Name in keyof Req]?: (Name extends keyof Row ? Kind : never)
+    | readonly [Kind, keyof Row]
+    | ((row: Row, wanted: NonNullable<Req[Name]>) => boolean)
+}
+
+/** A field to sort by; "-" before it for the greatest first. "-" alone: the last added first. */
+export type Order<Row> = '-' | `${'' | '-'}${keyof Row & string}`
+
+const isSet = (value: unknown) => value === true || value === '1'
+
+const kinds = {
+  equal: (value: unknown, wanted: unknown) => String(value) === String(wanted),
+  contains: (value: unknown, wanted: unknown) => String(value).includes(String(wanted).trim()),
+  prefix: (value: unknown, wanted: unknown) => String(value).startsWith(String(wanted)),
+  from: (value: unknown, wanted: unknown) => compare(value, wanted) >= 0,
+  to: (value: unknown, wanted: unknown) => compare(value, wanted) <= 0,
+  flag: (value: unknown, wanted: unknown) => isSet(value) === isSet(wanted),
+  oneOf: (value: unknown, wanted: unknown) => String(wanted).split(',').includes(String(value)),
+  has: (value: unknown, wanted: unknown) => String(value).split(',').includes(String(wanted)),
+}
+
+/** The text or number inside an id, a decimal or a date; empty text for what the wire does not send. */
+function plain(value: any): unknown {
+  if (value && typeof value === 'object') {
+    if ('value' in value)
+      return value.value || ''
+    if ('seconds' in value)
+      return value.seconds || ''
+    return Array.isArray(value) && !value.length ? '' : value
+  }
+  return value || ''
+}
+
+function compare(a: unknown, b: unknown) {
+  const difference = Number(a) - Number(b)
+  return Number.isNaN(difference) ? String(a).localeCompare(String(b)) : difference
+}
+
+/** One page of rows, as every X + DtoPage carries it. Without page fields: the first page, a thousand rows. */
+export function pageOf<Row>(rows: Row[], { curPage = 1, pageSize = 0 }: { curPage?: number, pageSize?: number }) {
+  const page = Math.max(curPage, 1)
+  const size = pageSize > 0 ? pageSize : 1000
+  return {
+    resultsList: rows.slice((page - 1) * size, page * size),
+    curPage: page,
+    pageSize: size,
+    recordCount: rows.length,
+    totalDto: { recordCount: rows.length },
+  }
+}
+
+/** Rows to read from. */
+export abstract class Rows<Row extends object> {
+  /** The stored rows themselves, oldest first: a change in one stays. */
+  abstract get all(): Row[]
+
+  /** Only the rows with these values, or that pass the test: `leases.where({ userId: user.userId }).page(req)`. */
+  where(test: Partial<Row> | ((row: Row) => boolean)): Rows<Row> {
+    const passes = typeof test === 'function'
+      ? test
+      : (row: Row) => Object.entries(test).every(([name, value]) => plain(row[name as keyof Row]) === plain(value))
+    return new Selection(this, passes)
+  }
+
+  /** The rows that a request asks for. What the request leaves empty restricts nothing. */
+  find<Req extends object>(req: Req, filters: Filters<Req, Row> = {}, order?: Order<Row>): Row[] {
+    const tests = (Object.keys(filters) as (keyof Req)[]).flatMap((name) => {
+      const filter = filters[name]
+      const wanted = plain(req[name])
+      if (!wanted || !filter)
+        return []
+      if (typeof filter === 'function')
+        return (row: Row) => filter(row, req[name]!)
+      const [kind, field] = (typeof filter === 'string' ? [filter, name] : filter) as [Kind, keyof Row]
+      return (row: Row) => kinds[kind](plain(row[field]), wanted)
+    })
+    const found = this.all.filter(row => tests.every(test => test(row)))
+    if (!order)
+      return found
+    const field = order.replace('-', '') as keyof Row
+    const ascending = (a: Row, b: Row) => compare(plain(a[field]), plain(b[field]))
+    // Of rows that are equal, the one that came last counts as the greatest.
+    return order.startsWith('-') ? found.reverse().sort((a, b) => ascending(b, a)) : found.sort(ascending)
+  }
+
+  /** The reply of a page query (X + DtoPage). */
+  page<Req extends { curPage?: number, pageSize?: number }>(req: Req, filters?: Filters<Req, Row>, order?: Order<Row>) {
+    return pageOf(this.find(req, filters, order), req)
+  }
+
+  /** The reply of a list query (X + DtoList). */
+  list<Req extends object>(req: Req, filters?: Filters<Req, Row>, order?: Order<Row>) {
+    return { resultsList: this.find(req, filters, order) }
+  }
+}
+
+class Selection<Row extends object> extends Rows<Row> {
+  constructor(private rows: Rows<Row>, private passes: (row: Row) => boolean) {
+    super()
+  }
+
+  get all() {
+    return this.rows.all.filter(this.passes)
+  }
+}
+
+/** An id as requests carry it. */
+type Id = string | number | { value: string } | undefined
+
+/** What the table needs to know of a field of its message. */
+interface Column { key: string, kind: string }
+
+/** Records in memory. A record's id is its first field. */
+export class Table<Row extends object> extends Rows<Row> {
+  private rows?: Row[]
+  private columns: Column[]
+
+  constructor(private name: string, private Type: MessageType | undefined, private seed: Seed<Row>) {
+    super()
+    this.columns = Type ? (Type as unknown as { shape: { fields: Column[] } }).shape.fields : []
+    onReset(() => this.rows = undefined)
+  }
+
+  get all() {
+    return this.rows ?? this.fill()
+  }
+
+  /** The stored record, or undefined. */
+  peek(id: Id): Row | undefined {
+    const wanted = plain(id)
+    return wanted ? this.all.find(row => this.idOf(row) === wanted) : undefined
+  }
+
+  /** The stored record; without one the call fails with "not found". */
+  get(id: Id): Row {
+    const row = this.peek(id)
+    if (!row)
+      throw new Failure(5, '记录不存在或已删除')
+    return row
+  }
+
+  /** Adds a record, with a fresh id unless it brings one. */
+  add(record: Partial<Row>): Row {
+    return this.insert(this.all, record, freshId())
+  }
+
+  /**
+   * Stores what a form sent: a new record when its id is empty, else a change of the stored one.
+   * A change keeps what comes empty, for a form sends nothing for fields that it does not have.
+   * Name the fields that the form has as `shown`, and they can be emptied.
+   */
+  save(record: Partial<Row>, shown: (keyof Row)[] = []): Row {
+    const id = this.idOf(record)
+    if (!id)
+      return this.add(record)
+    const stored = this.get(id as string)
+    const changes = Object.entries(structuredClone(record)) as [keyof Row, Row[keyof Row]][]
+    for (const [name, value] of changes) {
+      if (name !== this.key && (plain(value) || shown.includes(name)))
+        stored[name] = value
+    }
+    this.stamp(stored, /^modify(Date|Time)$/, true)
+    return stored
+  }
+
+  /** Removes the records with these ids (one, or the list of an X + KeyList) and tells how many there were. */
+  delete(ids: Id | Id[]): number {
+    const gone = new Set([ids].flat().map(plain))
+    const kept = this.all.filter(row => !gone.has(this.idOf(row)))
+    const count = this.all.length - kept.length
+    this.rows = kept
+    return count
+  }
+
+  private fill() {
+    const rows: Row[] = []
+    const seeds = typeof this.seed === 'function' ? this.seed() : this.seed
+    seeds.forEach((record, index) => this.insert(rows, record, stableId(this.name, index)))
+    return this.rows = rows
+  }
+
+  private get key() {
+    return (this.columns[0]?.key ?? Object.keys(this.rows?.[0] ?? {})[0]) as keyof Row
+  }
+
+  private idOf(record: Partial<Row>) {
+    return plain(record[this.key])
+  }
+
+  private insert(rows: Row[], record: Partial<Row>, id: string) {
+    const row = { ...this.Type && new this.Type().toObject(), ...structuredClone(record) } as Row
+    const [idColumn] = this.columns
+    if (idColumn && !this.idOf(row)) {
+      const fresh = { message: { value: id }, string: id }[idColumn.kind] ?? Math.max(0, ...rows.map(row => Number(this.idOf(row)))) + 1
+      row[this.key] = fresh as Row[keyof Row]
+    }
+    this.stamp(row, /^(create|modify)(Date|Time)$/)
+    rows.push(row)
+    return row
+  }
+
+  private stamp(row: Row, columns: RegExp, again = false) {
+    for (const { key, kind } of this.columns) {
+      const name = key as keyof Row
+      if (columns.test(key) && (again || !plain(row[name])))
+        row[name] = (kind === 'message' ? at() : dateText()) as Row[keyof Row]
+    }
+  }
+}
+
+type Seed<Row> = Partial<Row>[] | (() => Partial<Row>[])
+
+/**
+ * A table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may leave out any field, the id too.
+ * Fields that are the platform's own are named as a second type: `table<HouseOfferDto, { owner: string }>(…)`.
+ */
+export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & Own>): Table<ReturnType<Type['toObject']> & Own>
+/** A table of records of the platform's own, with complete seeds: `table<Token>('tokens')`. */
+export function table<Row extends object>(name: string, seed?: Seed<Row>): Table<Row>
+export function table(name: string, ...rest: unknown[]) {
+  const type = typeof rest[0] === 'function' && 'deserializeBinary' in rest[0] ? rest.shift() as MessageType : undefined
+  return new Table(name, type, (rest[0] ?? []) as Seed<object>)
+}

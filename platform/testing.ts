@@ -1,0 +1,45 @@
+import type { AddressInfo } from 'node:net'
+import { createServer } from 'node:http'
+import { createPlatform } from './index'
+import { options } from './options'
+import { issueToken } from './tokens'
+import { accounts } from './users'
+
+interface ClientType<Client> { new(baseUrl: string, credentials?: unknown, options?: any): Client }
+
+/**
+ * Serves the platform on a free port for tests, with the app's own clients:
+ * `const { as, close } = await startPlatform()`, then `as('test3', ZaraPromiseClient).findCountryFarmerPage(…)`.
+ */
+export async function startPlatform() {
+  // The test's window lets a page call only its own server.
+  const settings = (globalThis as any).happyDOM?.settings.fetch
+  if (settings)
+    settings.disableSameOriginPolicy = true
+  const platform = createPlatform({ log: () => {} })
+  const server = createServer((request, response) => platform.handle(request, response, () => response.writeHead(404).end()))
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const client = <Client>(authorization: string, Type: ClientType<Client>) => new Type(url, null, {
+    unaryInterceptors: [{
+      intercept(request: any, invoker: any) {
+        request.getMetadata().Authorization = authorization
+        return invoker(request)
+      },
+    }],
+  })
+  return {
+    platform,
+    url,
+    /** A client for the user of this account name or phone number. */
+    as<Client>(name: string, Type: ClientType<Client>) {
+      const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name)!
+      return client(`Bearer ${issueToken(account.userId).accessToken}`, Type)
+    },
+    /** A client with the app's own credential, for signing in. */
+    app: <Client>(Type: ClientType<Client>) => client(`basic ${options.clientId}:${options.clientSecret}`, Type),
+    /** A client that brings any other "Authorization". */
+    client,
+    close: () => new Promise(resolve => server.close(resolve).closeAllConnections()),
+  }
+}

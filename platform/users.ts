@@ -1,0 +1,103 @@
+import { cast, password } from './cast'
+import { at, daysAgo, now } from './clock'
+import { pilotVillages } from './county'
+import { Failure } from './failure'
+import { freshId } from './ids'
+import { hashPassword } from './passwords'
+import { people } from './people'
+import { permissions } from './permissions'
+import { table } from './table'
+
+export interface Account {
+  userId: string
+  /** The name to sign in with besides the phone number. */
+  userName: string
+  mobilePhone: string
+  /** A hash; empty until a password is set. */
+  password: string
+  roles: string[]
+  realName: string
+  nickName: string
+  picUrl: string
+  /** Always of 12 digits. */
+  areaCode: string
+  /** The bank or office that a staff member works for. */
+  organId: string
+  createDate: number
+  lastLoginDate: number
+  /** The last sign-in with an SMS code. */
+  codeDate: number
+  /** Whether the gift for new users is still to be fetched. */
+  hasGift: boolean
+}
+
+/** Everybody in the register who uses the app; those of the cast in their roles. */
+export const accounts = table<Account>('accounts', () => people.filter(person => person.userId).map((person) => {
+  const part = cast.find(part => part.person === person)
+  return newAccount(person.mobilePhone, {
+    userId: person.userId,
+    userName: part?.userName ?? person.mobilePhone,
+    password: part && part.hasPassword !== false ? hashPassword(person.userId, password) : '',
+    roles: part?.roles ?? ['villager'],
+    realName: person.realName,
+    areaCode: person.area,
+    organId: part?.organId ?? '',
+    createDate: at('2021-03-02').seconds,
+    lastLoginDate: daysAgo(1).seconds,
+  })
+}))
+
+/** An account as a phone number gets it that signs in for the first time. */
+export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Account {
+  return {
+    userId: freshId(),
+    userName: mobilePhone,
+    mobilePhone,
+    password: '',
+    roles: ['normal'],
+    realName: '',
+    nickName: `用户${mobilePhone.slice(-4)}`,
+    picUrl: '',
+    areaCode: pilotVillages[0].code,
+    organId: '',
+    createDate: now(),
+    lastLoginDate: now(),
+    codeDate: 0,
+    hasGift: true,
+    ...more,
+  }
+}
+
+export type User = ReturnType<typeof userOf>
+
+/** The caller of a service, as its handlers see him. */
+export function userOf(account: Account) {
+  const [first, second] = account.roles
+  // Super-administrators act in the role that they have switched to.
+  const role = (first === 'mardel' ? second : first) ?? ''
+  const level = { towns: 9, villagehead: 12, villager: 12, normal: 12 }[role] ?? 6
+  const area = account.areaCode.slice(0, level)
+  /** Whether he holds a permission, such as "qelt:message:add". */
+  const can = (permission: string) => permissions(account.roles).includes(permission)
+  return {
+    ...account,
+    role,
+    /** What he answers for: the county, a town or a village. */
+    area,
+    is: (...roles: string[]) => roles.some(one => account.roles.includes(one)),
+    can,
+    /** Refuses the call of a user without this permission. */
+    need(permission: string) {
+      if (!can(permission))
+        throw new Failure(7, '没有访问权限')
+    },
+    /** The area that a query may cover: the one asked for inside his own, else his own. Another's is refused. */
+    within(code = '') {
+      if (!code || area.startsWith(code))
+        return area
+      if (!code.startsWith(area))
+        throw new Failure(7, '没有访问权限')
+      return code
+    },
+  }
+}

@@ -1,0 +1,48 @@
+import { CountryFarmer, CountryFarmerReq, ZaraPromiseClient } from '@proto/zara'
+import { afterAll, beforeEach, expect, it } from 'vitest'
+import { startPlatform } from '../testing'
+
+const { platform, as, close } = await startPlatform()
+const village = '990121100201'
+
+beforeEach(platform.reset)
+afterAll(close)
+
+const count = async (name: string, req = new CountryFarmerReq()) => (await as(name, ZaraPromiseClient).findCountryFarmerPage(req.setIsCancellation('1'))).getRecordCount()
+
+it('shows cadres their own area and villagers their household', async () => {
+  const county = await count('test1')
+  const town = await count('test2')
+  const own = await count('test3')
+  expect(county).toBeGreaterThan(town)
+  expect(town).toBeGreaterThan(own)
+  expect(await count('test4')).toBe(4)
+  expect(await count('test1', new CountryFarmerReq().setAreaCode(village))).toBe(own)
+  await expect(count('test3', new CountryFarmerReq().setAreaCode('990121100202'))).rejects.toMatchObject({ code: 7 })
+})
+
+it('reads ages, dates of birth and criteria', async () => {
+  const rows = async (req: CountryFarmerReq) => (await as('test3', ZaraPromiseClient).findCountryFarmerList(req)).toObject().resultsList
+  expect(new Set((await rows(new CountryFarmerReq().setBrithSection('18,19'))).map(({ age }) => age))).toEqual(new Set([18, 19]))
+  const [born] = await rows(new CountryFarmerReq().setBrithSection('1960-01-01,1980-12-31'))
+  expect(born.paperNumber.slice(6, 10)).toMatch(/^19[678]/)
+  const heads = await rows(new CountryFarmerReq().setMultipleChoice('2,4'))
+  expect(heads.length).toBeGreaterThan(0)
+  expect(heads.every(({ relationShip, isMedicalInsurance }) => relationShip === '01' && isMedicalInsurance === '1')).toBe(true)
+  expect((await rows(new CountryFarmerReq().setMultipleChoice('6').setIsCancellation('1'))).every(({ isCancellation }) => isCancellation === '2')).toBe(true)
+})
+
+it('saves what the form sends and keeps the rest', async () => {
+  const leader = as('test1', ZaraPromiseClient)
+  const [stored] = (await leader.findCountryFarmerList(new CountryFarmerReq().setAreaCode(village).setIdentityType('04'))).getResultsList()
+  const form = new CountryFarmer().setFarmerId(stored.getFarmerId()).setArea('990121').setRealName('王新民').setPaperNumber('990121195003070018')
+  const saved = (await leader.saveCountryFarmer(form)).getResult()!.toObject()
+  expect(saved).toMatchObject({ realName: '王新民', area: village, gender: '1', birthDate: { seconds: new Date('1950-03-07T00:00').getTime() }, identityType: '', houseNo: stored.getHouseNo(), userId: stored.getUserId() })
+
+  const addition = new CountryFarmer().setRealName('赵小雨').setPaperNumber('990121201003070028').setArea('990121')
+  expect((await leader.saveCountryFarmer(addition)).toObject()).toMatchObject({ code: '400', message: '请由所在村的村干部添加人员' })
+  const before = await count('test3')
+  expect((await as('test3', ZaraPromiseClient).saveCountryFarmer(addition.setArea(village))).getCode()).toBe('200')
+  expect(await count('test3')).toBe(before + 1)
+  await expect(as('test4', ZaraPromiseClient).saveCountryFarmer(addition)).rejects.toMatchObject({ code: 7 })
+})

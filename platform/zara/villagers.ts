@@ -1,0 +1,137 @@
+import type { CountryFarmerExportReq } from '@proto/zara/villager'
+import type { Call } from '../serve'
+import type { Filters } from '../table'
+import type { User } from '../users'
+import { Buffer } from 'node:buffer'
+import { zaraService } from '@proto/zara/service'
+import { CountryFarmerDto, CountryFarmerReq } from '@proto/zara/villager'
+import { now } from '../clock'
+import { placeName, villageId } from '../county'
+import { inChunks } from '../files'
+import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
+import { people } from '../people'
+import { serve } from '../serve'
+import { pageOf, table } from '../table'
+import { nameIn } from './dictionary'
+
+type Villager = CountryFarmerDto.AsObject
+
+/** The county's register. */
+export const villagers = table('villagers', CountryFarmerDto, () => people)
+
+/** The register's entry of a user, when he has one. */
+export const villagerOf = (user: { userId: string }) => villagers.all.find(villager => villager.userId === user.userId)
+
+/** Ages ("18,30") or dates of birth ("1980-01-01,1990-12-31"), both ends included. */
+function wasBornWithin({ age, birthDate }: Villager, section: string) {
+  const [from, to] = section.split(',')
+  if (!section.includes('-'))
+    return age >= Number(from) && age <= Number(to || 200)
+  const born = birthDate?.seconds ?? 0
+  return born >= new Date(`${from}T00:00`).getTime() && born <= (to ? new Date(`${to}T23:59`).getTime() : now())
+}
+
+/** The criteria of the county's people list, by the code that it sends. */
+const criteria: Record<string, (villager: Villager) => boolean> = {
+  1: villager => villager.identityType.split(',').includes('04'),
+  2: villager => villager.relationShip === '01',
+  3: villager => villager.identityType.split(',').includes('05'),
+  4: villager => villager.isMedicalInsurance === '1',
+  5: villager => villager.isPower === '1',
+  6: villager => villager.isCancellation === '2',
+  7: villager => villager.isOnly === '1',
+  8: villager => villager.isSocialSecurity === '1',
+}
+
+const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
+  areaCode: ['prefix', 'area'],
+  villageId: ['prefix', 'area'],
+  name: ['contains', 'realName'],
+  familyNo: 'equal',
+  idCard: ['equal', 'paperNumber'],
+  sex: ['equal', 'gender'],
+  whcd: ['equal', 'education'],
+  hyzc: ['equal', 'isMarriage'],
+  identityType: 'has',
+  isFamily: villager => villager.relationShip === '01',
+  isOnly: 'equal',
+  isPower: 'equal',
+  isMedicalInsurance: 'equal',
+  isSocialSecurity: 'equal',
+  isCancellation: 'equal',
+  liveType: 'equal',
+  politicStatus: 'equal',
+  relationShip: 'has',
+  rewardsupplement: ['equal', 'rewardSupplement'],
+  brithSection: wasBornWithin,
+  multipleChoice: (villager, codes) => codes.split(',').every(code => criteria[code]?.(villager) ?? true),
+}
+
+/** Cadres see the people of their area, everybody else his own household. */
+function find(req: CountryFarmerReq.AsObject, user: User) {
+  // De-registered persons are only shown when asked for by that criterion.
+  const isCancellation = req.multipleChoice.includes('6') ? '' : req.isCancellation
+  if (user.can('qelt:person_manager:menu'))
+    return villagers.find({ ...req, isCancellation, areaCode: user.within(req.areaCode || req.villageId), villageId: '' }, filters)
+  const own = villagerOf(user)
+  return own ? villagers.where({ familyNo: own.familyNo }).find({ ...req, isCancellation }, filters) : []
+}
+
+/** A query's rows as a table for spreadsheet programs. */
+function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Call) {
+  const rows = find(req ?? new CountryFarmerReq().toObject(), user)
+    .map(villager => [villager.realName, nameIn('AAB003', villager.gender), villager.age, maskNumber(villager.paperNumber), villager.mobilePhone, placeName(villager.area)])
+  const text = [['姓名', '性别', '年龄', '身份证号', '联系电话', '所在村'], ...rows].map(row => row.join(',')).join('\r\n')
+  return inChunks({ fileName: fileName || '人员.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
+}
+
+/** The fields of the register's form. */
+const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'education', 'politicStatus', 'nation', 'isMarriage', 'isPower', 'isMedicalInsurance', 'isSocialSecurity', 'isOnly', 'rewardSupplement'] as const
+
+export default serve(zaraService, {
+  findCountryFarmerPage: (req, { user }) => pageOf(find(req, user), req),
+  findCountryFarmerUserIdPage: (req, { user }) => pageOf(find(req, user).filter(villager => villager.userId), req),
+  findCountryFarmerList: (req, { user }) => ({ resultsList: find(req, user) }),
+
+  findCountryFarmerById(id, { user }) {
+    const villager = villagers.get(id)
+    if (villager.familyNo !== villagerOf(user)?.familyNo)
+      user.within(villager.area)
+    return villager
+  },
+
+  saveCountryFarmer(req, { user }) {
+    const stored = req.farmerId?.value ? villagers.get(req.farmerId) : undefined
+    user.need(stored ? 'qelt:person_query:update' : 'qelt:person_query:add')
+    // A county's or town's cadre sends his own area, which names no village.
+    const area = stored?.area.startsWith(req.area) ? stored.area : req.area
+    const refusal = area.length < 12
+      ? '请由所在村的村干部添加人员'
+      : !isIdentityNumber(req.paperNumber)
+          ? '身份证号不正确'
+          : villagers.all.some(other => other !== stored && other.paperNumber === req.paperNumber) && '该身份证号已登记'
+    if (refusal)
+      return { code: '400', message: refusal }
+    user.within(stored?.area)
+    user.within(area)
+    const result = villagers.save({
+      ...req,
+      isCancellation: req.isCancellation || stored?.isCancellation || '1',
+      liveType: req.liveType || stored?.liveType || '0',
+      ...holderOf(req.paperNumber),
+      area,
+      villageId: villageId(area),
+    }, [...shown])
+    return { code: '200', message: '保存成功', result }
+  },
+
+  exportCountryFarmer: asFile,
+  printCountryFarmer: asFile,
+  downloadCountryFarmer: asFile,
+
+  batchDeleteCountryFarmer({ farmerIdList }, { user }) {
+    user.need('qelt:person_query:delete')
+    farmerIdList.forEach(id => user.within(villagers.peek(id)?.area))
+    return villagers.delete(farmerIdList)
+  },
+})

@@ -1,0 +1,68 @@
+/** Compiles the schemas (proto/<package>/*.proto) into proto/gen: `npx tsx proto/compile.ts`. */
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+
+const root = import.meta.dirname
+const out = join(root, 'gen')
+const stamp = join(out, '.stamp')
+
+function filesIn(folder: string): string[] {
+  return existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => file.replaceAll('\\', '/')).sort() : []
+}
+
+/** What the output depends on: the schemas and this compiler. */
+function fingerprint(): string {
+  const hash = createHash('sha1')
+  for (const file of filesIn(root).filter(file => /\.proto$|^compile.*\.ts$/.test(file)))
+    hash.update(file).update(readFileSync(join(root, file)))
+  return hash.digest('hex')
+}
+
+/** The compiled schemas; a schema that does not compile throws with its file and line. */
+function descriptors(): Uint8Array {
+  const folder = mkdtempSync(join(tmpdir(), 'schemas-'))
+  try {
+    const buf = createRequire(import.meta.url).resolve('@bufbuild/buf/bin/buf')
+    const image = join(folder, 'image.binpb')
+    const run = spawnSync(process.execPath, [buf, 'build', root, '-o', image], { encoding: 'utf8' })
+    if (run.status !== 0)
+      throw run.error ?? new Error(run.stderr)
+    return readFileSync(image)
+  }
+  finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+}
+
+async function compile() {
+  const { generate } = await import('./compiler/generate')
+  const files = generate(descriptors())
+  for (const old of filesIn(out)) {
+    if (old.endsWith('.ts') && !files.has(old))
+      rmSync(join(out, old))
+  }
+  for (const [file, text] of files) {
+    const path = join(out, file)
+    // Unchanged files keep their date, so that editors and the development server stay calm.
+    if (existsSync(path) && readFileSync(path, 'utf8') === text)
+      continue
+    mkdirSync(dirname(path), { recursive: true })
+    writeFileSync(path, text)
+  }
+}
+
+const now = fingerprint()
+if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== now) {
+  try {
+    await compile()
+    writeFileSync(stamp, now)
+  }
+  catch (error) {
+    console.error(`The schemas do not compile:\n${(error as Error).message}`)
+    process.exit(1)
+  }
+}

@@ -1,0 +1,29 @@
+import { createFileRegistry, fromBinary } from '@bufbuild/protobuf'
+import { FileDescriptorSetSchema } from '@bufbuild/protobuf/wkt'
+import { familyCode } from './family'
+import { folderOf, placeOf } from './place'
+import { clientCode, serviceCode } from './service'
+
+/** The files of proto/gen by their path in it, from the compiled schemas. */
+export function generate(descriptors: Uint8Array): Map<string, string> {
+  const schemas = [...createFileRegistry(fromBinary(FileDescriptorSetSchema, descriptors)).files]
+  const files = new Map([
+    ['runtime.ts', `export * from '../runtime'\n`],
+    ['types.ts', `export * from '../types'\n`],
+  ])
+  for (const folder of new Set(schemas.map(folderOf))) {
+    const members = schemas.filter(file => folderOf(file) === folder)
+    const families = members.filter(file => file.messages.length || file.enums.length)
+    const services = members.flatMap(file => file.services)
+    for (const file of families)
+      files.set(`${placeOf(file)}.ts`, familyCode(file))
+    const parts = families.map(file => placeOf(file).slice(folder.length + 1))
+    if (services.length) {
+      files.set(`${folder}/client.ts`, clientCode(services))
+      files.set(`${folder}/service.ts`, serviceCode(services))
+      parts.push('client')
+    }
+    files.set(`${folder}/index.ts`, parts.map(part => `export * from './${part}'\n`).join(''))
+  }
+  return files
+}

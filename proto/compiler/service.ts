@@ -1,0 +1,70 @@
+import type { DescMethod, DescService } from '@bufbuild/protobuf'
+import { Imports } from './imports'
+import { folderOf, moduleOf } from './place'
+import { commentOf } from './source'
+
+const runtime = '../../runtime/client'
+
+const isStream = (method: DescMethod) => method.methodKind === 'server_streaming'
+
+/** A service's name on the wire: its own, or the one that its comment gives ("wire: tavlo.zara.Zara"). */
+function wireName(service: DescService): string {
+  const comment = commentOf(service.file, 'service', service.file.services.indexOf(service))
+  return /^wire: (\S+)/m.exec(comment)?.[1] ?? service.typeName
+}
+
+/** The callers' side of a package's services. */
+export function clientCode(services: DescService[]): string {
+  const imports = new Imports()
+  imports.add(runtime, 'client', 'value')
+  imports.add(runtime, 'ClientType', 'type')
+  imports.add(runtime, 'Metadata', 'type')
+  imports.add('../../runtime/callback-client', 'callbackClient', 'value')
+  imports.add('../../runtime/callback-client', 'CallbackClient', 'type')
+  const loaders = new Set<string>()
+
+  function signature(method: DescMethod): string {
+    if (isStream(method))
+      imports.add(runtime, 'ClientReadableStream', 'type')
+    const result = isStream(method) ? 'ClientReadableStream' : 'Promise'
+    return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
+  }
+
+  /** Where the client finds a reply's class: the package's own families are loaded with the first call that needs them. */
+  function reply({ output, parent }: DescMethod): string {
+    if (folderOf(output.file) !== folderOf(parent.file))
+      return imports.nameOf(output, 'value')
+    const module = moduleOf(output.file)
+    const loader = module.split('/').pop()!.replace(/-(\w)/g, (_, letter) => letter.toUpperCase())
+    loaders.add(`const ${loader} = () => import('${module}')\n`)
+    return `[${loader}, '${output.name}']`
+  }
+
+  const clients = services.map((service) => {
+    const name = `${service.name}PromiseClient`
+    const unary = service.methods.filter(method => !isStream(method)).map(method => `  ${method.name}: ${reply(method)},\n`)
+    const streams = service.methods.filter(isStream).map(method => `  ${method.name}: ${imports.nameOf(method.output, 'value')},\n`)
+    return `
+export interface ${name} {
+${service.methods.map(method => `  ${signature(method)}\n`).join('')}}
+export const ${name}: ClientType<${name}> = /* @__PURE__ */ client('${wireName(service)}', {
+${unary.join('')}}${streams.length ? `, {\n${streams.join('')}}` : ''})
+export type ${service.name}Client = CallbackClient<${name}>
+export const ${service.name}Client: ClientType<${service.name}Client> = /* @__PURE__ */ callbackClient(${name})
+`
+  })
+  return [imports, '\n', ...loaders, ...clients].join('')
+}
+
+/** The services' own side. */
+export function serviceCode(services: DescService[]): string {
+  const imports = new Imports()
+  const views = services.map(service => `
+export const ${service.name[0].toLowerCase()}${service.name.slice(1)}Service = {
+  name: '${wireName(service)}',
+  methods: {
+${service.methods.map(method => `    ${method.name}: { stream: ${isStream(method)}, request: ${imports.nameOf(method.input, 'value')}, reply: ${imports.nameOf(method.output, 'value')} },\n`).join('')}  },
+} as const
+`)
+  return [imports, ...views].join('')
+}

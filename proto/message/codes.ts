@@ -1,0 +1,22 @@
+/** Codes of the work messages, with the texts that screens show for them. */
+type Texts = Record<string, string>
+
+/** WorkMsgNotice.messageType: the entries of the dictionary "message_type" that screens treat apart. */
+export const noticeType = { meeting: 'meet_type', activity: 'active_type' } as const
+
+/** WorkMsgNotice.confirmType */
+export const confirmType = { ordinary: '1', signature: '2' } as const
+export const confirmTypeText: Texts = { 1: '普通确认', 2: '签字确认' }
+
+/** WorkMsgNoticeReq.isFinish */
+export const noticeFilterText: Texts = { 0: '全部', 1: '未完成', 2: '已完成' }
+
+/** `collect` of a receipt */
+export const collected = { yes: '1', no: '0' } as const
+
+/** WorkMsgLeave.leaveType */
+export const leaveTypeText: Texts = { 1: '病假', 2: '事假', 3: '婚假', 4: '产假', 5: '丧假' }
+
+/** WorkMsgLeave.status */
+export const leaveState = { pending: 1, approved: 2, rejected: 3, revoked: 4 } as const
+export const leaveStateText: Texts = { 1: '审核中', 2: '审批通过', 3: '审批驳回', 4: '已撤销' }

@@ -1,0 +1,93 @@
+import { describe, expect, it } from 'vitest'
+import { message } from './message'
+
+const Part = message<any>('value')
+const Whole = message<any>(
+  'name, count int32, size int64, price double, isNew bool, image bytes, part Part, parts Part[], numbers int32[], entries {string}Part, late 20',
+  () => ({ Part }),
+)
+const fromHex = (text: string) => new Uint8Array(Buffer.from(text.replaceAll(' ', ''), 'hex'))
+
+describe('setters', () => {
+  it.each([
+    ['Count', '12', 12],
+    ['Count', 12.9, 12],
+    ['Size', '9007199254740991', 2 ** 53 - 1],
+    ['Price', '1.5', 1.5],
+    ['Name', undefined, ''],
+    ['Count', '', 0],
+    ['Count', undefined, 0],
+    ['Name', 5, '5'],
+  ])('set%s(%j) keeps %j', (field, given, kept) => {
+    expect(new Whole()[`set${field}`](given)[`get${field}`]()).toBe(kept)
+  })
+
+  it.each([['Count', 'abc'], ['Price', '1,5'], ['Count', '13887120000'], ['Size', Number.NaN]])('set%s(%j) throws', (field, given) => {
+    expect(() => new Whole()[`set${field}`](given)).toThrow(`${field.toLowerCase()} cannot be "${given}"`)
+  })
+})
+
+describe('messages inside', () => {
+  it('are absent until set and after clearing', () => {
+    const whole = new Whole()
+    expect([whole.hasPart(), whole.getPart(), 'part' in whole.toObject()]).toEqual([false, undefined, false])
+    whole.setPart(new Part())
+    expect([whole.hasPart(), whole.toObject().part]).toEqual([true, { value: '' }])
+    expect(whole.clearPart().hasPart()).toBe(false)
+    expect(whole.setPart(new Part()).setPart(undefined).hasPart()).toBe(false)
+  })
+
+  it('become part of the outer one', () => {
+    const part = new Part()
+    const whole = new Whole().setPart(part).addParts(part)
+    part.setValue('a')
+    whole.getPartsList()[0].setValue(`${whole.getPart().getValue()}b`)
+    expect(whole.getPart().getValue()).toBe('ab')
+  })
+})
+
+it('lists take elements at the end or at a place', () => {
+  const whole = new Whole().addNumbers(1).addNumbers('3').addNumbers(2, 1)
+  expect(whole.getNumbersList()).toEqual([1, 2, 3])
+  expect(whole.setNumbersList([4]).getNumbersList()).toEqual([4])
+  expect(whole.clearNumbersList().toObject().numbersList).toEqual([])
+})
+
+it('a map is made when first asked for', () => {
+  const whole = new Whole()
+  expect(whole.getEntriesMap(true)).toBeUndefined()
+  whole.getEntriesMap().set('a', new Part().setValue('b'))
+  expect(Whole.deserializeBinary(whole.serializeBinary()).toObject().entriesMap).toEqual([['a', { value: 'b' }]])
+  expect(whole.clearEntriesMap().toObject().entriesMap).toEqual([])
+})
+
+describe('reading', () => {
+  it.each([
+    ['skips unknown fields of every wire type', 'F8 01 05 F9 01 0102030405060708 FA 01 02 0A7F FB 01 08 01 FC 01 FD 01 01020304 10 07', { count: 7 }],
+    ['skips a known field of another type', '0D 01020304 10 07', { count: 7 }],
+    ['ends at an end-group marker', '10 07 0C 10 08', { count: 7 }],
+    ['gives a map entry its missing key and value', '52 00', { entriesMap: [['', { value: '' }]] }],
+    ['finds a field behind a gap in the numbers', 'A2 01 01 61', { late: 'a' }],
+  ])('%s', (_, bytes, record) => {
+    const whole = Whole.deserializeBinary(fromHex(bytes))
+    expect(whole.toObject()).toEqual({ ...new Whole().toObject(), ...record })
+  })
+
+  it('drops unknown fields', () => {
+    expect(Whole.deserializeBinary(fromHex('F8 01 05 10 07')).serializeBinary()).toEqual(fromHex('10 07'))
+  })
+
+  it.each([
+    ['a text longer than the rest', '0A 05 61'],
+    ['a number without its end', '10 80'],
+    ['a number of eleven bytes', '10 FF FF FF FF FF FF FF FF FF FF 01'],
+    ['half a double', '21 00 00'],
+    ['an inner message longer than the rest', '3A 05 0A 01 61'],
+    ['a text that leaves its message', '3A 02 0A 03 61 62 63'],
+    ['packed numbers that leave their list', '4A 01 80 01'],
+    ['field number 0', '00 01'],
+    ['an unknown field cut off', 'FA 01 09 61'],
+  ])('refuses %s', (_, bytes) => {
+    expect(() => Whole.deserializeBinary(fromHex(bytes))).toThrow('The message is damaged')
+  })
+})

@@ -1,0 +1,24 @@
+import type { MessageBase, Values } from './message'
+import type { Field, Shape } from './shape'
+import { bytesToBase64 } from './base64'
+
+/** The plain record of a message: one key a field, none for a message that is not set. */
+export function toRecord(shape: Shape, values: Values): Record<string, unknown> {
+  const record: Record<string, unknown> = {}
+  for (const field of shape.fields) {
+    const value = values[field.index]
+    if (field.form === 'list')
+      record[field.key] = ((value ?? []) as unknown[]).map(item => plainValue(field, item))
+    else if (field.form === 'map')
+      record[field.key] = Array.from((value ?? []) as Map<unknown, MessageBase>, ([key, item]) => [key, item.toObject()])
+    else if (value !== undefined)
+      record[field.key] = plainValue(field, value)
+  }
+  return record
+}
+
+function plainValue({ kind, type }: Field, value: unknown): unknown {
+  if (kind === 'message')
+    return toRecord(type.shape, value as Values)
+  return kind === 'bytes' ? bytesToBase64(value as Uint8Array) : value
+}

@@ -1,0 +1,38 @@
+/* eslint-disable ts/no-namespace, ts/no-redeclare -- one name for the class, its type and its plain record */
+import Big from 'big.js'
+import { BigDecimalValue as Decimal } from '../gen/protobuf'
+
+/** A decimal number as text: yuan, an area, a reading. */
+export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
+  of: (text?: string) => new Decimal().setValue(text),
+
+  /** Yuan from an amount typed in units of 10,000 yuan. No amount gives an empty text, which means "no bound". */
+  ofWan: (amount?: string | number | null) => new Decimal().setValue(amount ? scale(amount, 4) : ''),
+
+  /** The amount in units of 10,000 yuan from the plain record of an amount in yuan. */
+  getWan(record: Decimal.AsObject): string {
+    const wan = scale(record.value, -4)
+    const decimals = wan.split('.')[1] ?? ''
+    return decimals.length > 7 ? new Big(wan).toFixed(6) : wan
+  },
+
+  /** Two decimals (cut, not rounded) and commas: "1,234.50". */
+  format(text = ''): string {
+    if (!/^\d*(?:\.\d*)?$/.test(text))
+      return 'invalid value'
+    const [whole, decimals = ''] = text.split('.')
+    return `${(whole || '0').replace(/\B(?=(\d{3})+$)/g, ',')}.${decimals.padEnd(2, '0').slice(0, 2)}`
+  },
+})
+export type BigDecimalValue = Decimal
+export declare namespace BigDecimalValue {
+  type AsObject = Decimal.AsObject
+}
+
+/** Moves the decimal point on the text: a binary product would turn 0.57 into 5699.999999999999. */
+function scale(amount: string | number, places: number): string {
+  const number = Number(amount)
+  if (!Number.isFinite(number))
+    return String(number)
+  return new Big(String(amount).trim() || 0).times(`1e${places}`).toString()
+}

@@ -1,0 +1,68 @@
+// The settings of one deployment. Edit this file in place: no new build is needed, a reload is enough.
+// What stands here is readable by everybody who opens the app.
+window.qeltiaSettings = {
+  // The platform's API, for example 'https://api.example.org' (no slash at the end).
+  baseUrl: '',
+  // Back ends of the farm subsidies and of the one-card payments; empty: the platform's own address.
+  nbBaseUrl: '',
+  yktBaseUrl: '',
+  // The plain-HTTP back end; empty: the platform's own address.
+  httpBaseUrl: '',
+
+  // The client credential of the sign-in service.
+  oauthClientId: '',
+  oauthClientSecret: '',
+
+  // Privacy policy and user agreement; empty: the documents shipped with the app.
+  policy: '',
+  agreement: '',
+  // The number behind "客服热线".
+  hotline: '',
+  // For the two documents: the operator's full name, its postal address, and the place where the agreement counts as signed.
+  operator: '',
+  address: '',
+  signingPlace: '',
+  // The picture of a user without a portrait.
+  portrait: './static/image/portrait.svg',
+  // Whom villagers can turn to: cards at the end of the home screen. Fill in name, tel and address, or remove a card.
+  contacts: [
+    {
+      head: '法律援助',
+      headRight: '',
+      name: '',
+      post: '律师',
+      tel: '',
+      address: '',
+      list: ['解答法律咨询', '代写法律文书', '调解邻里和家庭纠纷', '土地承包、劳务合同审查', '协助申请法律援助'],
+    },
+    {
+      head: '卫生服务',
+      headRight: '卫生所',
+      name: '',
+      post: '医生',
+      tel: '',
+      address: '',
+      list: ['常见病、多发病诊治', '预防接种', '慢性病随访', '老年人健康体检', '工作时间：周一至周日 8:00-18:00'],
+    },
+  ],
+
+  // WeChat: the app's id and the web app's id.
+  wxAppId: '',
+  wxH5Id: '',
+
+  // The store that this package is offered in. 'yyb' hides the epidemic area and the village news.
+  channel: '',
+
+  // Place names and geocoding: the service's address and key. The web page that shows a route
+  // where no map app is installed. The address below which the icons of the map apps lie.
+  mapHost: '',
+  mapKey: '',
+  routeSite: '',
+  imgHost: '',
+
+  // Live video.
+  videoHost: '',
+
+  // RSA public key, the Base64 text of a DER-encoded SubjectPublicKeyInfo.
+  rsaPublicKey: '',
+}

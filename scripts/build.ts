@@ -1,0 +1,4 @@
+import { build } from 'vite'
+import '../proto/compile'
+
+await build()

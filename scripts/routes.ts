@@ -1,0 +1,4 @@
+import { findPages } from '../kit/build/page-routes'
+
+for (const [route] of findPages(process.cwd()))
+  console.log(route)

@@ -1,0 +1,32 @@
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vite'
+import { namedComponents } from './app/named-components.ts'
+import { logSource } from './kit/build/log-source.ts'
+import { pageRoutes } from './kit/build/page-routes.ts'
+
+export default defineConfig({
+  // The built folder runs from any address, also from inside the phone's package.
+  base: './',
+  resolve: {
+    // The same names as in tsconfig.json.
+    alias: [
+      { find: /^@codes\/(.+)$/, replacement: `${import.meta.dirname}/proto/$1/codes.ts` },
+      { find: /^@proto\//, replacement: `${import.meta.dirname}/proto/gen/` },
+      { find: /^@(app|kit|packages|platform)\//, replacement: `${import.meta.dirname}/$1/` },
+    ],
+  },
+  plugins: [
+    logSource(),
+    vue(),
+    pageRoutes(),
+    components({
+      dirs: ['kit/components', 'app/components'],
+      resolvers: [VantResolver(), namedComponents],
+      dts: 'components.d.ts',
+    }),
+  ],
+  optimizeDeps: { exclude: ['vant'] },
+  build: { target: 'es2020', chunkSizeWarningLimit: 600 },
+})

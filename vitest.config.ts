@@ -1,0 +1,31 @@
+import { defineConfig, mergeConfig } from 'vitest/config'
+import vite from './vite.config'
+
+const inPhoneTime = { TZ: 'Asia/Shanghai' }
+
+export default mergeConfig(vite, defineConfig({
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'unit',
+          include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'],
+          environment: 'happy-dom',
+          env: inPhoneTime,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'browser',
+          include: ['tests/**/*.test.ts'],
+          environment: 'node',
+          env: inPhoneTime,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+}))
