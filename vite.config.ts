@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { namedComponents } from './app/named-components.ts'
+import { iconFont } from './kit/build/icon-font.ts'
 import { logSource } from './kit/build/log-source.ts'
 import { pageRoutes } from './kit/build/page-routes.ts'
 
@@ -19,6 +20,7 @@ export default defineConfig({
   },
   plugins: [
     logSource(),
+    iconFont(),
     vue(),
     pageRoutes(),
     components({
@@ -28,5 +30,10 @@ export default defineConfig({
     }),
   ],
   optimizeDeps: { exclude: ['vant'] },
-  build: { target: 'es2020', chunkSizeWarningLimit: 600 },
+  build: {
+    target: 'es2020',
+    chunkSizeWarningLimit: 600,
+    // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
+    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+  },
 })

@@ -5,6 +5,7 @@ import { settings } from '@packages/tavlo-core-app/settings'
 import { oauthClient } from '@packages/tavlo-oauth-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { UserAccessLog } from '@proto/oauth'
 import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
 import { getUserAuth } from './get-user-auth'
@@ -38,7 +39,6 @@ function forgetHandedOver() {
 async function recordAccess() {
   const system = await systemInfo()
   log('系统信息', system)
-  const { UserAccessLog } = await import('@proto/oauth')
   const record = new UserAccessLog()
     .setPlatform(system.platform)
     .setBrand(system.brand)

@@ -29,10 +29,15 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
       mapKey: 'development',
       hotline: '0990-1234567',
     }
+    const people = [
+      { name: '周明远', tel: '0990-1234501', address: '柳湾村党群服务中心一楼' },
+      { name: '林秀兰', tel: '0990-1234502', address: '柳湾村卫生所' },
+    ]
     response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
     response.end([
       readFileSync('public/settings.js', 'utf8'),
       `Object.assign(window.qeltiaSettings, ${JSON.stringify(own)})`,
+      `${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`,
       readFileSync('platform/outside/phone-services.js', 'utf8'),
     ].join('\n'))
   }

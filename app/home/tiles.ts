@@ -10,8 +10,9 @@ export interface Tile {
   route: string
 }
 
-const tile = (title: string, key: string, icon: string, path: string): Tile =>
-  ({ title, key, icon: `./static/${icon}.svg`, route: path.startsWith('tavlo-') ? appRoute(path) : path })
+function tile(title: string, key: string, icon: string, path: string): Tile {
+  return { title, key, icon: `./static/${icon}.svg`, route: path.startsWith('tavlo-') ? appRoute(path) : path }
+}
 
 const tiles: Tile[] = [
   tile('驾驶舱', 'cockpit', 'image/peasantIcon/jiashicang', 'pages/cockpit/cockpit'),
@@ -49,15 +50,7 @@ export interface Viewer {
 
 type MenuEntry = Pick<MenuDto.AsObject, 'resourceKey' | 'url'>
 
-/** The tiles that the server's menu list opens for a user, each with the title and route that fit his role. */
-export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
-  return tiles.flatMap((known) => {
-    const entry = entries.findLast(entry => entry.resourceKey === known.key)
-    if (!entry || (known.key === 'epidemic' && viewer.channel === 'yyb'))
-      return []
-    return { ...known, route: known.route || entry.url, ...forRole[known.key]?.(known, viewer) }
-  })
-}
+const isResident = (role: string) => role === 'villager' || role === 'villagehead'
 
 const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
   country_profile: ({ route }, { role }) => role === 'towns' ? { title: '镇情概况', route: `${route}?name=镇情概况` } : {},
@@ -70,7 +63,15 @@ const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
   nb: ({ route }, { areaCode }) => ({ route: `${route}?areaCode=${areaCode}&tabBar=false` }),
 }
 
-const isResident = (role: string) => role === 'villager' || role === 'villagehead'
+/** The tiles that the server's menu list opens for a user, each with the title and route that fit his role. */
+export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
+  return tiles.flatMap((known) => {
+    const entry = entries.findLast(entry => entry.resourceKey === known.key)
+    if (!entry || (known.key === 'epidemic' && viewer.channel === 'yyb'))
+      return []
+    return { ...known, route: known.route || entry.url, ...forRole[known.key]?.(known, viewer) }
+  })
+}
 
 /** The own cooperative is for residents whose real name is known. */
 export function needsRealName({ key }: Tile, { role }: Viewer) {

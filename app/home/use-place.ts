@@ -1,5 +1,5 @@
-import { confirm } from '@kit/feedback'
 import { currentPosition, openSettings } from '@kit/device'
+import { confirm } from '@kit/feedback'
 import { logError } from '@kit/log'
 import { ref } from 'vue'
 import { globalData } from '../global-data'

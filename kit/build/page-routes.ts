@@ -2,8 +2,11 @@ import type { Plugin, ViteDevServer } from 'vite'
 import { existsSync, readdirSync } from 'node:fs'
 import { join, relative, sep } from 'node:path'
 
+type Page = [route: string, file: string]
+
 const id = 'virtual:pages'
 const resolvedId = `\0${id}`
+const fetchModule = join(import.meta.dirname, '../pages/fetch-module.ts')
 
 /**
  * The route of a page's file (its path from the project's root), or undefined when the file is no page.
@@ -11,22 +14,26 @@ const resolvedId = `\0${id}`
  */
 export function routeOf(file: string): string | undefined {
   const [, route, name] = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file) ?? []
-  if (!route || file.includes('/components/') || (/^[A-Z]/.test(name) && !file.endsWith('.page.vue')))
+  if (!route || file.includes('/components/') || (/^[A-Z]/.test(name!) && !file.endsWith('.page.vue')))
     return undefined
   return `/${route}`
 }
 
-/** All pages below the project's root: route and file, sorted by route. */
-export function findPages(root: string): [route: string, file: string][] {
+/** All pages below the project's root, sorted by route. */
+export function findPages(root: string): Page[] {
   return ['app', 'packages']
     .filter(folder => existsSync(join(root, folder)))
     .flatMap(folder => readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
       .map(file => `${folder}/${file.split(sep).join('/')}`))
-    .flatMap(file => routeOf(file) ? [[routeOf(file)!, file] as [string, string]] : [])
+    .flatMap(file => routeOf(file) ? [[routeOf(file)!, file] as Page] : [])
     .sort(([a], [b]) => a < b ? -1 : 1)
 }
 
-/** Gives `virtual:pages`: a record of every route and the function that loads its page. */
+/**
+ * Gives `virtual:pages`: a record of every route and the function that loads its page.
+ * The files of a large area (a package, a folder of pages) stand in a module of their own, which comes with the first
+ * page opened there: the names of hundreds of files would weigh on the start.
+ */
 export function pageRoutes(): Plugin {
   let root = process.cwd()
   return {
@@ -35,13 +42,14 @@ export function pageRoutes(): Plugin {
       root = config.root
     },
     resolveId(source) {
-      return source === id ? resolvedId : undefined
+      return source.startsWith(id) ? `\0${source}` : undefined
     },
     load(source) {
-      if (source !== resolvedId)
+      if (!source.startsWith(resolvedId))
         return undefined
-      const lines = findPages(root).map(([route, file]) => `  ${JSON.stringify(route)}: () => import(${JSON.stringify(`/${file}`)}),`)
-      return `export default {\n${lines.join('\n')}\n}\n`
+      const areas = groupByArea(findPages(root))
+      const area = areas[source.slice(resolvedId.length)]
+      return area ? `export const pages = {\n${area.map(page).join('\n')}\n}` : listAreas(areas)
     },
     configureServer(server) {
       for (const event of ['add', 'unlink'])
@@ -50,11 +58,33 @@ export function pageRoutes(): Plugin {
   }
 }
 
+function groupByArea(pages: Page[]) {
+  const areas: Record<string, Page[]> = {}
+  for (const page of pages)
+    (areas[page[0].split('/', 3).join('/')] ??= []).push(page)
+  return areas
+}
+
+function listAreas(areas: Record<string, Page[]>) {
+  const lines = Object.entries(areas).flatMap(([area, pages]) => pages.length > 5
+    ? `  ...later(() => import('${id}${area}'), ${JSON.stringify(pages.map(([route]) => route))}),`
+    : pages.map(page))
+  return `
+import { fetchModule } from ${JSON.stringify(fetchModule)}
+const later = (load, routes) => Object.fromEntries(routes.map(route => [route, async () => (await fetchModule(load)).pages[route]()]))
+export default {
+${lines.join('\n')}
+}`
+}
+
+function page([route, file]: Page) {
+  return `  ${JSON.stringify(route)}: () => import(${JSON.stringify(`/${file}`)}),`
+}
+
 function reload(server: ViteDevServer) {
-  for (const environment of Object.values(server.environments)) {
-    const module = environment.moduleGraph.getModuleById(resolvedId)
-    if (module)
-      environment.moduleGraph.invalidateModule(module)
+  for (const { moduleGraph } of Object.values(server.environments)) {
+    for (const [id, module] of moduleGraph.idToModuleMap)
+      id.startsWith(resolvedId) && moduleGraph.invalidateModule(module)
   }
   server.ws.send({ type: 'full-reload' })
 }

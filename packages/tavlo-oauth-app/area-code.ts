@@ -1,0 +1,8 @@
+import { storage } from '@kit/storage'
+import { useUserStore } from './stores/user'
+
+/** The area that the user sees: a leader his county, a town head his town, all others their village. */
+export function areaCode(): string {
+  const { user } = useUserStore()
+  return storage.get<string>('areaCode') || (user && user.areaCode) || ''
+}

@@ -1,0 +1,53 @@
+import type { Page } from 'playwright-core'
+import { gzipSync } from 'node:zlib'
+import { build } from 'vite'
+import { launchBrowser, phoneContext } from './browser'
+import '../proto/compile'
+
+await import('../proto/bench')
+await build({ logLevel: 'error' })
+const { serve } = await import('./server')
+
+const LIMIT = 130
+const { url, platform, close } = await serve({ built: true })
+const browser = await launchBrowser()
+const page = await (await browser.newContext(phoneContext)).newPage()
+
+/** Compressed bytes of scripts and styles since the last reading. */
+function countCode(page: Page) {
+  let loads: Promise<number>[] = []
+  page.on('response', (response) => {
+    if (['script', 'stylesheet'].includes(response.request().resourceType()))
+      loads.push(response.body().then(body => gzipSync(body).length, () => 0))
+  })
+  return async () => {
+    await page.waitForLoadState('networkidle')
+    const sizes = await Promise.all(loads)
+    loads = []
+    return { files: sizes.length, kilobytes: sizes.reduce((sum, size) => sum + size, 0) / 1024 }
+  }
+}
+
+const read = countCode(page)
+async function report(what: string) {
+  const { files, kilobytes } = await read()
+  console.log(`${what.padEnd(28)} ${kilobytes.toFixed(0).padStart(4)} KB in ${files} files (at most ${LIMIT} KB)`)
+}
+
+console.log('\nCompressed script and style on the road')
+const account = platform.accounts.find(account => account.roles.includes('villager'))!
+await page.goto(url)
+await page.getByPlaceholder('请输入手机号').waitFor()
+await report('to the sign-in page')
+
+await page.getByPlaceholder('请输入手机号').fill(account.phone)
+await page.getByText('获取短信验证码').click()
+await page.getByText('同意', { exact: true }).click()
+await page.getByText('验证码已发送').waitFor()
+await page.getByPlaceholder('请输入验证码').fill(platform.inbox.at(-1)!.code)
+await page.getByRole('button', { name: '登录', exact: true }).click()
+await page.getByText('通知公告').waitFor()
+await report('on to the signed-in home')
+
+await browser.close()
+await close()
