@@ -9,11 +9,13 @@ import { UserAccessLog } from '@proto/oauth'
 import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
 import { getUserAuth } from './get-user-auth'
+import { screenMetrics } from './globals'
 import { useQeltSaveStore } from './stores/qelt-save'
 
 /** What follows once the app is on the screen. */
 export function launch() {
-  configureDevice({ mapService: settings.mapHost, mapKey: settings.mapKey, routeSite: settings.routeSite, mapIcons: settings.imgHost })
+  const { mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
+  configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
   configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
 
   const permit = usePermitStore()
@@ -39,6 +41,12 @@ function forgetHandedOver() {
 async function recordAccess() {
   const system = await systemInfo()
   log('系统信息', system)
+  Object.assign(screenMetrics, {
+    sHeight: system.windowHeight,
+    sWidth: system.windowWidth,
+    StatusBar: system.statusBarHeight,
+    CustomBar: system.statusBarHeight + (system.platform === 'android' ? 48 : 45),
+  })
   const record = new UserAccessLog()
     .setPlatform(system.platform)
     .setBrand(system.brand)

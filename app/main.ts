@@ -1,3 +1,4 @@
+import { log } from '@kit/log'
 import { createPages } from '@kit/pages'
 import { config } from '@packages/tavlo-core-app/config'
 import { settings } from '@packages/tavlo-core-app/settings'
@@ -20,6 +21,10 @@ import { globals } from './globals'
 import { launch } from './launch'
 import qeltPlugin from './plugin'
 import { useSettingsStore } from './stores/settings'
+// Most controls are styled over these three, so that they have to come first; all others come with the pages that use them.
+import 'vant/es/button/style'
+import 'vant/es/field/style'
+import 'vant/es/popup/style'
 import '@kit/theme.css'
 
 const app = createApp(App)
@@ -48,6 +53,7 @@ Object.assign(config, {
   fileBaseUrl: baseUrl,
   uploadFileBaseUrl: `${baseUrl}/download/`,
 })
+log(config)
 
 // Every feature package builds its service clients from it.
 const plugins = [oauthPlugin, nbPlugin, yktPlugin, xccsPlugin, tddpPlugin, jyxcPlugin, qeltPlugin, xyloanPlugin, filePlugin]

@@ -14,6 +14,8 @@ interface AxisOptions {
 }
 
 export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#7a93ad', '#66cbd1', '#2f5f8f', '#a9d3fb']
+/** Lines cross each other: their colours must differ more than those of neighbours in a ring. */
+const lineColors = ['#0077eb', '#b35200', '#08783e', '#7a3ea8', '#16191d', '#008c95', '#b8326e', '#7a93ad']
 const dark = '#16191d'
 const text = { color: dark, fontSize: 14 }
 const line = { lineStyle: { color: '#dce0e6' } }
@@ -34,8 +36,8 @@ export function ring(slices: Slice[], { unit = '', title = '' } = {}): EChartsOp
       itemGap: 12,
       itemWidth: 12,
       itemHeight: 12,
-      textStyle: { ...text, width: 110, overflow: 'break' },
-      formatter: name => `${name} ${values.get(name) ?? 0}${unit}`,
+      textStyle: { ...text, width: 118, overflow: 'break' },
+      formatter: name => `${name}${name.length > 5 ? '\n' : ' '}${values.get(name) ?? 0}${unit}`,
     },
     series: {
       type: 'pie',
@@ -51,16 +53,17 @@ export function ring(slices: Slice[], { unit = '', title = '' } = {}): EChartsOp
   }
 }
 
-/** Upright bars; `lying` ones for long names. */
+/** Upright bars; `lying` ones for long names or figures. The bars of a single series carry their figures. */
 export function bars(names: string[], series: Series[], { unit = '', lying = false } = {}): EChartsOption {
   // Names share the width of a small screen: long ones break into lines. With many bars, some names are left out.
-  const width = lying ? 96 : Math.max(28, 264 / names.length)
+  const width = lying ? 96 : Math.max(28, 240 / names.length - 6)
   const axisLabel = names.length > 8 && !lying ? text : { ...text, interval: 0, width, overflow: 'break' as const }
   const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel }
-  const value = { type: 'value' as const, name: unit, nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text }
+  // Above the highest bar there is room for its figure.
+  const value = { type: 'value' as const, name: unit, boundaryGap: [0, '12%'] as [number, string], nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text }
   return {
-    ...frame(series, lying ? 8 : 36),
-    ...(lying ? { xAxis: value, yAxis: { ...category, inverse: true } } : { xAxis: category, yAxis: value }),
+    ...frame(series, lying && !unit ? 8 : 36),
+    ...(lying ? { xAxis: { ...value, name: '', show: series.length > 1 }, yAxis: { ...category, inverse: true, name: unit, nameLocation: 'start', nameTextStyle: text } } : { xAxis: category, yAxis: value }),
     series: series.map(({ name, values }) => ({
       type: 'bar',
       name,
@@ -75,7 +78,8 @@ export function bars(names: string[], series: Series[], { unit = '', lying = fal
 export function lines(names: string[], series: Series[], { unit = '' }: AxisOptions = {}): EChartsOption {
   return {
     ...frame(series),
-    xAxis: { type: 'category', data: names, boundaryGap: false, axisLine: line, axisLabel: text },
+    color: lineColors,
+    xAxis: { type: 'category', data: names, boundaryGap: false, axisLine: line, axisLabel: { ...text, interval: 0, hideOverlap: names.length > 6 } },
     yAxis: { type: 'value', name: unit, nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text },
     series: series.map(({ name, values }) => ({ type: 'line', name, data: values, symbolSize: 8, lineStyle: { width: 3 } })),
   }
@@ -83,9 +87,11 @@ export function lines(names: string[], series: Series[], { unit = '' }: AxisOpti
 
 function frame(series: Series[], top = 36): EChartsOption {
   const hasLegend = series.length > 1
+  // Its names stand in as many rows as a small screen needs.
+  const legendRows = Math.ceil(series.reduce((width, { name }) => width + name.length * 14 + 30, 0) / 320)
   return {
     color: colors,
-    grid: { top, right: 20, bottom: hasLegend ? 36 : 8, left: 8, outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' },
+    grid: { top, right: 20, bottom: hasLegend ? 12 + legendRows * 26 : 8, left: 8, outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' },
     tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' }, confine: true, textStyle: text },
     legend: { show: hasLegend, bottom: 0, icon: 'circle', itemWidth: 12, itemHeight: 12, textStyle: text },
   }

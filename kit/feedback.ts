@@ -1,3 +1,4 @@
+import { logError } from './log'
 import { openOverlay } from './overlay'
 import './feedback.css'
 
@@ -34,17 +35,21 @@ export function toast(text: string, { kind = 'plain', duration = Math.max(2000, 
 }
 
 /** Shows why something failed, or the fallback when the failure has nothing to say to a user. */
-export function toastError(error: unknown, fallback = '操作失败，请重试') {
+export function toastError(error: unknown, fallback?: string) {
+  if (isEngineError(error))
+    logError(error)
   return toast(messageOf(error, fallback), { kind: 'error' })
 }
 
-/** The engine's own errors ("x is not a function") are for developers, not for users. */
-const engineErrors = [TypeError, ReferenceError, RangeError, SyntaxError]
+/** "x is not a function" and the like are for developers, not for users. */
+function isEngineError(error: unknown) {
+  return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
+}
 
 export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
   if (typeof error === 'string')
     return error || fallback
-  if (engineErrors.some(kind => error instanceof kind))
+  if (isEngineError(error))
     return fallback
   const message = (error as { message?: unknown } | null | undefined)?.message
   return typeof message === 'string' && message ? message : fallback

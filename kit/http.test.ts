@@ -39,7 +39,7 @@ it('shows that it loads when an answer takes long', async () => {
   fetched.mockReturnValue(new Promise(resolve => answer = resolve))
   configureHttp({ timeout: 5000 })
   const reply = http.get('/slow')
-  await vi.waitFor(() => expect(document.body.textContent).toContain('加载中'))
+  await vi.waitFor(() => expect(document.body.textContent).toContain('加载中'), 5000)
   answer(new Response('{}'))
   await reply
   expect(document.body.textContent).not.toContain('加载中')

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { toastError } from './feedback'
-import { logError } from './log'
 
 /**
  * For buttons that write: a second tap does nothing while the first call is under way.
@@ -17,7 +16,6 @@ export function useBusy<Args extends unknown[]>(action: (...args: Args) => unkno
       await action(...args)
     }
     catch (error) {
-      logError(error)
       toastError(error, failure)
     }
     finally {

@@ -50,11 +50,11 @@ export function verify(user: User, realName: string, idCard: string) {
   return ''
 }
 
-/** Whether a user has a real-name record (then `isNull` is true), and the record. */
+/** Whether a user has a real-name record (then `isNull` is true), and the record. A leader's or town head's area is what he answers for. */
 export function identityOf(user: User) {
   const identity = identities.peek(user.userId)
   const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)
   return identity
-    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
+    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(user.is('leader', 'towns') ? user.area : identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
     : { isNull: false }
 }

@@ -1,11 +1,20 @@
 import type { Message, MessageType, Partly } from '@proto/runtime'
+import { ServiceGoodsSupply, ServiceGoodsSupplyDto } from '@proto/bmfw'
 import { CmsArticle, CmsArticleDto, CmsArticleDtoPage, CmsArticleReq, CmsCategoryDto, CmsCategoryKeyList, CmsCategorysStatDto, CmsFiles, CmsFilesDto, CmsFilesDtoPage, CmsFilesKeyList, CmsSite, CmsSiteDto, CmsSpecialCategory, CmsSpecialCategoryDto, CmsSpecialPri, CmsTops, CmsTopsDto, SiteArticlePageReq, SiteArticlePageResList } from '@proto/cms'
+import { CollectiveEconomy, CollectiveEconomyDto, CollectiveShare, CollectiveShareDto } from '@proto/collective'
 import { DictEntry, DictEntryDto } from '@proto/dict'
+import { FlsHomeDemand, FlsHomeDemandDto, FlsSupplyInfo, FlsSupplyInfoDto } from '@proto/fls'
 import { WorkMsgLeave, WorkMsgLeaveDto, WorkMsgNotice, WorkMsgNoticeDto, WorkMsgNoticeReq } from '@proto/message'
+import { AddPersonMessageReq, AllCodeStatisticsRes, BonusDetailStaticReq, CodeStatisticsByAreaRes, fxjzSzListRes, PeopleDetailReq, SaveBonusReq, UpdateBonusRes } from '@proto/nbapp'
+import { YqInoculation, YqInoculationDto, YqPerson, YqPersonDto, YqReportLog, YqReportLogDto } from '@proto/plague'
 import { CustomEnumValueMap, FileHash } from '@proto/protobuf'
 import { fromObject } from '@proto/runtime'
-import { CommentResult, XyItem } from '@proto/xyloan'
-import { CountryFarmer, CountryFarmerDto, CountryFarmerKeyList, CountryFarmerReq, CountryLineChart, CountryPartyCommittee, CountryPartyCommitteeDto, CountryPersonsGroups, CountryVillageBase, CountryVillageBaseDto, HouseDetailDtoPage, LandChangeInfo, LandDetailDto, LandEnvironment, LandEnvironmentDto, LandFile, LandFileDto, LandPlant, LandStatDto, UserReq, UserRes } from '@proto/zara'
+import { TddpSupplyInfo, TddpSupplyInfoDto, TddpSupplyInfoMap } from '@proto/tddp'
+import { TravelComment, TravelCommentDto, TravelRoom, TravelRoomDto, TravelSite, TravelSiteDto, TravelSiteReq } from '@proto/travel'
+import { AddProductInfoReq, PayLog, PayLogDto, UpdateProductInfoReq, XccsAddress, XccsAddressDto, XccsOrderInfo, XccsOrderInfoDto, XccsOrderInfoDtoList, XccsPeopleRelationship, XccsPeopleRelationshipDto } from '@proto/xccs'
+import { BankStartRemoveDto, CommentResult, XyItem, XyItemComment, XyItemCommentDto, XyItemCommentRecord, XyItemCommentRecordDto, XyItemDto, XyItemLoan, XyItemRefund, XyItemRefundDto } from '@proto/xyloan'
+import * as yktapp from '@proto/yktapp'
+import { CountryFarmer, CountryFarmerDto, CountryFarmerKeyList, CountryFarmerReq, CountryLineChart, CountryPartyCommittee, CountryPartyCommitteeDto, CountryPersonsGroups, CountryVillageBase, CountryVillageBaseDto, CountryVillageImage, CountryVillageImageDto, CountryVillageImageReq, HouseDetailDtoPage, LandChangeInfo, LandDetailDto, LandEnvironment, LandEnvironmentDto, LandFile, LandFileDto, LandPlant, LandStatDto, UserReq, UserRes } from '@proto/zara'
 import * as older from '@proto/zara-older'
 import { describe, expect, it } from 'vitest'
 
@@ -41,7 +50,11 @@ const rules = [
   example('numbers of a list, packed', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '0A 03 03 AC 02'),
   example('zeros of a packed list are kept', CommentResult, { operatingCapacityList: [0, 0, 0], agree: 0 }, '32 03 00 00 00'),
   example('a map', CustomEnumValueMap, { valuesMap: [[1, { value: 'a' }], [2, { value: 'b' }]] }, '0A 07 08 01 12 03 0A 01 61 0A 07 08 02 12 03 0A 01 62'),
+  example('a map of anything, by text', TddpSupplyInfoMap, { changefieldsMap: [['a', { value: 'AQ==' }]] }, '0A 08 0A 01 61 12 03 12 01 01'),
   example('fields are written as declared, not by number', XyItem, { subjectName: 'a', userId: { value: 'u' } }, 'FA 01 03 0A 01 75 12 01 61'),
+  example('a drawdown\'s end stands behind its start', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
+  example('files stand before the verdict', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
+  example('a list whose own name ends in List', fxjzSzListRes, { szFarm: 'a', farmListList: [{}, {}] }, '2A 01 61 32 00 32 00'),
   example('a number left out of the count', CountryLineChart, { villageName: 'a', ageMin: 1 }, '12 01 61 20 01'),
 ]
 
@@ -70,6 +83,8 @@ const crossedNames = [
   example('a nickname answered', UserRes, { nickName: 'a' }, '1A 01 61'),
   example('a village written', CountryVillageBase, { villageId: 'v', picUrl: 'a' }, '0A 01 76 BA 01 01 61'),
   example('a village read', CountryVillageBaseDto, { villageId: { value: 'v' }, picUrl: 'a' }, '0A 03 0A 01 76 C2 01 01 61'),
+  example('a village picture written', CountryVillageImage, { createRealName: 'a' }, '42 01 61'),
+  example('a village picture read', CountryVillageImageDto, { createRealName: 'a' }, '52 01 61'),
   example('a committee member written', CountryPartyCommittee, { partyMoney: '0', branchId: '2' }, '72 01 30 82 01 01 32'),
   example('a committee member read', CountryPartyCommitteeDto, { partyMoney: '0', code: '2' }, '72 01 30 82 01 01 32'),
   example('a committee member of the older schema', older.CountryPartyCommitteeDto, { partyMoney: 21.5 }, '71 00 00 00 00 00 80 35 40'),
@@ -77,14 +92,66 @@ const crossedNames = [
   example('a field reading read', LandEnvironmentDto, { envTemperature: 21.5 }, '19 00 00 00 00 00 80 35 40'),
   example('an attachment written', LandFile, { createRealName: 'x' }, '4A 01 78'),
   example('an attachment read', LandFileDto, { createRealName: 'x' }, '5A 01 78'),
+  example('a registered person written', YqPerson, { registerType: 4 }, 'B0 01 04'),
+  example('a registered person read', YqPersonDto, { registerType: 4 }, 'C8 01 04'),
+  example('a vaccination written', YqInoculation, { remark: 'a' }, '4A 01 61'),
+  example('a vaccination read', YqInoculationDto, { remark: 'a' }, '62 01 61'),
+  example('a travel report written', YqReportLog, { reportState: 1 }, '58 01'),
+  example('a travel report read', YqReportLogDto, { reportState: 1 }, '70 01'),
+  example('a loan item read', XyItemDto, { subjectName: 'a', userId: { value: 'u' } }, '12 03 0A 01 75 1A 01 61'),
+  example('an appraisal written', XyItemComment, { createDate: { seconds: 1 }, meetResult: true }, '20 01 32 02 08 01'),
+  example('an appraisal read', XyItemCommentDto, { createDate: { seconds: 1 }, meetResult: true }, '22 02 08 01 28 01'),
+  example('an appraiser\'s answers written', XyItemCommentRecord, { haveAgree: '00' }, '62 02 30 30'),
+  example('an appraiser\'s answers read', XyItemCommentRecordDto, { haveAgree: '00' }, '6A 02 30 30'),
+  example('a repayment plan written', XyItemRefund, { refundAmout: 5 }, '28 05'),
+  example('a repayment plan read', XyItemRefundDto, { refundAmout: { value: '5' } }, '2A 03 0A 01 35'),
+  example('a subsidy record written', SaveBonusReq, { gdNoOther: '1' }, '62 01 31'),
+  example('a subsidy record read', UpdateBonusRes, { gdNoOther: '1' }, '7A 01 31'),
+  example('a sum of subsidies as a number', AllCodeStatisticsRes, { bonusMoneyCount: 300 }, '18 AC 02'),
+  example('a sum of subsidies as text', CodeStatisticsByAreaRes, { bonusMoneyCount: '300' }, '1A 03 33 30 30'),
+  example('the area before the year', BonusDetailStaticReq, { area: '99', year: '2020' }, '0A 02 39 39 12 04 32 30 32 30'),
+  example('the year before the area', PeopleDetailReq, { area: '99', year: '2020' }, '0A 04 32 30 32 30 12 02 39 39'),
+  example('a card holder for farm subsidies', AddPersonMessageReq, { realName: 'a' }, '0A 01 61'),
+  example('a card holder for the one card', yktapp.AddPersonMessageReq, { realName: 'a' }, '12 01 61'),
+  example('the price of new goods', AddProductInfoReq, { productPrice: '12.50' }, '52 05 31 32 2E 35 30'),
+  example('the price of edited goods', UpdateProductInfoReq, { productPrice: 12.5 }, '51 00 00 00 00 00 00 29 40'),
+  example('an order written', XccsOrderInfo, { productUserId: 'a' }, '6A 01 61'),
+  example('an order read', XccsOrderInfoDto, { productUserId: 'a' }, '82 01 01 61'),
+  example('a payment written', PayLog, { amount: 12.5 }, '19 00 00 00 00 00 00 29 40'),
+  example('a payment read', PayLogDto, { amount: 12.5 }, '21 00 00 00 00 00 00 29 40'),
+  example('an address written', XccsAddress, { longitude: 107.5 }, '61 00 00 00 00 00 E0 5A 40'),
+  example('an address read', XccsAddressDto, { code: '200' }, '62 03 32 30 30'),
+  example('a follow written', XccsPeopleRelationship, { createTime: 'a' }, '3A 01 61'),
+  example('a follow read', XccsPeopleRelationshipDto, { createTime: { seconds: 1 } }, '3A 02 08 01'),
+  example('a land offer written', TddpSupplyInfo, { landState: '2', receiveUserId: 'u' }, '72 01 32 9A 01 01 75'),
+  example('a land offer read', TddpSupplyInfoDto, { landState: '2', receiveUserId: 'u' }, '92 01 01 32 9A 01 01 75'),
+  example('a cooperative written', CollectiveEconomy, { termDate: 'a' }, 'A2 02 01 61'),
+  example('a cooperative read', CollectiveEconomyDto, { term: 'a' }, 'B2 02 01 61'),
+  example('a shareholder written', CollectiveShare, { totalShares: 2.5 }, '51 00 00 00 00 00 00 04 40'),
+  example('a shareholder read', CollectiveShareDto, { totalShares: '2.5' }, '52 03 32 2E 35'),
+  example('second-hand goods written', ServiceGoodsSupply, { serviceImage: 'a' }, '5A 01 61'),
+  example('second-hand goods read', ServiceGoodsSupplyDto, { serviceImage: 'a' }, '7A 01 61'),
+  example('a travel site written', TravelSite, { picUrl: 'a' }, '9A 01 01 61'),
+  example('a travel site read', TravelSiteDto, { picUrl: 'a' }, 'AA 01 01 61'),
+  example('a room written', TravelRoom, { picUrl: '/a' }, '4A 02 2F 61'),
+  example('a room read', TravelRoomDto, { picUrl: '/a' }, '52 02 2F 61'),
+  example('a review written', TravelComment, { status: 2 }, '40 02'),
+  example('a review read', TravelCommentDto, { status: 2 }, '50 02'),
+  example('a house offer written', FlsSupplyInfo, { roomImage: 'a' }, '62 01 61'),
+  example('a house offer read', FlsSupplyInfoDto, { roomImage: 'a' }, '82 01 01 61'),
+  example('a wish for a house written', FlsHomeDemand, { receiveUserId: 'u' }, '52 01 75'),
+  example('a wish for a house read', FlsHomeDemandDto, { receiveUserId: 'u' }, '72 01 75'),
   example('members before their group', CountryPersonsGroups, { farmerList: [{ userId: 'u' }], groupId: { value: 'g' } }, '0A 03 1A 01 75 12 03 0A 01 67'),
 ]
 
 const asScreensSendThem = [
   example('villagers, first page', CountryFarmerReq, { curPage: 1, pageSize: 20 }, '08 01 10 14'),
   example('villagers to delete', CountryFarmerKeyList, { farmerIdList: [{ value: 'a' }, { value: 'b' }], liveType: 0 }, '0A 03 0A 01 61 0A 03 0A 01 62'),
+  example('the pictures of a village', CountryVillageImageReq, { countryvillageimagedto: { area: 'a' } }, '1A 03 12 01 61'),
   example('a crop', LandPlant, { plantName: 'a', year: 2021, landlId: { value: 'b' } }, '12 03 0A 01 62 28 E5 0F 42 01 61'),
   example('a land transfer', LandChangeInfo, { isGroup: true, isBonus: true, contractArea: { value: '' } }, '48 01 52 00 70 01'),
+  example('travel sites that belong to no other', TravelSiteReq, { curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } }, '08 01 10 14 18 01 4A 00'),
+  example('an order line to settle', XccsOrderInfoDtoList, { resultsList: [{ orderId: 'a', orderType: '1', orderRemark: 'b', receiveAddress: 'c', linkName: 'd', phone: '2' }] }, '0A 16 32 01 61 6A 01 31 92 01 01 62 C2 01 01 63 CA 01 01 64 D2 01 01 32'),
 ]
 
 describe.each([['rules of the wire', rules], ['names that cross', crossedNames], ['requests', asScreensSendThem]])('%s', (_, examples) => {
@@ -100,9 +167,14 @@ describe('reading what others wrote', () => {
     ['numbers of a list, each by itself', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '08 03 08 AC 02'],
     ['fields in any order', CmsArticleReq, { categoryId: '3', curPage: 1, pageSize: 5 }, '18 05 10 01 0A 01 33'],
     ['a field that the older schema lacks', older.LandDetailDto, { landName: 'a' }, 'C2 01 01 78 3A 01 61'],
+    ['a map entry without key and value', TddpSupplyInfoMap, { changefieldsMap: [['', {}]] }, '0A 00'],
     ['a message met twice: the later one, whole', LandDetailDto, { plantDate: { nanos: 2, seconds: 0 } }, '9A 01 02 08 01 9A 01 02 10 02'],
   ])('%s', (_, type, record, bytes) => {
     expect(type.deserializeBinary(fromHex(bytes)).toObject()).toEqual(fromObject(type, record).toObject())
+  })
+
+  it('takes a negative zero for no value', () => {
+    expect(fromObject(LandEnvironment, { envTemperature: -0 }).serializeBinary()).toHaveLength(0)
   })
 
   it('keeps decimals as they are written', () => {

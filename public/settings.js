@@ -9,6 +9,15 @@ window.qeltiaSettings = {
   // The plain-HTTP back end; empty: the platform's own address.
   httpBaseUrl: '',
 
+  // The area code of the county, of 6 digits: land figures are those of its pilot villages.
+  countyCode: '',
+  // The village that the village pages show to a user without an area: its code, of 12 digits, and its name.
+  defaultVillage: { code: '', name: '' },
+  // The area code of the village, of 12 digits, whose page lists the people of special concern; empty: none.
+  keyCareVillageCode: '',
+  // The address of the picture with the QR code that invites to the groups of the default village.
+  inviteCode: '',
+
   // The client credential of the sign-in service.
   oauthClientId: '',
   oauthClientSecret: '',
@@ -59,6 +68,11 @@ window.qeltiaSettings = {
   mapKey: '',
   routeSite: '',
   imgHost: '',
+  // Tencent Maps' developer key, and the name that AMap's app is told of this one.
+  tencentMapKey: '',
+  amapSource: 'qeltia',
+  // Below this address lies "/map", the web page that shows a village's infrastructure.
+  villageMapHost: '',
 
   // Live video.
   videoHost: '',

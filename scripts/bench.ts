@@ -49,5 +49,27 @@ await page.getByRole('button', { name: '登录', exact: true }).click()
 await page.getByText('通知公告').waitFor()
 await report('on to the signed-in home')
 
+/** From the tap until the new page is drawn, its data aside. */
+async function timeToOpen() {
+  return page.evaluate(async () => {
+    const tile = [...document.querySelectorAll('button')].find(button => button.textContent?.trim() === '乡村治理')!
+    const start = performance.now()
+    tile.click()
+    while (![...document.querySelectorAll('h1')].some(title => title.textContent?.trim() === '乡村治理'))
+      await new Promise(requestAnimationFrame)
+    return performance.now() - start
+  })
+}
+
+const times: number[] = []
+for (let opened = 0; opened < 6; opened++) {
+  times.push(await timeToOpen())
+  await page.waitForTimeout(600)
+  await page.goBack()
+  await page.waitForTimeout(600)
+}
+const [first, ...later] = times
+console.log(`\nA page opens ${first!.toFixed(0)} ms after the first tap, ${later.sort((a, b) => a - b)[2]!.toFixed(0)} ms after later ones (at most 100 ms)`)
+
 await browser.close()
 await close()

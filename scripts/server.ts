@@ -1,6 +1,7 @@
 import type { Connect, Plugin } from 'vite'
 import { readFileSync } from 'node:fs'
 import process from 'node:process'
+import { COUNTY, pilotVillages } from '@platform/county'
 import { createPlatform } from '@platform/index'
 import { createServer, preview } from 'vite'
 
@@ -22,11 +23,19 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
     if (request.url?.split('?')[0] !== '/settings.js')
       return next()
     const { clientId, clientSecret } = platform.options
+    // Web pages of others lie under this machine's other name: a site of its own, as it is for a deployment.
+    const otherSite = `http://${request.headers.host!.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')}/outside`
     const own = {
       oauthClientId: clientId,
       oauthClientSecret: clientSecret,
+      countyCode: COUNTY,
+      keyCareVillageCode: pilotVillages[0]!.code,
+      defaultVillage: pilotVillages[0],
+      inviteCode: '/outside/invite-code.svg',
       mapHost: '/outside/amap',
       mapKey: 'development',
+      routeSite: otherSite,
+      villageMapHost: otherSite,
       hotline: '0990-1234567',
     }
     const people = [
@@ -39,7 +48,7 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
       `Object.assign(window.qeltiaSettings, ${JSON.stringify(own)})`,
       `${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`,
       readFileSync('platform/outside/phone-services.js', 'utf8'),
-    ].join('\n'))
+    ].join(';\n'))
   }
 
   const mount: Plugin = {

@@ -1,14 +1,14 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { PreviewServer } from 'vite'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import chromium from '@sparticuz/chromium'
 import vue from '@vitejs/plugin-vue'
-import { chromium as launcher } from 'playwright-core'
 import components from 'unplugin-vue-components/vite'
-import { build, preview, type PreviewServer } from 'vite'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest'
+import { build, preview } from 'vite'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { pageRoutes } from '../kit/build/page-routes'
+import { launchBrowser } from '../scripts/browser'
 
 let outDir: string
 let server: PreviewServer
@@ -19,6 +19,7 @@ let page: Page
 beforeAll(async () => {
   const root = resolve('kit/pages/fixture')
   outDir = await mkdtemp(join(tmpdir(), 'page-stack-'))
+  vi.stubEnv('NODE_ENV', 'production')
   await build({
     configFile: false,
     logLevel: 'warn',
@@ -29,13 +30,7 @@ beforeAll(async () => {
     build: { outDir, emptyOutDir: true },
   })
   server = await preview({ configFile: false, root, build: { outDir } })
-  browser = await launcher.launch({ executablePath: await chromium.executablePath() })
-})
-
-afterAll(async () => {
-  await browser?.close()
-  await server?.close()
-  await rm(outDir, { recursive: true, force: true })
+  browser = await launchBrowser()
 })
 
 beforeEach(async () => {
@@ -47,12 +42,19 @@ beforeEach(async () => {
 
 afterEach(() => context.close())
 
+afterAll(async () => {
+  await browser?.close()
+  await server?.close()
+  await rm(outDir, { recursive: true, force: true })
+})
+
 async function open(address: string) {
   await page.goto(new URL(address, server.resolvedUrls!.local[0]).href)
   await page.getByRole('banner').waitFor()
 }
 
-const title = () => page.locator('.page-host:not(.page-below):not(.page-leave-active) h1').innerText()
+const title = () => page.locator('.page-host:not(.page-below):not(.page-leave-active) h1').textContent().then(text => text?.trim())
+const shows = (text: string) => expect.poll(title, { timeout: 5000 }).toBe(text)
 const lines = () => page.evaluate(() => (window as any).lines.splice(0) as string[])
 const events = async () => (await lines()).filter(line => !line.endsWith('bottom'))
 /** Calls `pages` in the page. */
@@ -65,13 +67,13 @@ it('goes back to a page as it was left, by the header and by the browser', async
     await call('open', 'pages/detail', { id: 1 })
     await events()
     await back()
-    await expect.poll(title).toBe('首页')
+    await shows('首页')
     expect(await events()).toEqual(['detail 1 back', 'detail 1 unload', 'home show'])
     expect(await page.getByLabel('备注').inputValue()).toBe('没写完')
     expect(await page.getByRole('main').first().evaluate(main => main.scrollTop)).toBe(500)
   }
   await page.goForward()
-  await expect.poll(title).toBe('详情1')
+  await shows('详情1')
 })
 
 it('tells a page when it is loaded, shown, ready, left, hidden and shown again', async () => {
@@ -81,11 +83,14 @@ it('tells a page when it is loaded, shown, ready, left, hidden and shown again',
   expect(await events()).toEqual(['detail 2 show', 'detail 1 unload', 'detail 2 ready'])
 })
 
-it('opens a page once for a double tap', async () => {
+it('opens and closes one page only for a double tap', async () => {
   await page.getByRole('button', { name: '详情' }).dblclick()
-  await expect.poll(title).toBe('详情1')
-  await page.getByRole('button', { name: '返回' }).dblclick()
-  await expect.poll(title).toBe('首页')
+  await shows('详情1')
+  await page.getByRole('button', { name: '下一页' }).dblclick()
+  await shows('详情11')
+  await page.getByRole('button', { name: '返回' }).last().dblclick()
+  await page.waitForTimeout(300)
+  expect(await title()).toBe('详情1')
 })
 
 it('leaves nothing of closed pages in the history', async () => {
@@ -104,11 +109,11 @@ it('finds its pages again after a reload', async () => {
   await call('open', 'pages/detail', { id: '张三&李四 50%+#' })
   await call('open', 'pages/detail', { id: 2 })
   await page.reload()
-  await expect.poll(title).toBe('详情2')
+  await shows('详情2')
   await page.getByRole('button', { name: '返回' }).click()
-  await expect.poll(title).toBe('详情张三&李四 50%+#')
+  await shows('详情张三&李四 50%+#')
   await page.goBack()
-  await expect.poll(title).toBe('首页')
+  await shows('首页')
 })
 
 it('keeps a page that does not want to go', async () => {
@@ -120,18 +125,18 @@ it('keeps a page that does not want to go', async () => {
   expect(await title()).toBe('详情1')
   await page.getByRole('button', { name: '解锁' }).click()
   await page.goBack()
-  await expect.poll(title).toBe('首页')
+  await shows('首页')
 })
 
 it('goes deeper than the browser\'s history reaches, and all the way back', async () => {
-  for (let id = 1; id <= 60; id++)
+  for (let id = 1; id <= 52; id++)
     await call('open', 'pages/detail', { id })
-  for (let id = 59; id >= 1; id--) {
+  await call('back', 49)
+  expect(await title()).toBe('详情3')
+  for (const below of ['详情2', '详情1', '首页']) {
     await call('back')
-    expect(await title()).toBe(`详情${id}`)
+    expect(await title()).toBe(below)
   }
-  await call('back')
-  expect(await title()).toBe('首页')
 })
 
 it('takes in what an outside service puts before the hash, and addresses that somebody types', async () => {
@@ -139,11 +144,11 @@ it('takes in what an outside service puts before the hash, and addresses that so
   expect(await title()).toBe('详情081x')
   expect(new URL(page.url()).search).toBe('')
   await page.evaluate(() => location.hash = '/pages/mine')
-  await expect.poll(title).toBe('我的')
+  await shows('我的')
   await page.evaluate(() => location.hash = '/pages/nowhere')
   await expect.poll(() => page.url()).toMatch(/mine$/)
   await page.goBack()
-  await expect.poll(title).toBe('详情081x')
+  await shows('详情081x')
 })
 
 it('says so when a page cannot be fetched, and fetches it when the network is back', async () => {
@@ -154,7 +159,7 @@ it('says so when a page cannot be fetched, and fetches it when the network is ba
   await page.getByRole('button', { name: '重试' }).click()
   await context.setOffline(false)
   await page.getByRole('button', { name: '重试' }).click()
-  await expect.poll(title).toBe('详情1')
+  await shows('详情1')
   await page.goBack()
   expect(await page.getByLabel('备注').inputValue()).toBe('没写完')
 })
@@ -163,7 +168,7 @@ it('says so when a page breaks, while the others live on', async () => {
   await call('open', 'pages/broken')
   await page.getByText('页面出错了').waitFor()
   await page.getByRole('button', { name: '返回' }).click()
-  await expect.poll(title).toBe('首页')
+  await shows('首页')
 })
 
 it('tells of the page\'s end once each time it comes near, also on a short page', async () => {

@@ -1,11 +1,13 @@
-import type { CountryPartyCommitteeDto, LandDetailDto } from '@proto/zara'
+import type { FarmerImageDto } from '@proto/zara'
+import type { Chip, Conditions } from '../land/conditions'
 import { defineStore } from 'pinia'
 
 /** What one screen hands to another. Each field keeps the last value handed on. */
 export const useQeltSaveStore = defineStore('qeltSave', {
   state: () => ({
-    form: {} as Record<string, unknown>,
-    list: [] as LandDetailDto.AsObject[],
+    /** The conditions of the land search, and how they are shown. */
+    form: {} as Conditions,
+    list: [] as Chip[],
     peopleList: [] as unknown[],
     gruopIds: [] as string[],
     farmerIds: [] as string[],
@@ -13,15 +15,17 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     farmerNames: [] as string[],
     rmImages: '',
     ryImages: '',
-    partyerList: [] as CountryPartyCommitteeDto.AsObject[],
+    /** Area code of the village whose photos the two lists hold; empty while they are not known. */
+    imagesOf: '',
+    partyerList: [] as FarmerImageDto.AsObject[],
     personDict: {} as Record<string, unknown>,
     address: {} as Record<string, unknown>,
     /** Where the app was installed from; "yyb" hides some entries. */
     channel: '',
   }),
   actions: {
-    setForm(value: Record<string, unknown>) { this.form = value },
-    setList(value: LandDetailDto.AsObject[]) { this.list = value },
+    setForm(value: Conditions) { this.form = value },
+    setList(value: Chip[]) { this.list = value },
     setPeopleList(value: unknown[]) { this.peopleList = value },
     setgruopIds(value: string[]) { this.gruopIds = value },
     setfarmerIds(value: string[]) { this.farmerIds = value },
@@ -29,7 +33,8 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     setfarmerNames(value: string[]) { this.farmerNames = value },
     setrmImage(value: string) { this.rmImages = value },
     setryImage(value: string) { this.ryImages = value },
-    setryPartyer(value: CountryPartyCommitteeDto.AsObject[]) { this.partyerList = value },
+    setImagesOf(value: string) { this.imagesOf = value },
+    setryPartyer(value: FarmerImageDto.AsObject[]) { this.partyerList = value },
     setPersonDict(value: Record<string, unknown>) { this.personDict = value },
     setAddress(value: Record<string, unknown>) { this.address = value },
     setChannel(value: string) { this.channel = value },

@@ -1,5 +1,6 @@
 import type { Plugin } from 'vue'
 import type { PagesOptions } from './stack'
+import { toast } from '../feedback'
 import { logError } from '../log'
 import { stack } from './pages'
 
@@ -13,7 +14,7 @@ export type { GuardTarget, PagesOptions } from './stack'
 export function createPages(options: PagesOptions): Plugin {
   return {
     install(app) {
-      stack.configure(options)
+      stack.configure({ notFound: () => toast('功能开发中'), ...options })
       // Without a handler an error in one page would take the others with it.
       app.config.errorHandler ??= error => logError(error)
     },

@@ -1,13 +1,12 @@
 import type { Component, Ref } from 'vue'
 import type { RouterHistory } from 'vue-router'
 import type { Address, Query } from './address'
-import type { PageLoader } from './load-page'
 import { markRaw, nextTick, ref, shallowRef } from 'vue'
 import { logError } from '../log'
 import { parseUrl, resolveAddress } from './address'
-import { loadPage } from './load-page'
+import { fetchModule } from './fetch-module'
 
-export type PageLoaders = Record<string, PageLoader>
+export type PageLoaders = Record<string, () => Promise<{ default: Component }>>
 
 export interface PagesOptions {
   routes: PageLoaders
@@ -16,8 +15,8 @@ export interface PagesOptions {
   tabs?: string[]
   /** Asked before every page change: true lets it go on, a route leads there instead, false stops it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
-  /** Told when a route names no page. */
-  notFound?: (route: string) => void
+  /** Called when a route names no page; without it the user is told that the feature is to come. */
+  notFound?: (route: string) => unknown
 }
 
 export interface GuardTarget {
@@ -56,7 +55,8 @@ export function createStack() {
   /** In the order in which they were made, so that no element ever moves and loses its scroll position. */
   const living = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
-  const slides = ref(false)
+  /** How the last change moves over the screen. */
+  const motion = ref<'open' | 'back'>()
   const slow = ref(false)
 
   let made = 0
@@ -67,8 +67,15 @@ export function createStack() {
 
   function inOrder<T>(step: () => Promise<T>): Promise<T> {
     const done = last.then(step)
-    last = done.catch(logError)
+    last = done.catch(() => {})
     return done
+  }
+
+  /** A newer change: the page that is still on its way no longer comes. */
+  function supersede() {
+    pending = undefined
+    slow.value = false
+    return ++latest
   }
 
   /** Opens the page that the address names: the one on top before a reload, or the home page. */
@@ -92,7 +99,7 @@ export function createStack() {
     const depth = depthHere()
     if (page && depth < page.depth && isKept(page))
       return inOrder(() => reach(page.depth))
-    latest++
+    supersede()
     await arrive(depth)
   }
 
@@ -110,7 +117,7 @@ export function createStack() {
     const page = living.value.find(page => page.depth === depth)
     if (!page)
       return parseUrl(history.location)
-    const admitted = await admit(page)
+    const admitted = await admit(page).catch(logError)
     if (admitted !== page)
       return admitted ?? void await reach(top.value!.depth)
     await put(page, depth)
@@ -150,8 +157,8 @@ export function createStack() {
   }
 
   async function load(way: Way, target: Address): Promise<Page | undefined> {
-    const turn = ++latest
-    const timer = setTimeout(() => slow.value = true, 150)
+    const turn = supersede()
+    const timer = setTimeout(() => slow.value ||= turn === latest, 150)
     const page = await prepare(way, target)
     clearTimeout(timer)
     return inOrder(async () => {
@@ -172,7 +179,7 @@ export function createStack() {
       if (!admitted)
         return undefined
       const waiting = way === 'tab' && living.value.find(page => page.depth <= 0 && page.route === admitted.route)
-      return waiting || make(admitted, await loadPage(options.routes[admitted.route]!))
+      return waiting || make(admitted, (await fetchModule(options.routes[admitted.route]!)).default)
     }
     catch (error) {
       logError(error)
@@ -221,7 +228,10 @@ export function createStack() {
       page.answer = before!.answer
     }
     const closed = living.value.filter(other => other !== page && other.depth >= (way === 'relaunch' ? -1 : depth))
-    slides.value = way === 'open' || (typeof way === 'number' && !!before)
+    if (before && (typeof way === 'number' || way === 'open'))
+      motion.value = depth > before.depth ? 'open' : 'back'
+    else
+      motion.value = undefined
     page.depth = depth
     top.value = page
     living.value = living.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
@@ -244,21 +254,21 @@ export function createStack() {
       await move(1 - window.history.length)
   }
 
+  /** False when the browser has no such entry: then it tells nothing. */
   function move(steps: number) {
     return new Promise<boolean>((resolve) => {
-      const end = (arrived: boolean) => {
-        moved = undefined
+      const timer = setTimeout(resolve, 500, false)
+      moved = () => {
         clearTimeout(timer)
-        resolve(arrived)
+        resolve(true)
       }
-      const timer = setTimeout(end, 500, false)
-      moved = () => end(true)
       history.go(steps)
-    })
+    }).finally(() => moved = undefined)
   }
 
+  /** What came last, an open sheet for one, is asked first. */
   function isKept(page: Page) {
-    return [...page.backPress].some(keep => keep() === true)
+    return [...page.backPress].reverse().some(keep => keep() === true)
   }
 
   async function back(steps = 1) {
@@ -266,18 +276,22 @@ export function createStack() {
     if (!page)
       return
     if (page.depth) {
-      latest++
+      supersede()
       await arrive(Math.max(0, page.depth - steps))
     }
     else if (page.route !== resolveAddress(options.home).route) {
-      await go('relaunch', options.home)
+      await tab(options.home)
     }
+  }
+
+  async function tab(to: string) {
+    return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
   return {
     living,
     top,
-    slides,
+    motion,
     slow,
     configure(settings: PagesOptions) {
       options = settings
@@ -300,7 +314,7 @@ export function createStack() {
       /** Closes every page and opens this one. */
       relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
       /** Shows a tab page and closes the pages above; a route that is no tab is relaunched. */
-      tab: async (to: string) => !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to),
+      tab,
       /** Closes that many pages; on the first page it leads to the home route. */
       back,
       /** Closes the page and hands the result to the one that asked. */

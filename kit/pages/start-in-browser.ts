@@ -6,6 +6,8 @@ import { stack } from './pages'
 export function startInBrowser() {
   takeInRealQuery()
   void stack.start(createWebHashHistory())
+  // Dialogs close themselves on this event; here the page on top decides, and one that asks back would lose its question.
+  window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
 }
 

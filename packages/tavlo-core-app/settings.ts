@@ -23,6 +23,14 @@ export interface Settings {
   /** Web pages of the privacy policy and the user agreement; empty means those shipped with the app. */
   policy: string
   agreement: string
+  /** Area code of the county whose pilot villages the platform serves. */
+  countyCode: string
+  /** The village that the village pages show to a user without an area: its code, of 12 digits, and its name. */
+  defaultVillage: { code: string, name: string }
+  /** Area code of the village whose page lists the people of special concern; empty shows the list nowhere. */
+  keyCareVillageCode: string
+  /** Picture of the QR code on the invitation to the village's groups. */
+  inviteCode: string
   oauthClientId: string
   oauthClientSecret: string
   wxAppId: string
@@ -36,6 +44,11 @@ export interface Settings {
   routeSite: string
   /** Base address of the map apps' icons. */
   imgHost: string
+  /** What Tencent's and AMap's apps want to know of the app that opens them. */
+  tencentMapKey: string
+  amapSource: string
+  /** Below it lies "/map", the web page that shows a village's infrastructure. */
+  villageMapHost: string
   /** The live-video platform. */
   videoHost: string
   /** RSA public key: the Base64 text of a DER-encoded SubjectPublicKeyInfo. */
@@ -57,6 +70,10 @@ export const settings: Settings = {
   httpBaseUrl: '',
   policy: '',
   agreement: '',
+  countyCode: '',
+  defaultVillage: { code: '', name: '' },
+  keyCareVillageCode: '',
+  inviteCode: '',
   oauthClientId: '',
   oauthClientSecret: '',
   wxAppId: '',
@@ -66,6 +83,9 @@ export const settings: Settings = {
   mapKey: '',
   routeSite: '',
   imgHost: '',
+  tencentMapKey: '',
+  amapSource: 'qeltia',
+  villageMapHost: '',
   videoHost: '',
   rsaPublicKey: '',
   hotline: '',

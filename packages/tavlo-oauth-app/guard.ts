@@ -57,7 +57,7 @@ async function signInByWeChat(code: string): Promise<string> {
       return ROOT_PAGE
     storage.set('wxUserInfo', result.data)
     user.SET_WX_USER_INFO(result.data)
-    return `${BIND_PAGE}?id=${encodeURIComponent(result.data.userId)}`
+    return `${BIND_PAGE}?id=${result.data.userId}`
   }
   catch (failure) {
     toast((failure as { message?: string }).message ?? '')

@@ -1,4 +1,5 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
+import { log } from '@kit/log'
 import { makeClient } from '@packages/tavlo-core-app/config'
 import { YktAppPromiseClient } from '@proto/yktapp'
 
@@ -6,6 +7,8 @@ export let yktAppPromiseClient: YktAppPromiseClient
 
 export function yktAppInstall(config: Configuration) {
   const dictBaseUrl = config.yktBaseUrl || config.baseUrl
+  log(dictBaseUrl)
+  log(config.fileBaseUrl)
   yktAppPromiseClient = makeClient({ ...config, dictBaseUrl }, 'dict', YktAppPromiseClient)
   return { yktAppPromiseClient }
 }

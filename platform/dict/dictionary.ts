@@ -5,7 +5,6 @@ import { dictionary } from '../zara/dictionary'
 
 const flat: Record<string, [code: string, name: string][]> = {
   jyxc_good_category: [['jyxc', '家有鲜菜'], ['jyxr', '家有鲜肉'], ['jyxg', '家有鲜果'], ['jyxd', '家有鲜蛋']],
-  land_grade: ['一等地', '二等地', '三等地', '四等地', '五等地'].map((name, index) => [String(index + 1), name]),
 }
 
 const goods = {

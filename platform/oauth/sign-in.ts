@@ -47,7 +47,7 @@ function signInWithWeChat({ code, phone }: { code: string, phone: string }) {
     throw new Failure(3, '微信授权失败')
   const known = weChatAccounts.peek(code) ?? weChatAccounts.add({ openId: code, nickName: '微信用户', userId: '' })
   if (!known.userId)
-    return { code: '200', message: '请绑定手机号', userOpenId: known.openId, userdto: { nickName: known.nickName }, picUrl: '' }
+    return { code: '200', message: '请绑定手机号', userOpenId: known.openId, userdto: { nickName: known.nickName }, picUrl: './static/image/portrait.svg' }
   // Only the binding counts: a phone number sent along proves nothing.
   if (phone && accounts.get(known.userId).mobilePhone !== phone)
     throw new Failure(7, '该微信账号未绑定此手机号')

@@ -59,19 +59,16 @@
       if (account === 'fail')
         throw new Error('微信没有响应')
       isAllowed ||= await new Promise((resolve) => {
-        const answer = (yes) => {
-          question.remove()
-          resolve(yes)
-        }
-        const question = show(element(
+        view = show(element(
           'section',
           screen.replace('3000', '9500'),
           {},
           element('strong', 'font-size:22px', { textContent: 'Qeltia 申请使用你的微信昵称和头像' }),
-          element('button', main.replace('#0077eb', '#07a050'), { textContent: '允许', onclick: () => answer(true) }),
-          element('button', other, { textContent: '拒绝', onclick: () => answer(false) }),
+          element('button', main.replace('#0077eb', '#07a050'), { textContent: '允许', onclick: () => resolve(true) }),
+          element('button', other, { textContent: '拒绝', onclick: () => resolve(false) }),
         ))
       })
+      view?.remove()
       if (!isAllowed)
         throw new Error('用户拒绝授权')
       return account

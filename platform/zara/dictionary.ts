@@ -19,6 +19,7 @@ const entries: Record<string, string> = {
   active_type: '201 主题党日, 202 志愿服务, 203 走访慰问, 204 文体活动',
   service_goods_type: '1 农机具, 2 家用电器, 3 家具, 4 交通工具, 5 其他',
   plant_type: '01 小麦, 02 玉米, 03 马铃薯, 04 荞麦, 05 胡麻, 06 苹果, 07 蔬菜, 08 中药材',
+  land_grade: '1 一等地, 2 二等地, 3 三等地, 4 四等地, 5 五等地',
 }
 
 export interface Entry { dictCode: string, dictName: string }

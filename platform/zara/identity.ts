@@ -1,6 +1,6 @@
 import type { User } from '../users'
 import { zaraService } from '@proto/zara/service'
-import { identityOf, verify } from '../identities'
+import { identities, identityOf, verify } from '../identities'
 import { serve } from '../serve'
 import { accounts } from '../users'
 
@@ -11,6 +11,11 @@ function authenticate({ realName, idCard }: { realName: string, idCard: string }
     return { isSuccess: false, addMessage: refusal }
   const account = accounts.get(user.userId)
   account.realName = realName
+  // A visitor who turns out to be of the county is one of its villagers from now on.
+  if (user.roles.join() === 'normal') {
+    account.roles = ['villager']
+    account.areaCode = identities.get(user.userId).areaCode
+  }
   return { isSuccess: true, addMessage: '认证成功' }
 }
 

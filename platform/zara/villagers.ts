@@ -3,10 +3,12 @@ import type { Call } from '../serve'
 import type { Filters } from '../table'
 import type { User } from '../users'
 import { Buffer } from 'node:buffer'
+import { residence } from '@codes/zara'
 import { zaraService } from '@proto/zara/service'
 import { CountryFarmerDto, CountryFarmerReq } from '@proto/zara/villager'
 import { now } from '../clock'
 import { placeName, villageId } from '../county'
+import { Failure } from '../failure'
 import { inChunks } from '../files'
 import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
 import { people } from '../people'
@@ -45,12 +47,13 @@ const criteria: Record<string, (villager: Villager) => boolean> = {
 
 const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   areaCode: ['prefix', 'area'],
-  villageId: ['prefix', 'area'],
   name: ['contains', 'realName'],
   familyNo: 'equal',
   idCard: ['equal', 'paperNumber'],
-  sex: ['equal', 'gender'],
-  whcd: ['equal', 'education'],
+  // Some pages send "0" for a woman, some "2".
+  sex: ({ gender }, code) => (gender === '1') === (code === '1'),
+  // The code or the name of the education.
+  whcd: ({ education }, wanted) => [education, nameIn('AAB008', education)].includes(wanted),
   hyzc: ['equal', 'isMarriage'],
   identityType: 'has',
   isFamily: villager => villager.relationShip === '01',
@@ -68,13 +71,19 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
 }
 
 /** Cadres see the people of their area, everybody else his own household. */
-function find(req: CountryFarmerReq.AsObject, user: User) {
-  // De-registered persons are only shown when asked for by that criterion.
-  const isCancellation = req.multipleChoice.includes('6') ? '' : req.isCancellation
-  if (user.can('qelt:person_manager:menu'))
-    return villagers.find({ ...req, isCancellation, areaCode: user.within(req.areaCode || req.villageId), villageId: '' }, filters)
+function visibleTo(user: User, areaCode = '') {
   const own = villagerOf(user)
-  return own ? villagers.where({ familyNo: own.familyNo }).find({ ...req, isCancellation }, filters) : []
+  const area = user.can('qelt:person_manager:menu') ? user.within(areaCode) : undefined
+  return villagers.where(villager => villager === own || (!!villager.familyNo && villager.familyNo === own?.familyNo) || (!!area && villager.area.startsWith(area)))
+}
+
+function find(req: CountryFarmerReq.AsObject, user: User) {
+  const areaCode = req.areaCode || req.villageId
+  // De-registered persons are only shown when asked for.
+  const isCancellation = req.multipleChoice.split(',').includes('6') ? residence.cancelled : req.isCancellation
+  return visibleTo(user, areaCode)
+    .where(villager => !!isCancellation || villager.isCancellation !== residence.cancelled)
+    .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
 }
 
 /** A query's rows as a table for spreadsheet programs. */
@@ -90,13 +99,13 @@ const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'educa
 
 export default serve(zaraService, {
   findCountryFarmerPage: (req, { user }) => pageOf(find(req, user), req),
-  findCountryFarmerUserIdPage: (req, { user }) => pageOf(find(req, user).filter(villager => villager.userId), req),
+  findCountryFarmerUserIdPage: (req, { user }) => pageOf(find(req, user), req),
   findCountryFarmerList: (req, { user }) => ({ resultsList: find(req, user) }),
 
   findCountryFarmerById(id, { user }) {
     const villager = villagers.get(id)
-    if (villager.familyNo !== villagerOf(user)?.familyNo)
-      user.within(villager.area)
+    if (!visibleTo(user).all.includes(villager))
+      throw new Failure(7, '没有访问权限')
     return villager
   },
 
@@ -111,7 +120,7 @@ export default serve(zaraService, {
           ? '身份证号不正确'
           : villagers.all.some(other => other !== stored && other.paperNumber === req.paperNumber) && '该身份证号已登记'
     if (refusal)
-      return { code: '400', message: refusal }
+      throw new Failure(3, refusal)
     user.within(stored?.area)
     user.within(area)
     const result = villagers.save({

@@ -98,6 +98,8 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       const deadline = new AbortController()
       const timer = setTimeout(() => deadline.abort(), unaryDeadline)
       try {
+        // Interceptors start when the caller's code is through: else a reactive caller would depend on the token that they read.
+        await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })
       }

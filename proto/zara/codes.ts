@@ -52,3 +52,9 @@ export const committee = { partyBranch: '1', village: '2' } as const
 
 /** CountryVillageImage.imageCategory */
 export const imageCategory = { village: '1', honour: '2' } as const
+
+/** StatusResponse.code of a write that was stored */
+export const stored = '200'
+
+/** DictTypePk.typeCode: the soil grades whose codes LandDetailMessReq.landLevel takes */
+export const landGrades = 'land_grade'

@@ -1,3 +1,4 @@
+/* eslint-disable prefer-promise-reject-errors -- pages are given texts */
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'

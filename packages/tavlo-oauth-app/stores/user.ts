@@ -1,3 +1,4 @@
+/* eslint-disable no-throw-literal -- pages tell failures apart by their texts and codes */
 import type { OAuthAccessToken, WeiXinLoginRespose } from '@proto/oauth'
 import type { UserInfo } from '@proto/oauth-user'
 import type { CountryFarmerDto, IsPersonMessageRes } from '@proto/zara'
@@ -85,7 +86,12 @@ export const useUserStore = defineStore('user', {
         .setPassword(input.password)
         .setVerifyCode(input.verificationCode)
         .setVerifyCodeId(input.verifyId)
-      return this.enter(await oauthClient.authorizePwdVerify(request).catch(() => Promise.reject('login')))
+      try {
+        return this.enter(await oauthClient.authorizePwdVerify(request))
+      }
+      catch {
+        throw 'login'
+      }
     },
 
     async login2(input: { username: string, password: string }) {

@@ -1,0 +1,65 @@
+import type { Option } from '@kit/form'
+import { SearchResultReq } from '@proto/zara'
+
+/** A condition of the land search in force, as the user sees it. */
+export interface Chip {
+  /** The field of the search request, with an initial capital. */
+  key: Condition
+  label: string
+  value: string | number
+}
+
+const flags = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }
+export const flagOptions: Option<string>[] = Object.entries(flags).map(([value, label]) => ({ value, label }))
+
+type ListCondition = 'Area' | 'Year' | 'SidyType' | 'PlantType' | 'LandType' | 'LandLevel'
+type Condition = ListCondition | 'LandArea' | 'FamilyNo' | keyof typeof flags
+
+export type Conditions = Partial<Record<Condition, string | number>>
+
+/** What has been entered in the land selector. */
+export interface Draft {
+  chosen: Partial<Record<ListCondition, Option<string>>>
+  /** The bounds of the area, in mu. */
+  from: number | ''
+  to: number | ''
+  familyNo: string
+  /** The ticked properties, joined by ",". */
+  flags: string
+}
+
+export const emptyDraft = (): Draft => ({ chosen: {}, from: '', to: '', familyNo: '', flags: '' })
+
+/** The search's conditions, and a chip for each. */
+export function readDraft({ chosen, from, to, familyNo, flags: ticked }: Draft) {
+  const form: Conditions = {}
+  const list: Chip[] = []
+  function add(key: Condition, condition: string | number, label: string, value = condition) {
+    form[key] = condition
+    list.push({ key, label, value })
+  }
+
+  for (const [key, option] of Object.entries(chosen) as [ListCondition, Option<string> | undefined][]) {
+    // Areas are searched by their code, all else by its name.
+    if (option)
+      add(key, key === 'Area' ? option.value : option.label, option.label, option.value)
+  }
+  if (Number(to) > 0)
+    add('LandArea', from === '' ? `0-${to}` : `${from} -${to}`, `${from || 0}-${to}`)
+  if (familyNo.trim())
+    add('FamilyNo', familyNo.trim(), familyNo.trim())
+  for (const { value, label } of flagOptions) {
+    if (ticked.split(',').includes(value))
+      add(value as Condition, 1, label)
+  }
+  return { form, list }
+}
+
+export function searchRequest(conditions: Conditions) {
+  const request = new SearchResultReq()
+  for (const [key, value] of Object.entries(conditions) as [Condition, string | number][]) {
+    if (value)
+      request[`set${key}`](value as never)
+  }
+  return request
+}

@@ -1,0 +1,25 @@
+import { residence } from '@codes/zara'
+import { CountryFarmerReq } from '@proto/zara'
+
+/** A search over all villages, as the query parameter "obj" brings it. */
+export type PeopleFilter = Partial<Record<
+  'villageId' | 'sexCode' | 'selectTime' | 'identityCode' | 'rewardsupplementcode' | 'education' | 'marriage' | 'name' | 'idcard' | 'multipleChoice',
+  string
+>>
+
+export function peopleRequest(filter: PeopleFilter, page: number) {
+  return new CountryFarmerReq()
+    .setCurPage(page)
+    .setPageSize(20)
+    .setIsCancellation(residence.registered)
+    .setVillageId(filter.villageId)
+    .setSex(filter.sexCode)
+    .setBrithSection(filter.selectTime)
+    .setIdentityType(filter.identityCode)
+    .setRewardsupplement(filter.rewardsupplementcode)
+    .setWhcd(filter.education)
+    .setHyzc(filter.marriage)
+    .setName(filter.name)
+    .setIdCard(filter.idcard)
+    .setMultipleChoice(filter.multipleChoice)
+}

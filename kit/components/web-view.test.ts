@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { createApp } from 'vue'
+import WebView from './WebView.vue'
+
+it.each([
+  ['https://www.example.com/a?b=%2F', 'https://www.example.com/a?b=%2F'],
+  ['http://www.example.com', 'http://www.example.com/'],
+  ['/hybrid/html/policy.html', new URL('hybrid/html/policy.html', document.baseURI).href],
+  ['/hybrid/../index.html', undefined],
+  [`${location.origin}/upload/1.html`, undefined],
+  ['javascript:alert(1)', undefined],
+  [' JavaScript:alert(1)', undefined],
+  ['data:text/html,<script>alert(1)</script>', undefined],
+  ['www.example.com', undefined],
+])('a web view asked for %s shows %s', (url, shown) => {
+  const home = document.createElement('div')
+  createApp(WebView, { url }).mount(home)
+  expect(home.querySelector('iframe')?.src).toBe(shown)
+})

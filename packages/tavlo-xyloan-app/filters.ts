@@ -1,0 +1,37 @@
+import { afterStateText, haveRemoveRunText, itemStateText, loanStateText } from '@codes/xyloan'
+import { formatDate } from '@kit/date'
+
+/** What the loan services send: a decimal as a record, or the bare value. */
+type Decimal = { value: string } | number | string | null | undefined
+type Moment = { seconds: number } | null | undefined
+
+const textOf = (amount: Decimal) => String(typeof amount === 'object' ? amount?.value : amount)
+const wholePart = (text: string) => Math.trunc(Number(text)) || 0
+
+/** Yuan with separators and all its decimals, at least two. */
+export function moneyFormat(amount: Decimal) {
+  if (!amount)
+    return 0
+  const text = textOf(amount)
+  const decimals = text.split('.')[1] ?? ''
+  return `${wholePart(text).toLocaleString('en-US')}.${decimals.padEnd(2, '0')}`
+}
+
+/** Whole yuan in units of 10000, with at most two decimals. */
+export function wanFormat(amount: Decimal) {
+  return amount ? `${Math.round(wholePart(textOf(amount)) / 100) / 100}万元` : ''
+}
+
+export const timeFormat = (moment: Moment) => formatDate(moment?.seconds, 'YYYY-MM-DD HH:mm:ss')
+export const dateFormat = (moment: Moment) => formatDate(moment?.seconds)
+export const IDCardFormat = (text?: string) => (text ?? '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
+export const whetherFormat = (flag?: boolean) => flag === undefined ? '' : flag ? '是' : '否'
+export const haveSettle = (code?: string) => code === '00' ? '是' : '否'
+export const stateFormat = (code: string) => itemStateText[code] ?? ''
+export const lifeTimeFormat = (months: number) => months ? `${months}月` : ''
+export const rateFormat = (rate?: { value: string }) => rate ? `${rate.value}%` : ''
+export const afterStateFormat = (code: string) => afterStateText[code] ?? ''
+export const loanStateFormat = (code: string) => loanStateText[code] ?? ''
+export const surveytypeFormat = (number: number) => number === 1 ? '首保' : `第${number}次保后`
+/** Without a release under way this is the label of the button that starts one. */
+export const haveRemoveFormat = (code: string) => haveRemoveRunText[code] ?? '发起解保'

@@ -1,0 +1,149 @@
+import type { User } from '../users'
+import { WorkMsgNoticeDto } from '@proto/message/notice'
+import { WorkMsgDetailDto } from '@proto/message/notice-receipt'
+import { messageService } from '@proto/message/service'
+import { now } from '../clock'
+import { Failure } from '../failure'
+import { serve } from '../serve'
+import { table } from '../table'
+import { accounts } from '../users'
+import { nameIn } from '../zara/dictionary'
+import { groups, membersOf } from '../zara/person-groups'
+import { audienceOf, pastNotices } from './past-notices'
+
+type Notice = WorkMsgNoticeDto.AsObject & {
+  /** The sender's village, town or county. */
+  area: string
+}
+
+export const notices = table<WorkMsgNoticeDto, { area: string }>('notices', WorkMsgNoticeDto, pastNotices)
+
+/** One for each recipient of a notice. */
+export const receipts = table('notice-receipts', WorkMsgDetailDto, () => pastNotices().flatMap((notice) => {
+  const isOver = notice.activeDate!.seconds < now()
+  return audienceOf(notice).map(({ userId, realName, mobilePhone }, index) =>
+    ({ messageId: notice.messageId, userId, realName, mobilePhone, readStatus: isOver, confirm: isOver && index % 5 !== 4 }))
+}))
+
+export const isSender = (notice: Notice, user: User) => notice.createUserId?.value === user.userId
+
+/** Stores a notice for its recipients; one who is named twice gets it once. */
+function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
+  const stored = notices.add({
+    ...notice,
+    area: sender.area,
+    // Recipients read the place here.
+    messageArea: notice.acticeAddress,
+    activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
+    messageName: nameIn('message_type', notice.messageType ?? ''),
+    createUserId: { value: sender.userId },
+    createRealName: sender.realName,
+  })
+  for (const userId of new Set(userIds)) {
+    const { realName, mobilePhone } = accounts.get(userId)
+    receipts.add({ messageId: stored.messageId, userId, realName, mobilePhone })
+  }
+  return stored
+}
+
+function withCounts(notice: Notice) {
+  const { all } = receipts.where({ messageId: notice.messageId })
+  return {
+    ...notice,
+    total: all.length,
+    read: all.filter(receipt => receipt.readStatus).length,
+    confirm: all.filter(receipt => receipt.confirm).length,
+  }
+}
+
+/** As a recipient sees it: `status` tells whether he has read it. */
+function withReceipt(notice: Notice, { readStatus, detailId, collect }: WorkMsgDetailDto.AsObject) {
+  return { ...notice, status: readStatus, readStatus, detailId, collect }
+}
+
+/** The users behind the addressees, who must belong to the sender's area. */
+function recipientsOf({ groupsList, usersList }: { groupsList: { value: string }[], usersList: { value: string }[] }, sender: User) {
+  const members = groupsList.flatMap((id) => {
+    const group = groups.get(id)
+    sender.within(group.area)
+    return membersOf(group).map(member => member.userId).filter(Boolean)
+  })
+  const single = usersList.map(({ value }) => {
+    sender.within(accounts.get(value).areaCode)
+    return value
+  })
+  return [...members, ...single]
+}
+
+function ownReceipt(detailId: { value: string } | undefined, user: User) {
+  const receipt = receipts.get(detailId)
+  if (receipt.userId !== user.userId)
+    throw new Failure(7, '没有访问权限')
+  return receipt
+}
+
+export default serve(messageService, {
+  addWorkMsgNotice({ groupsList, usersList, ...notice }, { user }) {
+    user.need('qelt:message:add')
+    if (!notice.messageTitle.trim() || !notice.messageComment.trim())
+      throw new Failure(3, '请填写标题和内容')
+    const recipients = recipientsOf({ groupsList, usersList }, user)
+    if (!recipients.length)
+      throw new Failure(3, '收件人中没有已认证的用户')
+    return send({ ...notice, messageId: undefined }, user, recipients)
+  },
+
+  findWorkMsgNoticePage(req, { user }) {
+    const page = notices.where(notice => isSender(notice, user)).page(req, {
+      messageTitle: 'contains',
+      activeType: 'equal',
+      isFinish: ({ activeDate }, wanted) => wanted === '0' || (wanted === '2') === (activeDate!.seconds < now()),
+    }, '-modifyDate')
+    return { ...page, resultsList: page.resultsList.map(withCounts) }
+  },
+
+  findWorkMsgNoticeReceivePage(req, { user }) {
+    const own = new Map(receipts.where({ userId: user.userId }).all.map(receipt => [receipt.messageId!.value, receipt]))
+    const receiptOf = (notice: Notice) => own.get(notice.messageId!.value)
+    const page = notices.where(notice => !!receiptOf(notice)).page(req, {
+      messageTitle: 'contains',
+      activeType: 'equal',
+      collect: (notice, wanted) => receiptOf(notice)!.collect === wanted,
+    }, '-modifyDate')
+    return { ...page, resultsList: page.resultsList.map(notice => withReceipt(notice, receiptOf(notice)!)) }
+  },
+
+  findWorkMsgNoticeByMessageId({ messageId }, { user }) {
+    const notice = notices.get(messageId)
+    const [receipt] = receipts.where({ messageId: notice.messageId, userId: user.userId }).all
+    if (!receipt && !isSender(notice, user))
+      throw new Failure(7, '没有访问权限')
+    return receipt ? withReceipt(withCounts(notice), receipt) : withCounts(notice)
+  },
+
+  findWorkMsgDetailList({ messageId }, { user }) {
+    const all = receipts.where({ messageId })
+    return { resultsList: isSender(notices.get(messageId), user) ? all.all : all.where({ userId: user.userId }).all }
+  },
+
+  updateWorkMsgDetail({ detailId, readStatus, collect, confirm }, { user }) {
+    ownReceipt(detailId, user)
+    return receipts.save({ detailId, readStatus, collect, confirm })
+  },
+  updateWorkMsgDetailReadStatusById({ detailId }, { user }) {
+    ownReceipt(detailId, user)
+    return receipts.save({ detailId, readStatus: true })
+  },
+
+  /** A reply reaches the notice's sender as a notice to him alone. */
+  addWorkMsgAnswer({ messageId, answerComment }, { user }) {
+    const notice = notices.get(messageId)
+    if (!receipts.where({ messageId, userId: user.userId }).all.length)
+      throw new Failure(7, '没有访问权限')
+    if (!answerComment.trim())
+      throw new Failure(3, '请输入回复内容')
+    const sender = notice.createUserId!
+    send({ messageType: 'notice_type', messageTitle: `回复：${notice.messageTitle}`, messageComment: answerComment, confirmType: '1' }, user, [sender.value])
+    return { messageId, answerComment, fromUserId: { value: user.userId }, toUserId: sender }
+  },
+})

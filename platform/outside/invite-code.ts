@@ -1,0 +1,7 @@
+import { readFileSync } from 'node:fs'
+import { Content, serveHttp } from '../http'
+
+/** The picture that the invitation page shows; its code says no more than "Qeltia：柳湾村群组". */
+export default serveHttp({
+  'GET /outside/invite-code.svg': () => new Content('image/svg+xml', readFileSync(new URL('invite-code.svg', import.meta.url))),
+})

@@ -1,0 +1,62 @@
+import { residence, yes } from '@codes/zara'
+import { zaraService } from '@proto/zara/service'
+import { pilotVillages } from '../county'
+import { serve } from '../serve'
+import { committeeFigures } from './party'
+import { villagers } from './villagers'
+
+/** The registered people of an area; without a code, those of the pilot villages together. */
+function populationOf(area: string) {
+  const isInside = area ? (code: string) => code.startsWith(area) : (code: string) => pilotVillages.some(village => village.code === code)
+  return villagers.all.filter(villager => villager.isCancellation === residence.registered && isInside(villager.area))
+}
+
+const householdsOf = (people: { familyNo: string }[]) => new Set(people.map(person => person.familyNo)).size
+
+/** Who can work; where the register does not say, everybody of working age. */
+const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower ? isPower === yes : age >= 18 && age < 65
+
+/** Greatest age and name; pages write "岁" behind the name. */
+const ageBands = [[25, '≤25'], [35, '26-35'], [45, '36-45'], [55, '46-55'], [Infinity, '≥56']] as const
+
+/** The labour force of an area by age: the same bands in the same order for all areas. */
+function labourOf(area: string) {
+  const ages = populationOf(area).filter(canWork).map(({ age }) => age)
+  return ageBands.map(([to, name], index) => ({ name, count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length }))
+}
+
+export default serve(zaraService, {
+  findPeopleStatistics({ villageId }) {
+    const people = populationOf(villageId)
+    return {
+      fNum: householdsOf(people),
+      pNum: people.length,
+      dyNum: people.filter(({ politicStatus }) => politicStatus === '01').length,
+      ...committeeFigures(villageId),
+    }
+  },
+
+  findVillageInfoNum({ villageId }) {
+    const people = populationOf(villageId)
+    return {
+      fnum: householdsOf(people),
+      pnum: people.length,
+      dbnum: householdsOf(people.filter(({ isDb }) => isDb === '1')),
+      wbnum: householdsOf(people.filter(({ isWb }) => isWb === '1')),
+    }
+  },
+
+  findCountryFarmerImageList: ({ areaCode }) =>
+    ({ farmerimageListList: labourOf(areaCode).map(({ name, count }) => ({ name, value: String(count) })) }),
+
+  findCountryPieChartList: () =>
+    ({ pieChartList: pilotVillages.map(({ code, name }) => ({ villageId: code, villageName: name, villagePeopleNum: populationOf(code).length })) }),
+
+  findCountryLineChartList: () => ({
+    listList: pilotVillages.map(({ code, name }) => ({
+      villageId: code,
+      villageName: name,
+      agelistList: labourOf(code).map(({ name, count }) => ({ ageName: name, peopleNum: count })),
+    })),
+  }),
+})

@@ -1,0 +1,37 @@
+/** Codes of the farm subsidies, with the texts that screens show for them. */
+type Texts = Record<string, string>
+
+/** UserRolesRes.roleName; empty for everybody else. */
+export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
+
+/** `bonusName` and `bonusType`: the name itself travels. */
+export const subsidy = { farmland: '耕地地力补贴', machinery: '农机购置补贴' } as const
+
+/** SiteArticlePageReq.categoryId */
+export const articleCategory = { cardNotices: '4', news: '5', policies: '6', notices: '8' } as const
+export const articleCategoryText: Texts = { 4: '通知公告', 5: '工作动态', 6: '政策法规', 8: '通知公告' }
+
+/** Where a farmer's record stands: `state` of MyBonusDetailRes and PeopleDetailReq. */
+export const recordState = { collecting: '0', inReview: '1', issued: '2', notIssued: '3' } as const
+export const recordStateText: Texts = { 0: '信息收集中', 1: '审核中', 2: '已发放', 3: '未发放' }
+
+/** What a query asks for, by other codes than a record's own: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. */
+export const issueFilterText: Texts = { 0: '全部', 1: '已发放', 2: '未发放' }
+
+/** `isCity`: by what the rows of a table are grouped */
+export const grouping = { counties: '0', cities: '1' } as const
+
+/** `state` of BonusPublicReq, `stateCode` of BonusPublicRes */
+export const publicityState = { running: '0', ended: '1', complained: '2' } as const
+export const publicityStateText: Texts = { 0: '公示中', 1: '已结束', 2: '已投诉' }
+
+/** VerifyBonusReq.status */
+export const decision = { pass: '0', reject: '1' } as const
+
+/** Filters of SearchVerifyReq, and the texts of its rows. */
+export const verifyStatusText: Texts = { 0: '未校验', 1: '校验中', 2: '自动校验', 3: '人工校验', 4: '校验失败' }
+export const verifyResultText: Texts = { 0: '未通过', 1: '已通过' }
+export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
+
+/** AddArticleReq.type */
+export const questionKind = { feedback: '1', consultation: '2' } as const

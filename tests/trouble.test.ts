@@ -1,0 +1,47 @@
+import { describe } from 'vitest'
+import { expect, it, platform, signIn } from './app'
+
+describe('when something is wrong', () => {
+  it.extend({ allowedErrors: [/./] })('says that the network is gone, and goes on when it is back', async ({ page }) => {
+    await signIn(page, 'test3')
+    await page.getByText('乡村资讯').first().waitFor()
+
+    await page.context().setOffline(true)
+    await page.getByText('乡村治理').click()
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+
+    await page.context().setOffline(false)
+    await page.getByRole('button', { name: '重试' }).click()
+    await page.getByText('村规民约').first().waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] }).for([
+    ['a damaged reply', 'damaged'],
+    ['a refusal', 14],
+  ] as const)('shows a block that got %s as failed, and the others as ever', async ([, trouble], { page }) => {
+    platform.trouble('findCmsArticlePage', trouble)
+    await signIn(page, 'test4')
+    await page.getByText('柳湾村停水检修通知').waitFor()
+    await page.getByText('加载失败，点击重试').click()
+    await page.getByText('乡村资讯').first().waitFor()
+  })
+
+  it('answers a route without a page in words', async ({ page }) => {
+    await signIn(page, 'test4')
+    await page.getByText('担保贷款').click()
+    await page.getByText('功能开发中').waitFor()
+    expect(page.url()).toContain('#/pages/index')
+  })
+
+  it.extend({ allowedErrors: [/./] })('starts with unreadable values in storage', async ({ page }) => {
+    await signIn(page, 'test4')
+    await page.getByText('我的补贴').waitFor()
+    await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
+    await page.reload()
+    await page.getByText('我的补贴').waitFor()
+
+    await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))
+    await page.reload()
+    await page.getByPlaceholder('请输入手机号').waitFor()
+  })
+})
