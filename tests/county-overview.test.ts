@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
 import { expect, it, press, signIn } from './app'
@@ -57,4 +58,14 @@ it('counts the businesses that it lists', async ({ page }) => {
   }
   await onTop(page, `所有产业经营（${all.length}个）`).waitFor()
   expect(await top(page).locator('h3').allTextContents()).toEqual(all.map(({ industryName }) => industryName))
+})
+
+it('shows the holders behind the figures of a cooperative', async ({ page }) => {
+  const holders = shares.where(({ collectiveName }) => collectiveName.startsWith('东坡村')).all
+  await signIn(page, 'test1', '/pages/government/totality/coperationProfile/coperationProfile')
+  await onTop(page, `${shares.all.length}人`).waitFor()
+  await page.getByRole('button', { name: '试点村股金总计排名图' }).click()
+  await page.locator('.van-action-sheet').getByText('东坡村').click()
+  await onTop(page, `${holders.length}人`).waitFor()
+  await top(page).getByRole('button', { name: holders[0]!.realName }).waitFor()
 })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
+import { committeeMembers } from '@platform/zara/party'
 import { expect, field, it, press, signIn } from './app'
 
 const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
@@ -39,6 +40,9 @@ it('adds a party member, changes his post and removes him, and the branch counts
   await press(page, '确定')
   await press(page, '保存')
   await onTop(page, '请填写正确的身份证号码').waitFor()
+  await field(page, '身份证号').fill(committeeMembers.all[0]!.idCard)
+  await press(page, '保存')
+  await page.getByText('该成员已登记').waitFor()
   await field(page, '身份证号').fill(number)
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()

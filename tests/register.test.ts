@@ -26,7 +26,7 @@ async function fill(page: Page, fields: Record<string, string>) {
 /** Looks for one person with the filter sheet. */
 async function find(page: Page, name: string) {
   await press(page, '筛选')
-  await press(page, '更多')
+  await page.getByText('更多').click()
   await fill(page, { 姓名: name })
   await press(page, '确定')
 }
@@ -37,7 +37,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await page.getByText('196人').waitFor()
   await page.getByText('46户').waitFor()
   await press(page, '人员查询')
-  await press(page, '菜单')
+  await press(page, '更多')
   await page.getByRole('menuitem', { name: '新增' }).click()
   await press(page, '确认')
   await page.getByText('请输入姓名').waitFor()
@@ -78,7 +78,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
 
   await find(page, '欧阳新')
   await page.getByText('全部人员(1人)').waitFor()
-  await press(page, '菜单')
+  await press(page, '更多')
   await page.getByRole('menuitem', { name: '删除' }).click()
   await page.getByText('全选(0)').click()
   await press(page, '删除')
@@ -116,7 +116,7 @@ it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow a
 it('forms a group of people with an account, and dissolves it', async ({ page }) => {
   await openRegister(page)
   await press(page, '群组管理')
-  await press(page, '菜单')
+  await press(page, '更多')
   await page.getByRole('menuitem', { name: '新增群组' }).click()
   await press(page, '确认')
   await page.getByText('请输入群组名称').waitFor()
@@ -147,7 +147,7 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
 
   await page.getByText('护学队').click()
   await page.getByText(first!.mobilePhone).waitFor()
-  await press(page, '菜单')
+  await press(page, '更多')
   await page.getByRole('menuitem', { name: '删除群组' }).click()
   await page.getByRole('checkbox', { name: '护学队' }).click()
   await press(page, '删除')

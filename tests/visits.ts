@@ -1,11 +1,75 @@
+import { articles } from '@platform/articles'
+import { notices, receipts } from '@platform/message/notices'
+import { accounts } from '@platform/users'
+import { parcels } from '@platform/zara/land'
+import { committeeMembers } from '@platform/zara/party'
+import { groups } from '@platform/zara/person-groups'
+import { villagers } from '@platform/zara/villagers'
+
 /** How a route is opened for its picture and for the test that opens every page. */
 export interface Visit {
-  /** Account name or number; the village head when it is not given. */
+  /** Account name; a village head when it is not given, as he may open most. */
   as?: string
-  /** Its query; read when the platform is up, so that it can name real records. */
+  /** Read when the platform is up, so that it can name real records. */
   query?: () => Record<string, string>
 }
 
+const village = { areaid: '990121100201', name: '柳湾村' }
+const head = accounts.all.find(({ userName }) => userName === 'test3')!.userId
+const villager = accounts.all.find(({ userName }) => userName === 'test4')!.userId
+
+const article = (categoryId: string) => () => ({ id: articles.where({ categoryId }).all[0]!.articleId })
+const sent = () => ({ id: notices.all.find(notice => notice.createUserId?.value === head)!.messageId!.value })
+const received = () => ({ id: receipts.all.find(receipt => receipt.userId === villager)!.messageId!.value })
+const person = () => ({ id: villagers.all.find(({ area }) => area === village.areaid)!.farmerId!.value })
+const parcel = () => ({ id: parcels.all[0]!.landlId!.value, landName: parcels.all[0]!.landName, edit: 'true' })
+const inVillage = () => village
+const byId = () => ({ id: village.areaid, name: village.name })
+
+const manage = '/pages/government/villageManage'
+const party = '/pages/government/partryManage'
+const totality = '/pages/government/totality'
+const leader = { as: 'test1' }
+
 /** Routes that need another account or a query. */
 export const visits: Record<string, Visit> = {
+  [`${manage}/notice/detail`]: { query: article('3') },
+  [`${manage}/newDetail`]: { query: () => ({ ...article('1')(), current: '0' }) },
+  [`${manage}/villageNews/villageDetail`]: { query: article('4') },
+  [`${manage}/taskManage/taskLog/taskLog`]: { query: () => ({ state: '1', id: '1' }) },
+  [`${manage}/noticeGid/sendNoticedetail/sendNoticedetail`]: { query: sent },
+  [`${manage}/noticeGid/leave/approval`]: { query: sent },
+  [`${manage}/noticeGid/leave/history-approval`]: { query: sent },
+  [`${manage}/noticeGid/collectNoticedetail/collectNoticedetail`]: { as: 'test4', query: received },
+  [`${manage}/noticeGid/leave/leave`]: { as: 'test4', query: received },
+  [`${manage}/noticeGid/leave/history`]: { as: 'test4' },
+  [`${manage}/personManage/personManage`]: { query: inVillage },
+  [`${manage}/personManage/personQuery/personQuery`]: { query: inVillage },
+  [`${manage}/personManage/personDetail/personDetail`]: { query: person },
+  [`${manage}/personManage/personDetail/personEdit`]: { query: person },
+  [`${manage}/personManage/groupMange/editGroup`]: { query: () => ({ id: groups.all[0]!.groupId!.value, title: groups.all[0]!.groupName }) },
+  [`${manage}/profile/profile`]: { query: inVillage },
+  [`${manage}/profile/edit`]: { query: inVillage },
+  [`${manage}/profile/deviceEdit`]: { query: inVillage },
+  [`${manage}/profile/deviceMap`]: { query: byId },
+  [`${manage}/partyMember/partyDetail`]: { query: () => ({ committeeId: committeeMembers.all[0]!.committeeId!.value, areaId: village.areaid }) },
+  [`${party}/profile/profile`]: { query: inVillage },
+  [`${party}/profile/partyMumbers/partyMumbers`]: { query: inVillage },
+  [`${party}/profile/allpartyMeeting/allpartyMeeting`]: { query: () => ({ type: '101', name: '支部党员大会' }) },
+  [`${party}/member/member`]: { query: inVillage },
+  [`${party}/activity/activity`]: { query: inVillage },
+  '/pages/government/index': leader,
+  [`${totality}/countyProfile/countyProfile`]: leader,
+  [`${totality}/countyProfile/peopleSelectlist/peopleSelectlist`]: leader,
+  [`${totality}/coperationProfile/coperationProfile`]: leader,
+  [`${totality}/coperationProfile/cooperationVillageProfile/cooperationVillageProfile`]: { ...leader, query: byId },
+  [`${totality}/industryProfile/industryProfile`]: leader,
+  [`${totality}/industryProfile/industryVillageProfile/industryVillageProfile`]: { ...leader, query: byId },
+  [`${totality}/landProfile/landProfile`]: leader,
+  [`${totality}/landProfile/landVillageProfile/landVillageProfile`]: { ...leader, query: byId },
+  [`${totality}/landProfile/landQuery/landQuery`]: leader,
+  [`${totality}/landProfile/landQuery/landDetail`]: { as: 'test4', query: parcel },
+  [`${totality}/landProfile/landQuery/landEdit`]: { as: 'test4', query: parcel },
+  [`${totality}/villageProfile/villageProfile`]: { ...leader, query: byId },
+  '/views/webview': { query: () => ({ url: 'https://example.org/' }) },
 }

@@ -86,7 +86,10 @@ export default serve(collectiveService, {
   },
 
   findPersonList({ value }, { user }) {
-    user.within(cooperatives.get(value).collectiveCode)
+    const { collectiveCode } = cooperatives.get(value)
+    // The county's overview shows town heads the other towns' cooperatives too.
+    if (!user.is('towns'))
+      user.within(collectiveCode)
     return { resultList: sharesOf(value).map(({ shareId, realName, totalShares, shareCapital }) => ({ shareId: shareId?.value, realName, totalShares, shareCapital })) }
   },
 })

@@ -2,7 +2,7 @@ import type { User } from '../users'
 import { WorkMsgNoticeDto } from '@proto/message/notice'
 import { WorkMsgDetailDto } from '@proto/message/notice-receipt'
 import { messageService } from '@proto/message/service'
-import { now } from '../clock'
+import { at, now } from '../clock'
 import { Failure } from '../failure'
 import { serve } from '../serve'
 import { table } from '../table'
@@ -32,6 +32,7 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
   const stored = notices.add({
     ...notice,
     area: sender.area,
+    activeDate: notice.activeDate ?? at(),
     // Recipients read the place here.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),

@@ -45,15 +45,15 @@ function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industry
     .filter(({ value }) => value !== '0')
 }
 
+// Businesses are no secret: everybody may see those of all pilot villages.
 export default serve(zaraService, {
-  findCountryVillageAgroPage: (req, { user }) => operators.page({ ...req, area: user.within(req.area) }, {
+  findCountryVillageAgroPage: req => operators.page(req, {
     area: 'prefix',
     industryCategory: 'equal',
     industryLeader: 'contains',
     businessScale: 'equal',
   }),
 
-  // Without an area: all of the pilot villages, for everybody.
   findCountryVillageAgroImageList({ area }) {
     const rows = operators.find({ area }, { area: 'prefix' })
     return {
