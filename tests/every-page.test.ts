@@ -12,7 +12,7 @@ describe('every page opens for a role that may', () => {
     await page.waitForLoadState('networkidle')
     expect(page.url()).toContain(route)
     expect(await page.getByText(/加载失败|页面出错了|页面打开失败/).count()).toBe(0)
-    const words = await page.locator('.page-host').last().innerText()
+    const words = await page.locator('.page-host').last().textContent() ?? ''
     expect(words.trim() || await page.locator('.page-host iframe').count()).toBeTruthy()
   })
 })

@@ -31,6 +31,19 @@ async function find(page: Page, name: string) {
   await press(page, '确定')
 }
 
+const shownNames = async (page: Page) => (await page.locator('.person-name').allTextContents()).map(name => name.trim())
+
+/** As a user does it: down, and down again, with a tap on what has failed. */
+async function scrollToEnd(page: Page) {
+  await page.mouse.move(180, 400)
+  while (!await page.getByText('没有更多了').isVisible()) {
+    await page.mouse.wheel(0, 1500)
+    await page.waitForTimeout(50)
+    if (await page.getByRole('button', { name: '加载失败，点击重试' }).isVisible())
+      await press(page, '加载失败，点击重试')
+  }
+}
+
 it('adds a villager, finds him, moves him into a household, and counts him everywhere until he is deleted', async ({ page }) => {
   const [head] = villagers.all
   await openRegister(page)
@@ -94,23 +107,16 @@ it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow a
   await press(page, '人员查询')
   await page.getByText('全部人员(45人)').waitFor()
   platform.trouble('findCountryFarmerPage', 14, 2)
-  const shown = () => page.locator('.person-name').allTextContents()
-  while (!await page.getByText('没有更多了').isVisible()) {
-    await page.mouse.move(180, 400)
-    await page.mouse.wheel(0, 1500)
-    await page.waitForTimeout(50)
-    if (await page.getByRole('button', { name: '加载失败，点击重试' }).isVisible())
-      await press(page, '加载失败，点击重试')
-  }
+  await scrollToEnd(page)
   const names = people.slice(0, 45).map(({ realName }) => realName)
-  expect((await shown()).map(name => name.trim())).toEqual(names)
+  expect(await shownNames(page)).toEqual(names)
 
   // Back from a person the list is read anew, and is still the same.
   await press(page, names.at(-1)!)
   await page.getByText('基本信息').waitFor()
   await page.goBack()
   await page.getByText('没有更多了').waitFor()
-  expect((await shown()).map(name => name.trim())).toEqual(names)
+  expect(await shownNames(page)).toEqual(names)
 })
 
 it('forms a group of people with an account, and dissolves it', async ({ page }) => {
@@ -153,4 +159,21 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await press(page, '删除')
   await page.getByText('删除成功').waitFor()
   await expect.poll(() => page.getByText('护学队').count()).toBe(0)
+})
+
+it('searches the county, with the filters of the search in force to its last page', async ({ page }) => {
+  const matching = villagers.all.filter(({ area, relationShip, gender, isCancellation }) => area === VILLAGE && relationShip === '01' && gender === '1' && isCancellation === '1')
+  expect(matching.length).toBeGreaterThan(20)
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
+  await page.getByText('按更多条件查询人员').click()
+  await page.getByText('全部人员').waitFor()
+  await press(page, '查询')
+  await choose(page, '行政区划', '柳湾村')
+  await page.getByRole('radio', { name: '男' }).click()
+  await page.getByText('更多', { exact: true }).click()
+  await page.getByRole('checkbox', { name: '户主' }).click()
+  await press(page, '确定')
+  await page.getByText(`全部人员(${matching.length}人)`).waitFor()
+  await scrollToEnd(page)
+  expect(await shownNames(page)).toEqual(matching.map(({ realName }) => realName))
 })

@@ -15,6 +15,14 @@ describe('when something is wrong', () => {
     await page.getByText('村规民约').first().waitFor()
   })
 
+  it.extend({ allowedErrors: [/./] })('keeps a user signed in who opens the app without a connection', async ({ page }) => {
+    platform.trouble('userInfo', 14)
+    await signIn(page, 'test4')
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+    await page.getByRole('button', { name: '重试' }).click()
+    await page.getByText('我的补贴').waitFor()
+  })
+
   it.extend({ allowedErrors: [/./] }).for([
     ['a damaged reply', 'damaged'],
     ['a refusal', 14],

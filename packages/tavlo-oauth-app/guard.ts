@@ -3,7 +3,7 @@ import { toast } from '@kit/feedback'
 import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
 import { storage } from '@kit/storage'
-import { MsgStatus } from './msg-status'
+import { isOutage, MsgStatus } from './msg-status'
 import { neededPermissions } from './needed-permissions'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
@@ -33,6 +33,9 @@ async function loadUser(): Promise<boolean> {
     return true
   }
   catch (e) {
+    // The page stack then says that the network is missing, and tries again when asked.
+    if (isOutage(e))
+      throw e
     logError(e)
     await user.resetToken()
     return false

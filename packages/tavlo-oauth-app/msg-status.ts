@@ -24,3 +24,9 @@ export interface StatusEntry { message: string, statusCode: string, code: number
 export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
+
+/** Whether a call has found no service, or none that answered in time: then nobody has refused anything. */
+export function isOutage(failure: unknown): boolean {
+  const code = (failure as { code?: number } | undefined)?.code
+  return code === 4 || code === 14
+}

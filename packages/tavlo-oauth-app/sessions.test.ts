@@ -60,6 +60,14 @@ describe('the token', () => {
     expect(['Tavlo-Token', 'userInfo', 'draft'].map(storage.get)).toEqual(['""', '', ''])
     expect(pages.replace).toHaveBeenCalledWith(SIGN_IN_PAGE)
   })
+
+  it('stays when there was no connection to renew it', async () => {
+    await signIn('held', 0)
+    refresh.mockRejectedValueOnce({ code: 14, message: '不可获得' }).mockResolvedValueOnce(token('renewed'))
+    await expect(useUserStore().accessToken()).rejects.toMatchObject({ code: 14 })
+    expect(pages.replace).not.toHaveBeenCalled()
+    expect(await useUserStore().accessToken()).toBe('renewed')
+  })
 })
 
 describe('what comes late from a former sign-in', () => {

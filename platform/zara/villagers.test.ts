@@ -1,6 +1,8 @@
+import { UUIDValue } from '@proto/types'
 import { CountryFarmer, CountryFarmerReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { startPlatform } from '../testing'
+import { villagers } from './villagers'
 
 const { platform, as, close } = await startPlatform()
 const village = '990121100201'
@@ -19,6 +21,8 @@ it('shows cadres their own area and villagers their household', async () => {
   expect(await count('test4')).toBe(4)
   expect(await count('test1', new CountryFarmerReq().setAreaCode(village))).toBe(own)
   await expect(count('test3', new CountryFarmerReq().setAreaCode('990121100202'))).rejects.toMatchObject({ code: 7 })
+  const neighbour = villagers.all.at(30)!.farmerId!.value
+  await expect(as('test4', ZaraPromiseClient).findCountryFarmerById(UUIDValue.of(neighbour))).rejects.toMatchObject({ code: 7 })
 })
 
 it('reads ages, dates of birth and criteria', async () => {
@@ -26,6 +30,9 @@ it('reads ages, dates of birth and criteria', async () => {
   expect(new Set((await rows(new CountryFarmerReq().setBrithSection('18,19'))).map(({ age }) => age))).toEqual(new Set([18, 19]))
   const [born] = await rows(new CountryFarmerReq().setBrithSection('1960-01-01,1980-12-31'))
   expect(born.paperNumber.slice(6, 10)).toMatch(/^19[678]/)
+  const women = await rows(new CountryFarmerReq().setSex('2').setWhcd('60'))
+  expect(women.length).toBeGreaterThan(0)
+  expect(await rows(new CountryFarmerReq().setSex('0').setWhcd('高中'))).toEqual(women)
   const heads = await rows(new CountryFarmerReq().setMultipleChoice('2,4'))
   expect(heads.length).toBeGreaterThan(0)
   expect(heads.every(({ relationShip, isMedicalInsurance }) => relationShip === '01' && isMedicalInsurance === '1')).toBe(true)

@@ -2,6 +2,7 @@
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
+import { isOutage } from '../msg-status'
 
 /** What the server lets the signed-in user see. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
@@ -50,7 +51,7 @@ export const usePermitStore = defineStore('permit', {
 })
 
 function answer(held: string[] | null, asked: Promise<string[]>, failure: string): Promise<string[]> {
-  const result = asked.catch(() => Promise.reject(failure))
+  const result = asked.catch(e => Promise.reject(isOutage(e) ? e : failure))
   if (!held)
     return result
   result.catch(() => {})

@@ -11,6 +11,7 @@ import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginR
 import { Empty, StringValue } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthClient, oauthUserClient } from '../clients'
+import { isOutage } from '../msg-status'
 import { wechat } from '../phone-services'
 import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
 import { usePermitStore } from './permit'
@@ -159,7 +160,10 @@ export const useUserStore = defineStore('user', {
             return renewed
           }
         }
-        catch {
+        catch (failure) {
+          // Without a connection the token stays, and the next call tries again.
+          if (isOutage(failure))
+            throw failure
           if (session === this.session)
             this.resetToken()
         }
@@ -178,7 +182,9 @@ export const useUserStore = defineStore('user', {
       try {
         return (await this.refreshToken()).accessToken
       }
-      catch {
+      catch (failure) {
+        if (isOutage(failure))
+          throw failure
         // Whoever has signed in meanwhile stays.
         if (!this.isAuthenticated)
           this.jumpLogin()
@@ -195,7 +201,7 @@ export const useUserStore = defineStore('user', {
       }
       catch (e) {
         logError(e)
-        throw 'userInfo'
+        throw isOutage(e) ? e : 'userInfo'
       }
     },
 
