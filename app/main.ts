@@ -21,10 +21,12 @@ import { globals } from './globals'
 import { launch } from './launch'
 import qeltPlugin from './plugin'
 import { useSettingsStore } from './stores/settings'
-// Most controls are styled over these three, so that they have to come first; all others come with the pages that use them.
+// Most controls are styled over the first three, so that they have to come first, and a dialog opens from any page.
+// All others come with the pages that use them.
 import 'vant/es/button/style'
 import 'vant/es/field/style'
 import 'vant/es/popup/style'
+import 'vant/es/dialog/style'
 import '@kit/theme.css'
 
 const app = createApp(App)

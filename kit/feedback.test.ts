@@ -11,6 +11,7 @@ it.each([
   [{ message: '' }, '提交失败'],
   [undefined, '提交失败'],
   [new TypeError('Failed to fetch'), '提交失败'],
+  [new Error('Unable to preload CSS for http://here/style.css'), '提交失败'],
 ])('says of %o: %s', (error, text) => {
   expect(messageOf(error, '提交失败')).toBe(text)
 })

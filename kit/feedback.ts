@@ -1,3 +1,4 @@
+import { Dialog } from 'vant/es/dialog'
 import { logError } from './log'
 import { openOverlay } from './overlay'
 import './feedback.css'
@@ -41,9 +42,10 @@ export function toastError(error: unknown, fallback?: string) {
   return toast(messageOf(error, fallback), { kind: 'error' })
 }
 
-/** "x is not a function" and the like are for developers, not for users. */
+/** "x is not a function" and the like are for developers, not for users; so is what a file of the app says that cannot be fetched. */
 function isEngineError(error: unknown) {
   return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
+    || (error instanceof Error && error.message.startsWith('Unable to preload'))
 }
 
 export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
@@ -79,7 +81,6 @@ export async function alert(message: string, texts: Pick<DialogTexts, 'title' | 
 
 /** The back key leaves the question unanswered: that is a no. */
 async function ask({ title, message, confirmText = '确定', cancelText = '取消' }: DialogTexts, showCancelButton: boolean) {
-  const [{ Dialog }] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style')])
   let isConfirmed = false
   await openOverlay(Dialog, {
     title,

@@ -26,7 +26,7 @@ async function fill(page: Page, fields: Record<string, string>) {
 /** Looks for one person with the filter sheet. */
 async function find(page: Page, name: string) {
   await press(page, '筛选')
-  await page.getByText('更多').click()
+  await page.getByText('更多', { exact: true }).click()
   await fill(page, { 姓名: name })
   await press(page, '确定')
 }

@@ -82,9 +82,18 @@ it.for([
 ])('leads a %s from the figures to what they are made of', async ([, account, tile], { page }) => {
   await signIn(page, account)
   await press(page, tile)
-  for (const [block, title] of [['【人口】', '试点村-人口详情'], ['【土地】', '试点村--土地详情'], ['【村集体经济合作社】', '试点村-村集体经济合作社'], ['【产业经营】', '试点村-产业经营详情']] as const) {
+  for (const [block, title, name] of [
+    ['【人口】', '试点村-人口详情', '总人口'],
+    ['【土地】', '试点村--土地详情', '土地总面积'],
+    ['【村集体经济合作社】', '试点村-村集体经济合作社', '股份总数'],
+    ['【产业经营】', '试点村-产业经营详情', ''],
+  ]) {
+    const figure = top(page).locator('.statistic').filter({ hasText: name })
+    const value = name && await figure.locator('strong').textContent()
     await page.getByRole('button', { name: block }).click()
     await page.getByRole('heading', { name: title, exact: true }).waitFor()
+    if (value)
+      await figure.filter({ hasText: value }).waitFor()
     await page.goBack()
   }
 })

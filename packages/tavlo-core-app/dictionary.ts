@@ -26,15 +26,20 @@ export function dictLabel(key: string, code: string | number | undefined): strin
   return String(code ?? '').split(',').map(one => list.find(({ value }) => value === one)?.label).filter(Boolean).join(',')
 }
 
+/** Asks the register for a dictionary by its code, such as "test_village". */
+export async function findDictionary(code: string): Promise<Option<string>[]> {
+  const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(new FindDictionaryReq().setDictCode(code))
+  return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
+}
+
 /**
- * Asks the register for a dictionary by its code, such as "test_village". `first` is the label of an entry without a value
- * to stand before the others ("不限"). After a failure nothing else is in the list.
+ * The same for a list that does without the dictionary after a failure. `first` is the label of an entry without a value
+ * to stand before the others ("不限").
  */
 export async function fetchDictionary(code: string, first?: string): Promise<Option<string>[]> {
   const options = first ? [{ value: '', label: first }] : []
   try {
-    const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(new FindDictionaryReq().setDictCode(code))
-    return [...options, ...reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))]
+    return [...options, ...await findDictionary(code)]
   }
   catch (error) {
     logError(error)

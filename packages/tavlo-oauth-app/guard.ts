@@ -1,8 +1,7 @@
 import type { GuardTarget } from '@kit/pages'
-import { toast } from '@kit/feedback'
+import { messageOf, toast } from '@kit/feedback'
 import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
-import { storage } from '@kit/storage'
 import { isOutage, MsgStatus } from './msg-status'
 import { neededPermissions } from './needed-permissions'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
@@ -58,12 +57,11 @@ async function signInByWeChat(code: string): Promise<string> {
     const result = await user.wxH5Login({ code })
     if (result === 'success')
       return ROOT_PAGE
-    storage.set('wxUserInfo', result.data)
     user.SET_WX_USER_INFO(result.data)
     return `${BIND_PAGE}?id=${result.data.userId}`
   }
   catch (failure) {
-    toast((failure as { message?: string }).message ?? '')
+    toast(messageOf(failure, '登录失败'))
     return SIGN_IN_PAGE
   }
 }

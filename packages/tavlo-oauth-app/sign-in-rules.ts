@@ -1,5 +1,3 @@
-export const isMobile = (text: string) => /^1[345789]\d{9}$/.test(text)
-
 /** 6 to 12 letters and digits, at least one of each. */
 export const isPassword = (text: string) => /^(?!\d+$)(?![a-z]+$)[0-9a-z]{6,12}$/i.test(text)
 

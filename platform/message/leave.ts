@@ -67,7 +67,13 @@ export default serve(messageService, {
       throw new Failure(7, '没有访问权限')
     if (leave.status !== pending)
       throw new Failure(9, '该请假已处理')
-    return leaves.save({ leaveId, status, returnReason, ...isDecision && { approvalUserId: { value: user.userId } } })
+    return leaves.save({
+      leaveId,
+      status,
+      // An approval may bring along what was typed for another applicant.
+      returnReason: status === rejected ? returnReason : '',
+      ...isDecision && { approvalUserId: { value: user.userId } },
+    })
   },
 
   findWorkMsgLeaveList: (req, { user }) => visibleTo(user).list(req, { messageId: 'equal', createUserId: 'equal', status: 'equal' }, '-createDate'),

@@ -30,8 +30,9 @@ function totals(rows: Parcel[]) {
 const landIn = (area: string) => parcels.all.filter(parcel => parcel.area.startsWith(area))
 
 export default serve(zaraService, {
+  // Without an area: the pilot villages, as in the overview behind these figures.
   findCountyLandBasic({ area }) {
-    const rows = landIn(area)
+    const rows = area ? landIn(area) : pilotVillages.flatMap(({ code }) => landIn(code))
     return { ...totals(rows), resultsList: byType(rows) }
   },
 

@@ -16,9 +16,6 @@ afterAll(close)
 const search = async (request: SearchResultReq, client = leader) => (await client.findSearchResult(request)).toObject()
 
 it('gives the same figures in overviews and searches', async () => {
-  const county = await search(new SearchResultReq())
-  expect((await leader.findCountyLandBasic(new CountyLandBasicReq())).getLandSumArea()).toBe(county.landArea)
-
   const figures = (await leader.findVillageLandMess(new VillageLandMessReq().setArea(village))).toObject()
   const inVillage = () => new SearchResultReq().setArea(village)
   expect(figures.landSumArea).toBe((await search(inVillage())).landArea)
@@ -28,6 +25,7 @@ it('gives the same figures in overviews and searches', async () => {
     expect((await search(inVillage().setPlantType(plantType))).landArea).toBe(plantArea)
 
   const pilots = (await leader.findCountyLandMess(new CountyLandMessReq().setArea('990121'))).toObject()
+  expect((await leader.findCountyLandBasic(new CountyLandBasicReq())).getLandSumArea()).toBe(pilots.landSumArea)
   expect(pilots.changelistList.find(({ villageName }) => villageName === '柳湾村')!.landChangeArea).toBe(figures.landChangeArea)
 })
 

@@ -41,7 +41,7 @@ export const useUserStore = defineStore('user', {
     user: null as User | null,
     /** Agreement to the two documents, asked again at each start of the app. */
     loginChecked: false,
-    wxUserInfo: null as WxUser | null,
+    wxUserInfo: (storage.get('wxUserInfo') || null) as WxUser | null,
     /** Goes up when a sign-in ends: what was asked for in it is no longer anybody's. */
     session: 0,
   }),
@@ -67,6 +67,7 @@ export const useUserStore = defineStore('user', {
     },
     SET_WX_USER_INFO(record: WxUser | null) {
       this.wxUserInfo = record
+      storage.set('wxUserInfo', record)
     },
 
     /** Begins a sign-in. What the app knew of the user before him goes. */
@@ -124,7 +125,6 @@ export const useUserStore = defineStore('user', {
         this.enter(reply.getToken())
         return 'success'
       }
-      storage.set('wxUserInfo', unbound)
       this.SET_WX_USER_INFO(unbound)
       return { code: 200, data: unbound }
     },
