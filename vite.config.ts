@@ -29,6 +29,8 @@ export default defineConfig({
       dts: 'components.d.ts',
     }),
   ],
+  // Compiled while the developer still reads the printed accounts.
+  server: { warmup: { clientFiles: ['./app/main.ts', './app/pages/index.vue', './packages/tavlo-oauth-app/views/login/*.vue'] } },
   optimizeDeps: { exclude: ['vant'] },
   build: {
     target: 'es2020',

@@ -1,14 +1,14 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { BmfwPromiseClient } from '@proto/bmfw'
-import { CmsPromiseClient } from '@proto/cms'
-import { CollectivePromiseClient } from '@proto/collective'
-import { DictPromiseClient } from '@proto/dict'
-import { FlsPromiseClient } from '@proto/fls'
-import { MessagePromiseClient } from '@proto/message'
-import { PlaguePromiseClient } from '@proto/plague'
-import { TravelPromiseClient } from '@proto/travel'
-import { ZaraPromiseClient } from '@proto/zara'
+import { BmfwPromiseClient } from '@proto/bmfw/client'
+import { CmsPromiseClient } from '@proto/cms/client'
+import { CollectivePromiseClient } from '@proto/collective/client'
+import { DictPromiseClient } from '@proto/dict/client'
+import { FlsPromiseClient } from '@proto/fls/client'
+import { MessagePromiseClient } from '@proto/message/client'
+import { PlaguePromiseClient } from '@proto/plague/client'
+import { TravelPromiseClient } from '@proto/travel/client'
+import { ZaraPromiseClient } from '@proto/zara/client'
 
 /** The service clients that the app's own pages share. */
 export let bmfwPromiseClient: BmfwPromiseClient

@@ -1,4 +1,5 @@
 import { configureDevice, runtime, systemInfo } from '@kit/device'
+import { setPublicKey } from '@kit/encryption'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
 import { settings } from '@packages/tavlo-core-app/settings'
@@ -8,6 +9,7 @@ import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserAccessLog } from '@proto/oauth'
 import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
+import { version } from '../package.json'
 import { getUserAuth } from './get-user-auth'
 import { screenMetrics } from './globals'
 import { useQeltSaveStore } from './stores/qelt-save'
@@ -17,6 +19,9 @@ export function launch() {
   const { mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
   configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
   configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
+  setPublicKey(settings.rsaPublicKey)
+  // Packages are told apart by four numbers, the fourth for a second one of the same version.
+  runtime.version = `${version}.0`
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && getUserAuth())

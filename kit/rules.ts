@@ -15,7 +15,7 @@ export function check(test: (text: string) => boolean, message: string): FieldRu
   return { validator: value => value == null || value === '' || test(String(value)), message, trigger: 'onBlur' }
 }
 
-export const mobile = (message = '请输入正确的手机号码') => check(isMobile, message)
+export const mobile = (message = '请输入正确的手机号码') => check(text => /^1[3-9]\d{9}$/.test(text), message)
 
 /** `old` also accepts the former form of 15 digits. */
 export function idCard(message = '请输入正确的身份证号码', { old = false } = {}) {
@@ -39,6 +39,7 @@ export function textLength(min: number, max: number, message = `请输入${min}�
   return check(text => [...text].length >= min && [...text].length <= max, message)
 }
 
+/** A number to sign in with: the service takes none that begins with 16. */
 export function isMobile(text: string) {
   return /^1[345789]\d{9}$/.test(text)
 }

@@ -15,13 +15,19 @@ const titles: Record<string, [count: number, titles: string[]]> = {
   5: [9, ['支部党员大会', '支部委员会', '党小组会', '党课', '村民代表大会', '主题党日', '志愿服务', '走访慰问', '文体活动'].map(kind => `${kind}工作规范`)],
 }
 
-function body(title: string, village: string, image: string) {
+function announcement(title: string, village: string, image: string) {
   return `<h2>${title}</h2>
 <p>${village}村民委员会结合本村实际，经村民代表会议讨论，现将有关事项告知全体村民，请大家互相转告。</p>
 <p><img src="/download/${image}" alt="${title}"></p>
 <h3>具体安排</h3>
 <table><tbody><tr><th>事项</th><th>时间</th><th>地点</th></tr><tr><td>登记</td><td>每周一至周五</td><td>村便民服务中心</td></tr><tr><td>咨询</td><td>上午八点至十二点</td><td>村委会办公室</td></tr></tbody></table>
 <p>详情可向村干部咨询，或查看<a href="https://example.com/policy">政策原文</a>。</p>`
+}
+
+/** Without title and picture: the page shows those by itself. */
+function news(village: string) {
+  return `<p>连日来，${village}处处洋溢着热闹的气氛。村干部、党员志愿者和乡亲们一起动手，把好事办得红红火火。</p>
+<p>“日子一天比一天有奔头。”乡亲们高兴地说。${village}村民委员会表示，今后要把更多实事办到群众心坎上。</p>`
 }
 
 const random = randomFrom(7)
@@ -41,7 +47,7 @@ export const articles = table<CmsArticleDto, { categoryId: string, articleDetail
       author: `${village}村委会`,
       intro: `${title}，请广大村民关注。`,
       picUrl: categoryId === '4' ? image : '',
-      articleDetail: body(title, village, image),
+      articleDetail: categoryId === '4' ? news(village) : announcement(title, village, image),
       // One notice has been written and not yet published.
       publishDate: categoryId === '3' && index === 6 ? undefined : published,
       createDate: published,

@@ -58,7 +58,7 @@ function landscape(title: string) {
 <path fill="hsl(${110 + hue % 50} 30% 55%)" d="M0 230Q${100 + hue % 90} 110 260 210T600 190V400H0z"/>
 <path fill="hsl(${70 + hue % 60} 45% 48%)" d="M0 290Q170 220 330 275T600 255V400H0z"/>
 <path fill="hsl(${hue % 60 + 30} 60% 52%)" d="M0 340Q220 290 600 330V400H0z"/>
-<text x="300" y="385" fill="#fff" font-family="sans-serif" font-size="30" text-anchor="middle">${text}</text></svg>`
+<text x="300" y="350" fill="#fff" font-family="sans-serif" font-size="30" text-anchor="middle">${text}</text></svg>`
 }
 
 export const extension = (fileName: string) => fileName.split('.').at(-1)

@@ -6,7 +6,9 @@ const cadre = [
   'qelt:message:add',
   'qelt:stock:add',
   'qelt:village_profile:update',
-  ...['branch_member', 'person_query'].flatMap(area => ['add', 'update', 'delete'].map(action => `qelt:${area}:${action}`)),
+  'qelt:person_query:update',
+  'qelt:person_query:delete',
+  ...['add', 'update', 'delete'].map(action => `qelt:branch_member:${action}`),
 ]
 
 const byRole: Record<string, string[]> = {
@@ -14,7 +16,8 @@ const byRole: Record<string, string[]> = {
   administrator: cadre,
   leader: cadre,
   towns: cadre,
-  villagehead: cadre,
+  // Villagers are added with the area of who adds them, which must be a village.
+  villagehead: [...cadre, 'qelt:person_query:add'],
   villager: menus,
 }
 

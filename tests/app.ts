@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
-import { issueToken } from '@platform/tokens'
-import { accounts } from '@platform/users'
 import { afterAll, expect, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { serve } from '../scripts/server'
 
+export { openAs as signIn } from '../scripts/open-as'
 export { expect }
 
 /** The built app, with a platform of its own for each test file. */
@@ -36,21 +35,12 @@ export const it = test.extend<Phone>({
     const page = await context.newPage()
     const errors: string[] = []
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))
-    page.on('pageerror', error => errors.push(`${error.stack ?? error}`))
+    page.on('pageerror', error => errors.push(`${error.stack || error}`))
     await use(page)
     await context.close()
     expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
   },
 })
-
-/** Opens a page of the app as the user of this account name or phone number, without the way through the sign-in page. */
-export async function signIn(page: Page, name: string, route = '/pages/index') {
-  const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name)!
-  const token = JSON.stringify({ ...issueToken(account.userId), authTime: Date.now() })
-  await page.goto('/settings.js')
-  await page.evaluate(text => localStorage.setItem('app:Tavlo-Token', text), JSON.stringify(token))
-  await page.goto(`/#${route}`)
-}
 
 /** Pages below the top one stay in the document, and closed ones for a moment. */
 const withinReach = ':not([inert] *, .page-leave-active *)'

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { files } from '@platform/files'
 import { accounts } from '@platform/users'
-import { expect, field, it, press, signIn } from './app'
+import { expect, field, it, platform, press, signIn } from './app'
 
 const HUB = '/pages/government/villageManage/noticeGid/noticeGid'
 
@@ -99,4 +99,26 @@ it('opens the village pages of the village that a county leader picks', async ({
   await page.getByText('功能开发中').waitFor()
   await press(page, '村情概况')
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
+})
+
+it('offers a town head only the villages of his town', async ({ page }) => {
+  await signIn(page, 'test2')
+  await press(page, '乡村治理')
+  await press(page, '青禾镇')
+  await page.getByRole('button', { name: '石桥村' }).waitFor()
+  expect(await page.getByRole('button', { name: '云溪村' }).count()).toBe(0)
+})
+
+it('sends no meeting without its kind, though the kinds could not be loaded at first', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  await signIn(page, 'test3', HUB)
+  await press(page, '写通知')
+  await page.getByRole('button', { name: '通知类型 ' }).click()
+  await page.getByRole('option', { name: '工作通知' }).waitFor()
+  platform.trouble('findDictionary', 14)
+  await page.getByRole('option', { name: '会议通知' }).click()
+  await press(page, '确认')
+  await page.getByText('请选择类型').waitFor()
+  await choose(page, '会议类型', '党课')
+  await page.getByRole('button', { name: '会议类型 党课' }).waitFor()
 })

@@ -39,7 +39,20 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await press(page, '登录')
   await page.getByText('账号或密码错误').waitFor()
   await field(page, '请输入密码').fill('abc123')
+  await field(page, '请输入密码').press('Enter')
+  await onRootPage(page)
+})
+
+it('lets a new number leave its first password for later with the back key', async ({ page }) => {
+  await page.goto('/')
+  await press(page, '密码登录')
+  await press(page, '手机号登录')
+  const code = await requestCode(page, '13712345678')
+  await field(page, '请输入验证码').fill(code)
   await press(page, '登录')
+  await field(page, '请设置6位以上的密码').waitFor()
+  await page.evaluate(() => history.back())
+  await press(page, '下次认证')
   await onRootPage(page)
 })
 
@@ -127,6 +140,15 @@ it('signs in with one tap, and leads on where that fails', async ({ page, allowe
   await onRootPage(page)
 })
 
+async function bind(page: Page, phone: string) {
+  await page.getByText('您的微信账号未在Qeltia完成绑定手机验证').waitFor()
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '获取短信验证码')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
+}
+
 it('signs in with WeChat, which an unknown account is bound for first', async ({ page }) => {
   await page.goto('/')
   await press(page, '微信登录')
@@ -139,15 +161,17 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await press(page, '拒绝')
   await press(page, '微信登录')
   await press(page, '允许')
-  await page.getByText('您的微信账号未在Qeltia完成绑定手机验证').waitFor()
-  await field(page, '请输入手机号').fill(account('test4').phone)
-  await press(page, '获取短信验证码')
-  await page.getByText('验证码已发送').waitFor()
-  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
-  await press(page, '绑定')
+  await page.getByText('微信用户').waitFor()
+  await page.reload()
+  await bind(page, account('test4').phone)
+  await press(page, '允许')
   await onRootPage(page)
+})
 
-  // From a web page WeChat sends its user back with a code.
+it('signs in a user whom WeChat sends back to a web page', async ({ page }) => {
+  await page.goto('/?code=somebody&state=1')
+  await bind(page, account('test4').phone)
+  await onRootPage(page)
   await page.evaluate(() => localStorage.clear())
   await page.goto('/?code=somebody&state=1')
   await onRootPage(page)

@@ -1,5 +1,5 @@
 import { describe } from 'vitest'
-import { expect, it, platform, signIn } from './app'
+import { expect, it, platform, press, signIn } from './app'
 
 describe('when something is wrong', () => {
   it.extend({ allowedErrors: [/./] })('says that the network is gone, and goes on when it is back', async ({ page }) => {
@@ -13,6 +13,14 @@ describe('when something is wrong', () => {
     await page.context().setOffline(false)
     await page.getByRole('button', { name: '重试' }).click()
     await page.getByText('村规民约').first().waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] })('still asks back when the network is gone', async ({ page }) => {
+    await signIn(page, 'test4', '/pages/user/user')
+    await page.getByText('已认证').waitFor()
+    await page.context().setOffline(true)
+    await press(page, '退出登录')
+    await press(page, '取消')
   })
 
   it.extend({ allowedErrors: [/./] })('keeps a user signed in who opens the app without a connection', async ({ page }) => {
@@ -29,9 +37,9 @@ describe('when something is wrong', () => {
   ] as const)('shows a block that got %s as failed, and the others as ever', async ([, trouble], { page }) => {
     platform.trouble('findCmsArticlePage', trouble)
     await signIn(page, 'test4')
-    await page.getByText('柳湾村停水检修通知').waitFor()
-    await page.getByText('加载失败，点击重试').click()
     await page.getByText('乡村资讯').first().waitFor()
+    await page.getByText('加载失败，点击重试').click()
+    await page.getByText('柳湾村停水检修通知').waitFor()
   })
 
   it('answers a route without a page in words', async ({ page }) => {

@@ -82,8 +82,9 @@ it('shows the documents to everybody, and the start guide its way on', async ({ 
   await page.goto('/')
   for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
     await press(page, link)
-    await page.frameLocator('iframe').getByRole('heading', { name: chapter }).first().waitFor()
-    await press(page, '返回')
+    await page.frameLocator('iframe').getByRole('link', { name: chapter }).click()
+    await page.evaluate(() => history.back())
+    await field(page, '请输入手机号').waitFor()
   }
   expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
   await page.evaluate(() => location.hash = '/views/guide')

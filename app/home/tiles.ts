@@ -18,7 +18,7 @@ const tiles: Tile[] = [
   tile('驾驶舱', 'cockpit', 'image/peasantIcon/jiashicang', 'pages/cockpit/cockpit'),
   tile('我的补贴', 'my_subsidy', 'image/peasantIcon/wodebutie', 'pages/mySubsidy/mySubsidy'),
   tile('土地管理', 'land_manage', 'image/peasantIcon/tudiguanli', 'pages/landManage/index'),
-  tile('智慧便民', 'aa', 'image/peasantIcon/bianmingfuwu', ''),
+  tile('智慧便民', 'aa', 'image/peasantIcon/bianmingfuwu', 'pages/servicePage/servicePage'),
   tile('县域概况', 'country_profile', 'image/peasantIcon/xianyugaikuang', 'pages/government/index'),
   tile('乡村治理', 'zara', 'image/peasantIcon/xiangcunzhili', 'pages/government/villageManage/villageManage'),
   tile('乡村超市', 'market', 'image/peasantIcon/xiangcunchaoshi', 'tavlo-xccs-app/pages/index'),
@@ -66,11 +66,19 @@ const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
 /** The tiles that the server's menu list opens for a user, each with the title and route that fit his role. */
 export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   return tiles.flatMap((known) => {
-    const entry = entries.findLast(entry => entry.resourceKey === known.key)
+    const entry = entries.find(entry => entry.resourceKey === known.key)
     if (!entry || (known.key === 'epidemic' && viewer.channel === 'yyb'))
       return []
     return { ...known, route: known.route || entry.url, ...forRole[known.key]?.(known, viewer) }
   })
+}
+
+/** The tiles with that text in their title; when there is none, those that share two characters in a row: "耕地地力补贴" finds all subsidies. */
+export function findTiles(tiles: Tile[], text: string): Tile[] {
+  const wanted = text.trim()
+  const named = tiles.filter(({ title }) => title.includes(wanted))
+  const pairs = Array.from({ length: wanted.length - 1 }, (_, at) => wanted.slice(at, at + 2))
+  return named.length ? named : tiles.filter(({ title }) => pairs.some(pair => title.includes(pair)))
 }
 
 /** The own cooperative is for residents whose real name is known. */

@@ -12,7 +12,7 @@ export function usePlace() {
     try {
       const { longitude, latitude, address } = await currentPosition({ address: true })
       globalData.towncode = `${longitude},${latitude}`
-      place.value = [address?.city, address?.district].filter(Boolean).join('-')
+      place.value = [address?.city, address?.district].filter(Boolean).join('-') || '未定位'
     }
     catch (e) {
       logError(e)

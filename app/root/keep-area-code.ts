@@ -9,8 +9,9 @@ const levels: Record<string, number> = { leader: 6, towns: 9 }
 export function keepAreaCode() {
   const { user } = useUserStore()
   const length = levels[usePermitStore().effectiveRole]
-  if (!user || !length)
-    return storage.remove('areaCode')
-  user.areaCode = user.areaCode.slice(0, length)
-  storage.set('areaCode', user.areaCode)
+  // The user's own record stays whole: after a switch of roles the next level is cut from it.
+  if (user && length)
+    storage.set('areaCode', user.areaCode.slice(0, length))
+  else
+    storage.remove('areaCode')
 }

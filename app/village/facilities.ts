@@ -2,7 +2,7 @@
 export const facilities = [
   { field: 'highwayLong', name: '公路', unit: '公里', sample: 3.6, form: { label: '公路里程数' } },
   { field: 'stationCount', name: '公交站', unit: '个', sample: 3.6 },
-  { field: 'streetlightCount', name: '路灯', unit: '盏', sample: 3 },
+  { field: 'streetlightCount', name: '路灯', unit: '盏', sample: 3, form: { unit: '个' } },
   { field: 'cemeraCount', name: '摄像头', unit: '个', sample: 3 },
   { field: 'clinecCount', name: '医疗点', unit: '个', sample: 3 },
   { field: 'bankCount', name: '银行网点', unit: '个', sample: 3 },
@@ -11,7 +11,7 @@ export const facilities = [
   { field: 'wcCount', name: '公厕', unit: '条', sample: 9, form: { unit: '个' } },
   { field: 'sewageCount', name: '污水处理点', unit: '个', sample: 6 },
   { field: 'rubbishCount', name: '垃圾点', unit: '个', sample: 3 },
-  { field: 'wellCount', name: '深井', unit: '口', sample: 2 },
+  { field: 'wellCount', name: '深井', unit: '口', sample: 2, form: { unit: '个' } },
   { field: 'cisternCount', name: '蓄水池', unit: '个', sample: 5, form: { label: '蓄水池子' } },
 ] as const
 

@@ -5,10 +5,8 @@ import { platform } from './platform'
 
 /** The running app. */
 export const runtime = {
-  /** Four parts, "1.0.3.2". Set at start-up, like the channel. */
+  /** Four parts, "1.0.3.2". The app sets it at its start. */
   version: '1.0.0.0',
-  /** The store that the app was installed from. */
-  channel: '',
 
   async closeSplash() {
     const { SplashScreen } = await import('@capacitor/splash-screen')

@@ -4,7 +4,10 @@ import { inject, onBeforeMount, onBeforeUnmount, watch } from 'vue'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
-/** The page in which a component stands, whatever is on top. */
+/**
+ * The page in which a component stands, whatever is on top.
+ * A page that moves on after a slow call asks `shown` first: the user may have left it meanwhile.
+ */
 export function usePage(): Pick<Page, 'route' | 'query' | 'shown'> {
   return injectPage()
 }

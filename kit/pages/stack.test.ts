@@ -64,9 +64,11 @@ it('keeps pages below the top and tab pages beside each other alive', async () =
   const home = top.value!
   await pages.open('a')
   expect(home.shown.value).toBe(false)
+  const left = top.value!
   await pages.back()
   expect(top.value).toBe(home)
   expect(home.shown.value).toBe(true)
+  expect(left.shown.value).toBe(false)
 
   await pages.tab('mine')
   const mine = top.value!

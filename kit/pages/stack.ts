@@ -174,8 +174,10 @@ export function createStack() {
   }
 
   async function prepare(way: Way, target: Address): Promise<Page | undefined> {
+    // A guard that has to ask a service leaves time to fetch the page meanwhile.
+    const ahead = setTimeout(() => options.routes[target.route]?.().catch(() => {}), 0)
     try {
-      const admitted = await admit(target)
+      const admitted = await admit(target).finally(() => clearTimeout(ahead))
       if (!admitted)
         return undefined
       const waiting = way === 'tab' && living.value.find(page => page.depth <= 0 && page.route === admitted.route)
@@ -240,7 +242,9 @@ export function createStack() {
     await nextTick()
     // Closed pages have ended before the one below them is shown again.
     page.shown.value = true
-    for (const { answer, result } of closed) {
+    for (const { shown, answer, result } of closed) {
+      // Their watchers are gone; what they still wait for learns that the user has left.
+      shown.value = false
       if (answer !== page.answer)
         answer.give(result)
     }

@@ -1,7 +1,8 @@
 import type { Option } from '@kit/form'
 import { logError } from '@kit/log'
 import { storage } from '@kit/storage'
-import { FindDictionaryReq, ZaraPromiseClient } from '@proto/zara'
+import { FindDictionaryReq } from '@proto/zara'
+import { ZaraPromiseClient } from '@proto/zara/client'
 import { config, makeClient } from './config'
 
 type Dictionaries = Record<string, Option<string>[]>

@@ -1,6 +1,6 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { DictPromiseClient } from '@proto/dict'
+import { DictPromiseClient } from '@proto/dict/client'
 
 export let dictClient: DictPromiseClient
 

@@ -1,6 +1,6 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { FileBasicDownloadPromiseClient, FileBasicUploadPromiseClient, FileBasicVerifyPromiseClient } from '@proto/rpc'
+import { FileBasicDownloadPromiseClient, FileBasicUploadPromiseClient, FileBasicVerifyPromiseClient } from '@proto/rpc/client'
 
 export let fileBasicUploadPromiseClient: FileBasicUploadPromiseClient
 export let fileBasicDownloadPromiseClient: FileBasicDownloadPromiseClient

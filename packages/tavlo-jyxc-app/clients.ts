@@ -1,7 +1,7 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { DictPromiseClient } from '@proto/dict'
-import { XccsPromiseClient } from '@proto/xccs'
+import { DictPromiseClient } from '@proto/dict/client'
+import { XccsPromiseClient } from '@proto/xccs/client'
 
 export let JyxcAppPromiseClient: XccsPromiseClient
 export let dictClient: DictPromiseClient

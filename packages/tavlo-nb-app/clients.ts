@@ -1,7 +1,7 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { log } from '@kit/log'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { nbAppPromiseClient } from '@proto/nbapp'
+import { nbAppPromiseClient } from '@proto/nbapp/client'
 
 export let appPromiseClient: nbAppPromiseClient
 /** Sends no token: for what anybody may read. */

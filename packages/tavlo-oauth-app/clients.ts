@@ -1,7 +1,7 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { OauthPromiseClient } from '@proto/oauth'
-import { OauthUserPromiseClient } from '@proto/oauth-user'
+import { OauthUserPromiseClient } from '@proto/oauth-user/client'
+import { OauthPromiseClient } from '@proto/oauth/client'
 
 export let oauthClient: OauthPromiseClient
 export let oauthUserClient: OauthUserPromiseClient

@@ -23,12 +23,12 @@ async function loadUser(): Promise<boolean> {
   const user = useUserStore()
   const permit = usePermitStore()
   try {
-    if (!user.user)
-      await user.userInfo()
-    if (!permit.roles)
-      await permit.userRoles()
-    if (!permit.perms)
-      await permit.userPerms()
+    // Side by side: on a slow network the start takes one answer's time instead of three.
+    await Promise.all([
+      user.user || user.userInfo(),
+      permit.roles || permit.userRoles(),
+      permit.perms || permit.userPerms(),
+    ])
     return true
   }
   catch (e) {

@@ -1,8 +1,8 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { DictPromiseClient } from '@proto/dict'
-import { TddpPromiseClient } from '@proto/tddp'
-import { ZaraPromiseClient } from '@proto/zara-older'
+import { DictPromiseClient } from '@proto/dict/client'
+import { TddpPromiseClient } from '@proto/tddp/client'
+import { ZaraPromiseClient } from '@proto/zara-older/client'
 
 export let TddpAppPromiseClient: TddpPromiseClient
 export let dictClient: DictPromiseClient

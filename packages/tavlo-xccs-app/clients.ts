@@ -1,8 +1,8 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { log } from '@kit/log'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { DictPromiseClient } from '@proto/dict'
-import { XccsPromiseClient } from '@proto/xccs'
+import { DictPromiseClient } from '@proto/dict/client'
+import { XccsPromiseClient } from '@proto/xccs/client'
 
 export let XccsAppPromiseClient: XccsPromiseClient
 export let dictClient: DictPromiseClient

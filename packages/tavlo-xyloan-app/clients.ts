@@ -1,6 +1,6 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { XyloanActivitiPromiseClient, XyloanExtraPromiseClient, XyloanPromiseClient } from '@proto/xyloan'
+import { XyloanActivitiPromiseClient, XyloanExtraPromiseClient, XyloanPromiseClient } from '@proto/xyloan/client'
 
 export let xyloanClient: XyloanPromiseClient
 export let xyloanExtraClient: XyloanExtraPromiseClient

@@ -1,7 +1,7 @@
 import type { Configuration } from '@packages/tavlo-core-app/config'
 import { log } from '@kit/log'
 import { makeClient } from '@packages/tavlo-core-app/config'
-import { YktAppPromiseClient } from '@proto/yktapp'
+import { YktAppPromiseClient } from '@proto/yktapp/client'
 
 export let yktAppPromiseClient: YktAppPromiseClient
 

@@ -58,7 +58,7 @@
     async authorize() {
       if (account === 'fail')
         throw new Error('微信没有响应')
-      isAllowed ||= await new Promise((resolve) => {
+      isAllowed = isAllowed || await new Promise((resolve) => {
         view = show(element(
           'section',
           screen.replace('3000', '9500'),

@@ -16,6 +16,7 @@ const trades: Record<string, string[]> = {
   乡村旅游: ['农家乐', '采摘园'],
   商贸服务: ['农资店', '农机服务队', '便民超市'],
 }
+export const businessTrades = Object.keys(trades)
 
 const random = randomFrom(33)
 
@@ -23,7 +24,7 @@ const random = randomFrom(33)
 export const operators = table('operators', CountryVillageAgroDto, () => pilotVillages.flatMap(({ code, name }, village) => {
   const leaders = people.filter(person => person.area === code && person.age > 25 && person.age < 65)
   return Array.from({ length: village === 0 ? 45 : random.between(6, 18) }, (_, index) => {
-    const category = random.pick(Object.keys(trades))
+    const category = random.pick(businessTrades)
     const leader = leaders[index % leaders.length]!
     return {
       villageId: villageId(code),
@@ -58,7 +59,7 @@ export default serve(zaraService, {
     const rows = operators.find({ area }, { area: 'prefix' })
     return {
       villageListList: count(rows, 'area', pilotVillages.map(({ code }) => code)),
-      typeListList: count(rows, 'industryCategory', Object.keys(trades)),
+      typeListList: count(rows, 'industryCategory', businessTrades),
       scaleListList: count(rows, 'businessScale', businessScales),
     }
   },

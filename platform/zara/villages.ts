@@ -10,50 +10,54 @@ import { picture } from '../files'
 import { randomFrom } from '../random'
 import { done, serve } from '../serve'
 import { table } from '../table'
-import { businessScales, operators } from './agro'
+import { businessScales, businessTrades, operators } from './agro'
 import { committeeFigures } from './party'
-
-const random = randomFrom(915)
 
 const landscapes = ['地处黄土丘陵，梁峁起伏', '依山傍水，地势平缓', '三面环山，一面临河', '位于川道地带，水利条件较好']
 const products = ['苹果、小麦', '玉米、荞麦', '蔬菜、马铃薯', '中药材、胡麻']
 
 /** The records of the county, its towns and its villages. */
-export const places = table('places', CountryVillageBaseDto, () => areas.filter(({ code }) => code.startsWith(COUNTY)).map(({ code, name }) => {
-  const position = positionOf(code)
-  const above = areaName(code.slice(0, { 6: 4, 9: 6, 12: 9 }[code.length]))
-  return {
-    villageId: villageId(code),
-    area: code,
-    villageName: name,
-    trafficInfo: `${name}位于${above}${random.pick(['东', '南', '西', '北'])}部，距${above}中心${random.between(3, 18)}公里，${random.pick(['县道穿境而过', '省道从旁经过', '通村公路全部硬化'])}，每天有班车往返。`,
-    basicInfo: `${name}${random.pick(landscapes)}，以种植${random.pick(products)}为主，近年来发展设施农业和乡村旅游，群众收入稳步增长。`,
-    historyInfo: code.length === 12 ? `${name}建村已有${random.between(2, 6)}百余年，村中保存着古槐、老戏台和传统剪纸手艺。` : '',
-    rewardInfo: code.length === 12 ? `${random.between(2016, 2020)}年被评为县级文明村。` : '',
-    latitude: { value: position.latitude },
-    longitude: { value: position.longitude },
-    picUrl: picture(name),
-  }
-}))
+export const places = table('places', CountryVillageBaseDto, () => {
+  const random = randomFrom(915)
+  return areas.filter(({ code }) => code.startsWith(COUNTY)).map(({ code, name }) => {
+    const position = positionOf(code)
+    const above = areaName(code.slice(0, { 6: 4, 9: 6, 12: 9 }[code.length]))
+    return {
+      villageId: villageId(code),
+      area: code,
+      villageName: name,
+      trafficInfo: `${name}位于${above}${random.pick(['东', '南', '西', '北'])}部，距${above}中心${random.between(3, 18)}公里，${random.pick(['县道穿境而过', '省道从旁经过', '通村公路全部硬化'])}，每天有班车往返。`,
+      basicInfo: `${name}${random.pick(landscapes)}，以种植${random.pick(products)}为主，近年来发展设施农业和乡村旅游，群众收入稳步增长。`,
+      historyInfo: code.length === 12 ? `${name}建村已有${random.between(2, 6)}百余年，村中保存着古槐、老戏台和传统剪纸手艺。` : '',
+      rewardInfo: code.length === 12 ? `${random.between(2016, 2020)}年被评为县级文明村。` : '',
+      latitude: { value: position.latitude },
+      longitude: { value: position.longitude },
+      picUrl: picture(name),
+    }
+  })
+})
 
 /** Each village's; the second village has no rubbish point. */
-export const facilities = table('facilities', CountryVillageFacilitiesDto, () => villages.map(({ code }, index) => ({
-  villageId: villageId(code),
-  area: code,
-  highwayLong: random.between(12, 96) / 10,
-  stationCount: random.between(1, 4),
-  streetlightCount: random.between(20, 160),
-  cemeraCount: random.between(4, 30),
-  clinecCount: random.between(1, 2),
-  bankCount: 1,
-  schoolCount: 1,
-  culturalCount: 1,
-  wcCount: random.between(2, 9),
-  sewageCount: random.between(1, 3),
-  rubbishCount: index === 1 ? 0 : random.between(3, 12),
-  wellCount: random.between(1, 5),
-  cisternCount: random.between(1, 6),
-})))
+export const facilities = table('facilities', CountryVillageFacilitiesDto, () => {
+  const random = randomFrom(917)
+  return villages.map(({ code }, index) => ({
+    villageId: villageId(code),
+    area: code,
+    highwayLong: random.between(12, 96) / 10,
+    stationCount: random.between(1, 4),
+    streetlightCount: random.between(20, 160),
+    cemeraCount: random.between(4, 30),
+    clinecCount: random.between(1, 2),
+    bankCount: 1,
+    schoolCount: 1,
+    culturalCount: 1,
+    wcCount: random.between(2, 9),
+    sewageCount: random.between(1, 3),
+    rubbishCount: index === 1 ? 0 : random.between(3, 12),
+    wellCount: random.between(1, 5),
+    cisternCount: random.between(1, 6),
+  }))
+})
 
 const photo = (area: string, imageCategory: string, imgSrc: string) => ({ area, imageCategory, imgSrc })
 
@@ -87,10 +91,12 @@ function facilitiesOf(area: string) {
 
 function industryOf(area: string) {
   const rows = operators.all.filter(operator => operator.area.startsWith(area))
-  const categories = [...new Set(rows.map(row => row.industryCategory))]
+  const count = (field: 'industryCategory' | 'businessScale', names: string[]) =>
+    names.map(name => ({ industrycategory: name, businenumber: rows.filter(row => row[field] === name).length }))
   return {
-    businessentitydtosList: categories.map(name => ({ industrycategory: name, businenumber: rows.filter(row => row.industryCategory === name).length })),
-    businessscaledtosList: businessScales.map(name => ({ industrycategory: name, businenumber: rows.filter(row => row.businessScale === name).length })),
+    businessentitydtosList: count('industryCategory', businessTrades).filter(({ businenumber }) => businenumber),
+    // The app tells the sizes by their place: none may be missing.
+    businessscaledtosList: count('businessScale', businessScales),
   }
 }
 
