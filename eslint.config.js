@@ -38,6 +38,18 @@ export default antfu(
       'import/no-mutable-exports': 'off',
       // Engines compile a literal once; it reads best where it is used.
       'e18e/prefer-static-regex': 'off',
+      // Its repair takes a call for a constant: random values would come out all the same.
+      'e18e/prefer-array-fill': 'off',
+    },
+  },
+  {
+    files: ['{app,kit,packages,proto}/**'],
+    ignores: ['kit/build/**', 'proto/compiler/**'],
+    rules: {
+      'no-restricted-syntax': ['error', {
+        selector: 'Literal[regex.pattern=/[(][?]<[!=]/]',
+        message: 'Safari before 16.4 cannot read a file with a lookbehind in it.',
+      }],
     },
   },
   mayNotImport(['kit/**'], ['app', 'packages', 'proto', 'codes', 'platform']),

@@ -33,7 +33,8 @@ export default defineConfig({
   server: { warmup: { clientFiles: ['./app/main.ts', './app/pages/index.vue', './packages/tavlo-oauth-app/views/login/*.vue'] } },
   optimizeDeps: { exclude: ['vant'] },
   build: {
-    target: 'es2020',
+    // The oldest supported phones; kit/old-browsers.ts brings the functions that they lack.
+    target: ['chrome84', 'ios14.5'],
     chunkSizeWarningLimit: 600,
     // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
     rolldownOptions: { checks: { ineffectiveDynamicImport: false } },

@@ -20,7 +20,7 @@ export function launch() {
   configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
   configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
   setPublicKey(settings.rsaPublicKey)
-  // Packages are told apart by four numbers, the fourth for a second one of the same version.
+  // The update check tells packages apart by four numbers.
   runtime.version = `${version}.0`
 
   const permit = usePermitStore()

@@ -41,7 +41,7 @@ export function ring(slices: Slice[], { unit = '', title = '' } = {}): EChartsOp
     },
     series: {
       type: 'pie',
-      radius: ['42%', '76%'],
+      radius: ['38%', '76%'],
       center: ['28%', '50%'],
       data: slices,
       // A thin slice has no room for its figure.
@@ -53,23 +53,27 @@ export function ring(slices: Slice[], { unit = '', title = '' } = {}): EChartsOp
   }
 }
 
-/** Upright bars; `lying` ones for long names or figures. The bars of a single series carry their figures. */
-export function bars(names: string[], series: Series[], { unit = '', lying = false } = {}): EChartsOption {
+/**
+ * Upright bars; `lying` ones for long names or figures. The bars of a single series carry their figures, so that no axis has to.
+ * Its name is shown only with `legend`.
+ */
+export function bars(names: string[], series: Series[], { unit = '', lying = false, legend = series.length > 1 } = {}): EChartsOption {
+  const isSingle = series.length === 1
   // Names share the width of a small screen: long ones break into lines. With many bars, some names are left out.
-  const width = lying ? 96 : Math.max(28, 240 / names.length - 6)
+  const width = lying ? 96 : Math.max(28, (isSingle ? 290 : 240) / names.length - 4)
   const axisLabel = names.length > 8 && !lying ? text : { ...text, interval: 0, width, overflow: 'break' as const }
   const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel }
   // Above the highest bar there is room for its figure.
-  const value = { type: 'value' as const, name: unit, boundaryGap: [0, '12%'] as [number, string], nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text }
+  const value = { type: 'value' as const, name: unit, boundaryGap: [0, '12%'] as [number, string], nameTextStyle: { ...text, align: 'left' as const }, splitNumber: 3, splitLine: { ...line, show: !isSingle }, axisLabel: { ...text, show: !isSingle } }
   return {
-    ...frame(series, lying && !unit ? 8 : 36),
-    ...(lying ? { xAxis: { ...value, name: '', show: series.length > 1 }, yAxis: { ...category, inverse: true, name: unit, nameLocation: 'start', nameTextStyle: text } } : { xAxis: category, yAxis: value }),
+    ...frame(series, legend, lying && !unit ? 8 : 36),
+    ...(lying ? { xAxis: { ...value, name: '', show: !isSingle }, yAxis: { ...category, inverse: true, name: unit, nameLocation: 'start', nameTextStyle: text } } : { xAxis: category, yAxis: value }),
     series: series.map(({ name, values }) => ({
       type: 'bar',
       name,
       data: values,
       barMaxWidth: 22,
-      label: { show: series.length === 1, position: lying ? 'right' : 'top', ...text },
+      label: { show: isSingle, position: lying ? 'right' : 'top', ...text },
       itemStyle: { borderRadius: lying ? [0, 4, 4, 0] : [4, 4, 0, 0] },
     })),
   }
@@ -77,7 +81,7 @@ export function bars(names: string[], series: Series[], { unit = '', lying = fal
 
 export function lines(names: string[], series: Series[], { unit = '' }: AxisOptions = {}): EChartsOption {
   return {
-    ...frame(series),
+    ...frame(series, true),
     color: lineColors,
     xAxis: { type: 'category', data: names, boundaryGap: false, axisLine: line, axisLabel: { ...text, interval: 0, hideOverlap: names.length > 6 } },
     yAxis: { type: 'value', name: unit, nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text },
@@ -85,8 +89,7 @@ export function lines(names: string[], series: Series[], { unit = '' }: AxisOpti
   }
 }
 
-function frame(series: Series[], top = 36): EChartsOption {
-  const hasLegend = series.length > 1
+function frame(series: Series[], hasLegend: boolean, top = 36): EChartsOption {
   // Its names stand in as many rows as a small screen needs.
   const legendRows = Math.ceil(series.reduce((width, { name }) => width + name.length * 14 + 30, 0) / 320)
   return {

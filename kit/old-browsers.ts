@@ -14,7 +14,7 @@ function at(this: ArrayLike<unknown>, index: number) {
 }
 
 add(Object, {
-  hasOwn: (record: object, key: PropertyKey) => Object.prototype.hasOwnProperty.call(record, key),
+  hasOwn: (record: object, key: PropertyKey) => Reflect.getOwnPropertyDescriptor(record, key) !== undefined,
 })
 
 add(Array.prototype, {

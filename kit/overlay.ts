@@ -11,11 +11,10 @@ export function openOverlay<Result>(component: Component, props: object = {}) {
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const home = document.createElement('div')
-    const backPress = stack.top.value?.backPress
 
     function finish(result?: Result) {
       show.value = false
-      backPress?.delete(leave)
+      stack.overlays.delete(leave)
       resolve(result)
     }
     function leave() {
@@ -34,7 +33,7 @@ export function openOverlay<Result>(component: Component, props: object = {}) {
     })))
     ;(document.querySelector('#app') ?? document.body).append(home)
     overlay.mount(home)
-    backPress?.add(leave)
+    stack.overlays.add(leave)
     // Shown only now, so that it comes with its motion.
     show.value = true
   })

@@ -24,7 +24,7 @@ function setup() {
         return settle()
       },
     })
-  }), { size: 2 })
+  }))
   return { list, calls, keyword, records, last: () => calls.at(-1)! }
 }
 
@@ -118,7 +118,7 @@ describe('a paged list', () => {
 
     ['ends with an empty page when nobody knows the count', async ({ list, last }) => {
       list.more()
-      await last().arrive({ resultsList: ['a', 'b'] })
+      await last().arrive({ resultsList: ['a', 'b'], recordCount: 0 })
       list.more()
       await last().arrive({ resultsList: [] })
     }, 'ab end', [1, 2]],

@@ -4,7 +4,7 @@ import { query } from './query'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /** Of all pages. Without it the list goes on until an empty page comes. */
+  /** Of all pages. Without it, or with 0 beside rows, the list goes on until an empty page comes. */
   recordCount?: number
 }
 
@@ -22,13 +22,12 @@ export interface PagedList<T> {
 }
 
 /** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
-export function usePagedList<T>(
-  fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>,
-  { size = 20 } = {},
-): PagedList<T> {
+export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', reload, more, remove }) as PagedList<T>
   let pages = 0
+  /** How many rows the services put in a page. */
+  let size = 0
   let reloading = true
 
   /** Puts the given pages behind the first `kept` rows, all at once. */
@@ -41,13 +40,15 @@ export function usePagedList<T>(
         const reply = await send(page)
         if (!current())
           return
-        const { resultsList, recordCount = Infinity } = 'toObject' in reply ? reply.toObject() : reply
+        const { resultsList, recordCount } = 'toObject' in reply ? reply.toObject() : reply
         rows.push(...resultsList)
-        const ended = !resultsList.length || page * size >= recordCount
+        if (page === 1)
+          size = resultsList.length
+        const ended = !resultsList.length || kept + rows.length >= (recordCount || Infinity)
         if (!ended && page < last)
           continue
         list.items.splice(kept, Infinity, ...rows)
-        list.total = Number.isFinite(recordCount) ? recordCount : list.items.length
+        list.total = recordCount || list.items.length
         list.state = ended ? 'end' : 'more'
         pages = page
         reloading = false

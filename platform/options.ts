@@ -1,3 +1,5 @@
+import { version } from '../package.json'
+
 /** How this run of the platform behaves. Tests change it as they go. */
 export const options = {
   /** Milliseconds since 1970. */
@@ -10,7 +12,7 @@ export const options = {
   clientId: 'qelt-app',
   clientSecret: 'development',
   /** What the update check offers; the app updates itself when its own is another. */
-  appVersion: '1.0.0.0',
+  appVersion: `${version}.0`,
   log: (line: string) => console.log(line),
 }
 

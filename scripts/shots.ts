@@ -1,4 +1,5 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
+import { Buffer } from 'node:buffer'
 import { mkdirSync } from 'node:fs'
 import process from 'node:process'
 import { build } from 'vite'
@@ -17,16 +18,40 @@ const { url, platform, close } = await serve({ built: true })
 platform.options.log = () => {}
 const browser = await launchBrowser()
 
-async function photograph(browser: Browser, name: string, open: (page: Page) => Promise<void>) {
+/** An empty message and status 0, as gRPC-Web text. */
+const nothing = Buffer.from('\0\0\0\0\0\x80\0\0\0\x0Fgrpc-status:0\r\n', 'latin1').toString('base64')
+
+/** Pages with charts are photographed three times: as they are, with nothing to show, and without the services. */
+const states: [suffix: string, answer?: (route: Route) => Promise<void>][] = [
+  [''],
+  ['-empty', route => route.fulfill({ contentType: 'application/grpc-web-text', body: nothing })],
+  ['-failed', route => route.abort()],
+]
+
+async function photograph(name: string, open: (page: Page) => Promise<void>) {
   for (const [phone, viewport] of Object.entries(phones)) {
-    const context = await browser.newContext({ ...phoneContext, viewport, baseURL: url })
-    const page = await context.newPage()
-    await open(page)
-    await page.waitForLoadState('networkidle')
-    await page.waitForTimeout(500)
     mkdirSync(`shots/${phone}`, { recursive: true })
-    await page.screenshot({ path: `shots/${phone}/${name}.png` })
-    await context.close()
+    for (const [suffix, answer] of states) {
+      const context = await browser.newContext({ ...phoneContext, viewport, baseURL: url })
+      const page = await context.newPage()
+      // Who the user is must be known all the same.
+      if (answer)
+        await page.route(/\/tavlo\.(?!oauth)/, answer)
+      await open(page)
+      await page.waitForLoadState('networkidle')
+      await page.waitForTimeout(500)
+      const hasCharts = !!answer || await page.locator('.chart').count() > 0
+      if (hasCharts) {
+        // In full length: most charts stand further down.
+        const hidden = await page.locator('.page-body').last().evaluate(body => body.scrollHeight - body.clientHeight)
+        await page.setViewportSize({ ...viewport, height: viewport.height + hidden })
+        await page.waitForTimeout(300)
+      }
+      await page.screenshot({ path: `shots/${phone}/${name}${suffix}.png` })
+      await context.close()
+      if (!hasCharts)
+        break
+    }
   }
 }
 
@@ -42,7 +67,7 @@ for (const { label, userName } of platform.accounts.filter(account => account.us
 const todo = shots.filter(([name]) => name.includes(wanted.replaceAll('/', '-')))
 await Promise.all(Array.from({ length: 4 }, async () => {
   for (let shot = todo.shift(); shot; shot = todo.shift())
-    await photograph(browser, ...shot)
+    await photograph(...shot)
 }))
 
 await browser.close()

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { serve } from '../scripts/server'
+import { beOldPhone } from './old-phone'
 
 export { openAs as signIn } from '../scripts/open-as'
 export { expect }
@@ -32,6 +33,7 @@ export const it = test.extend<Phone>({
     Object.assign(platform.options, usual)
     const context = await browser.newContext({ ...phoneContext, baseURL: server.url })
     context.setDefaultTimeout(15_000)
+    await context.addInitScript(beOldPhone)
     const page = await context.newPage()
     const errors: string[] = []
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
-import { expect, it, platform, signIn } from './app'
+import { expect, it, platform, press, signIn } from './app'
 
 const VILLAGE = '990121100201'
-/** Icons are letters of a font, and count to the name. */
-const press = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^[\\s\\uE000-\\uF8FF]*${name}[\\s\\uE000-\\uF8FF]*$`) }).first().click()
 
 async function openRegister(page: Page) {
   await signIn(page, 'test3')
@@ -62,6 +60,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await page.getByRole('checkbox', { name: '外出务工' }).click()
   await page.getByRole('checkbox', { name: '党员' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await press(page, '确认')
   await page.getByText('请填写正确的身份证号码').waitFor()
   await fill(page, { 身份证号: identityNumber('990121', '19900307', 1) })
@@ -130,7 +129,7 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await press(page, '确认')
   await page.getByText('护校队').waitFor()
 
-  await press(page, '编辑')
+  await page.getByRole('button', { name: '护校队' }).getByText('编辑').click()
   await page.getByText('群组成员(0人)').waitFor()
   await press(page, '添加成员')
   const unregistered = page.getByRole('checkbox', { name: '该用户未注册' }).first()
@@ -176,4 +175,15 @@ it('searches the county, with the filters of the search in force to its last pag
   await page.getByText(`全部人员(${matching.length}人)`).waitFor()
   await scrollToEnd(page)
   expect(await shownNames(page)).toEqual(matching.map(({ realName }) => realName))
+})
+
+it('lets a county leader change a villager without taking him out of his village', async ({ page }) => {
+  const villager = villagers.all.find(({ area, mobilePhone }) => area === '990121100202' && mobilePhone)!
+  await signIn(page, 'test1')
+  await press(page, '乡村治理')
+  await page.goto(`/#/pages/government/villageManage/personManage/personDetail/personEdit?id=${villager.farmerId!.value}`)
+  await fill(page, { 姓名: '欧阳新' })
+  await press(page, '确认')
+  await page.getByText('保存成功').waitFor()
+  expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
 })

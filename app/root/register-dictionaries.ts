@@ -1,7 +1,7 @@
+import type { Option } from '@kit/form'
 import { logError } from '@kit/log'
 import { storage } from '@kit/storage'
-import { FindDictionaryReq } from '@proto/zara'
-import { zaraPromiseClient } from '../clients'
+import { findDictionary } from '@packages/tavlo-core-app/dictionary'
 
 /** The register's dictionaries that forms all over the app read from storage: field and dictionary code. */
 const codes = {
@@ -23,10 +23,10 @@ const codes = {
 
 /** Each answer is kept at once, so that a failed one takes nothing from the others. */
 export function preloadDictionaries() {
-  const personDict: Record<string, { value: string, label: string }[]> = {}
+  const personDict: Record<string, Option<string>[]> = {}
   for (const [field, code] of Object.entries(codes)) {
-    zaraPromiseClient.findDictionary(new FindDictionaryReq().setDictCode(code)).then((reply) => {
-      personDict[field] = reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
+    findDictionary(code).then((list) => {
+      personDict[field] = list
       storage.set('personDict', JSON.stringify(personDict))
     }, logError)
   }

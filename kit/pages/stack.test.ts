@@ -158,6 +158,18 @@ it('stays on a page that keeps itself when the user goes back', async () => {
   expect(stack.urls).toBe('/home')
 })
 
+it('closes what lies over the pages first, also when the page below it has changed', async () => {
+  const stack = await start()
+  await stack.pages.open('a')
+  const close = vi.fn(() => stack.overlays.delete(close))
+  stack.overlays.add(close)
+  await stack.pages.open('b')
+  await press(stack.history, -1)
+  expect(stack.urls).toBe('/home /a /b')
+  await press(stack.history, -1)
+  expect(stack.urls).toBe('/home /a')
+})
+
 it('finds the top page again after a reload, and the one below by its address', async () => {
   const { pages, history } = await start()
   await pages.open('a', { name: '王' })

@@ -58,6 +58,8 @@ export function createStack() {
   /** How the last change moves over the screen. */
   const motion = ref<'open' | 'back'>()
   const slow = ref(false)
+  /** How each thing that lies over the pages, a dialog for one, is closed by the back key, whatever page is below it by then. */
+  const overlays = new Set<() => unknown>()
 
   let made = 0
   let latest = 0
@@ -272,7 +274,7 @@ export function createStack() {
 
   /** What came last, an open sheet for one, is asked first. */
   function isKept(page: Page) {
-    return [...page.backPress].reverse().some(keep => keep() === true)
+    return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
 
   async function back(steps = 1) {
@@ -297,6 +299,7 @@ export function createStack() {
     top,
     motion,
     slow,
+    overlays,
     configure(settings: PagesOptions) {
       options = settings
     },

@@ -1,7 +1,7 @@
 import type { ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
 import { logError } from '@kit/log'
 import { settings } from '@packages/tavlo-core-app/settings'
-import { MsgStatus } from './msg-status'
+import { isOutage, MsgStatus } from './msg-status'
 import { SIGN_IN_FIRST, useUserStore } from './stores/user'
 
 const UNAUTHENTICATED = 16
@@ -10,7 +10,11 @@ interface Failure { code?: number, message?: string }
 
 /** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
 function readable(failure: Failure) {
-  return failure.message ? failure : MsgStatus.get(failure.code ?? 2) ?? MsgStatus.get(2)
+  if (failure.message)
+    return failure
+  const entry = MsgStatus.get(failure.code ?? 2) ?? MsgStatus.get(2)
+  // The phone knows better than the table why nobody has answered.
+  return isOutage(failure) && !navigator.onLine ? { ...entry, message: '网络连接失败，请检查网络' } : entry
 }
 
 const tokenUnary: UnaryInterceptor = {

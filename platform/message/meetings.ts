@@ -1,6 +1,6 @@
 import { messageService } from '@proto/message/service'
 import { articles } from '../articles'
-import { DAY, now } from '../clock'
+import { now } from '../clock'
 import { stableId } from '../ids'
 import { serve } from '../serve'
 import { notices } from './notices'
@@ -9,15 +9,16 @@ import { kinds } from './past-notices'
 export default serve(messageService, {
   findWorkMeetBaseList(req, { user }) {
     const area = user.within(req.area)
-    const held = notices.where(({ area: place, activeDate }) => place.startsWith(area) && activeDate!.seconds < now() && activeDate!.seconds > now() - 365 * DAY).all
+    // The same ones that the list behind these figures shows, all and those that are over.
+    const called = (code: string) => notices.where(({ area: place, activeType }) => activeType === code && place.startsWith(area)).all
     return {
-      resultsList: kinds.map(({ code, name, interval }, index) => ({
+      resultsList: kinds.map(({ code, name }, index) => ({
         meetId: { value: stableId('meeting', area, code) },
         area,
         meetCode: code,
         meetName: name,
-        shoudNum: Math.round(365 / interval),
-        actNum: held.filter(notice => notice.activeType === code).length,
+        shoudNum: called(code).length,
+        actNum: called(code).filter(({ activeDate }) => activeDate!.seconds < now()).length,
         listOrder: index + 1,
         articleId: articles.all.find(article => article.title.includes(`${name}工作规范`))?.articleId,
       })),

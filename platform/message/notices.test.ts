@@ -95,11 +95,12 @@ it('lets only the sender decide on leave, only the applicant revoke it, and each
   expect(own.toObject().resultsList).toMatchObject([{ status: 3, returnReason: '需要到场' }])
 })
 
-it('counts the meetings that a village has held, the same ones that its head finds as over', async () => {
+it('counts the meetings that a village has called and held, the same ones that its head finds', async () => {
   const { resultsList } = (await by('test1').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   const committee = resultsList.find(({ meetCode }) => meetCode === '102')!
   const pageOf = async (isFinish: string) => (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType('102').setIsFinish(isFinish))).getRecordCount()
   expect(committee.actNum).toBeGreaterThan(0)
-  expect(await pageOf('2')).toBeGreaterThanOrEqual(committee.actNum)
-  expect(await pageOf('1') + await pageOf('2')).toBe(await pageOf('0'))
+  expect(await pageOf('2')).toBe(committee.actNum)
+  expect(await pageOf('0')).toBe(committee.shoudNum)
+  expect(await pageOf('1')).toBe(committee.shoudNum - committee.actNum)
 })

@@ -23,7 +23,7 @@ function groupsOf(area: string, names: string[]) {
 }
 
 /** Named groups of villagers, whom a notice can be sent to at once. Who is in one now tells `membersOf`. */
-export const groups = table('groups', CountryPersonGroupDto, () => pilotVillages.flatMap(({ code }, index) => groupsOf(code, index ? names.slice(-2) : names)))
+export const groups = table('groups', CountryPersonGroupDto, () => pilotVillages.flatMap(({ code, name }, index) => groupsOf(code, index ? names.slice(-2).map(group => name + group) : names)))
 
 /** The members as the register has them today, each with the `userId` of his account. */
 export function membersOf({ groupId, farmerList }: Group): GroupPerson.AsObject[] {

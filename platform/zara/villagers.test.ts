@@ -47,7 +47,7 @@ it('saves what the form sends and keeps the rest', async () => {
   expect(saved).toMatchObject({ realName: '王新民', area: village, gender: '1', birthDate: { seconds: new Date('1950-03-07T00:00').getTime() }, identityType: '', houseNo: stored.getHouseNo(), userId: stored.getUserId() })
 
   const addition = new CountryFarmer().setRealName('赵小雨').setPaperNumber('990121201003070028').setArea('990121')
-  await expect(leader.saveCountryFarmer(addition)).rejects.toMatchObject({ message: '请由所在村的村干部添加人员' })
+  await expect(leader.saveCountryFarmer(addition)).rejects.toMatchObject({ code: 7 })
   const before = await count('test3')
   expect((await as('test3', ZaraPromiseClient).saveCountryFarmer(addition.setArea(village))).getCode()).toBe('200')
   expect(await count('test3')).toBe(before + 1)

@@ -113,16 +113,12 @@ export default serve(zaraService, {
     const stored = req.farmerId?.value ? villagers.get(req.farmerId) : undefined
     user.need(stored ? 'qelt:person_query:update' : 'qelt:person_query:add')
     // A county's or town's cadre sends his own area, which names no village.
-    const area = stored?.area.startsWith(req.area) ? stored.area : req.area
-    const refusal = area.length < 12
-      ? '请由所在村的村干部添加人员'
-      : !isIdentityNumber(req.paperNumber)
-          ? '身份证号不正确'
-          : villagers.all.some(other => other !== stored && other.paperNumber === req.paperNumber) && '该身份证号已登记'
-    if (refusal)
-      throw new Failure(3, refusal)
+    const area = stored?.area.startsWith(req.area) ? stored.area : user.within(req.area)
     user.within(stored?.area)
-    user.within(area)
+    if (!isIdentityNumber(req.paperNumber))
+      throw new Failure(3, '身份证号不正确')
+    if (villagers.all.some(other => other !== stored && other.paperNumber === req.paperNumber))
+      throw new Failure(3, '该身份证号已登记')
     const result = villagers.save({
       ...req,
       isCancellation: req.isCancellation || stored?.isCancellation || '1',

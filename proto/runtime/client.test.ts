@@ -4,7 +4,7 @@ import console from 'node:console'
 import { createServer } from 'node:http'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import { FileBasicVerifyPromiseClient } from '../gen/rpc'
-import { CountryFarmerDtoPage, CountryFarmerReq, ZaraClient, ZaraPromiseClient } from '../gen/zara'
+import { CountryFarmerDto, CountryFarmerDtoPage, CountryFarmerReq, ZaraClient, ZaraPromiseClient } from '../gen/zara'
 import { Empty } from '../types'
 
 type Answer = (response: ServerResponse, request: IncomingMessage, body: Buffer) => void
@@ -92,6 +92,12 @@ describe('a call', () => {
   ])('fails when %s', async (_, given, failure) => {
     answer = given
     await expect(find()).rejects.toEqual(failure)
+  })
+
+  it('reads a reply of more than 4 MB', async () => {
+    const long = new CountryFarmerDtoPage().addResults(new CountryFarmerDto().setRealName('王'.repeat(2_000_000)))
+    answer = response => response.end(data(long.serializeBinary()) + trailers('grpc-status:0\r\n'))
+    expect((await find()).getResultsList()[0]?.getRealName()).toHaveLength(2_000_000)
   })
 
   it('ends when no answer comes', async () => {

@@ -23,6 +23,8 @@ const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit
 const unaryDeadline = 60_000
 /** A stream may carry a large file over a slow line. */
 const streamDeadline = 600_000
+/** In bytes. The library's own limit of 4 MB is less than a long register. */
+const largestMessage = 64 * 1024 * 1024
 
 class Method extends MethodDescriptor<Message, Message> {
   private type?: MessageType
@@ -83,6 +85,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
 
     constructor(public baseUrl: string, _credentials?: unknown, options?: ClientOptions | null) {
       this.rpc = new Rpc({
+        maxReceiveMessageSize: largestMessage,
         ...options,
         format: 'text',
         // The first one stands next to the call: the caller's own see its failures already in order.

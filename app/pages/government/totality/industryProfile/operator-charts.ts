@@ -10,7 +10,7 @@ export const operatorRing = (counts: Counts, title: string) => ring(counts.map((
 
 /** One bar, of a segment for each size of business. */
 export function scaleBar(counts: Counts): EChartsOption {
-  const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true })
+  const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true, legend: true })
   return {
     ...option,
     grid: { top: 0, right: 0, bottom: 32, left: 0 },
