@@ -76,6 +76,14 @@ it('goes back to a page as it was left, by the header and by the browser', async
   await shows('详情1')
 })
 
+it('leads a screen reader to the new page\'s title, and back to what was tapped', async () => {
+  const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim())
+  await page.getByRole('button', { name: '详情' }).click()
+  await expect.poll(focused).toBe('详情1')
+  await page.goBack()
+  await expect.poll(focused).toBe('详情')
+})
+
 it('tells a page when it is loaded, shown, ready, left, hidden and shown again', async () => {
   await call('open', 'pages/detail', { id: 1 })
   expect(await events()).toEqual(['home show', 'home ready', 'home hide', 'detail 1 show', 'detail 1 ready'])
