@@ -7,6 +7,7 @@ import '../proto/compile'
 await import('../proto/bench')
 await build({ logLevel: 'error' })
 const { serve } = await import('./server')
+const { openAs } = await import('./open-as')
 
 const LIMIT = 130
 const { url, platform, close } = await serve({ built: true })
@@ -70,6 +71,31 @@ for (let opened = 0; opened < 6; opened++) {
 }
 const [first, ...later] = times
 console.log(`\nA page opens ${first!.toFixed(0)} ms after the first tap, ${later.sort((a, b) => a - b)[2]!.toFixed(0)} ms after later ones (at most 100 ms)`)
+
+/** On a phone four times as slow: from the tap until the two charts of a page are drawn, the first ones since the app was opened. */
+async function timeToCharts() {
+  const context = await browser.newContext({ ...phoneContext, baseURL: url })
+  const page = await context.newPage()
+  await openAs(page, 'test1')
+  await page.getByText('县域概况').waitFor()
+  await page.waitForLoadState('networkidle')
+  const phone = await context.newCDPSession(page)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const time = await page.evaluate(async () => {
+    const start = performance.now()
+    location.hash = '#/pages/government/totality/countyProfile/countyProfile'
+    while (document.querySelectorAll('.chart:has(path)').length < 2)
+      await new Promise(requestAnimationFrame)
+    return performance.now() - start
+  })
+  await context.close()
+  return time
+}
+
+const chartTimes: number[] = []
+for (let opened = 0; opened < 5; opened++)
+  chartTimes.push(await timeToCharts())
+console.log(`The first page with charts opens within ${chartTimes.sort((a, b) => a - b)[2]!.toFixed(0)} ms on a slow phone (at most 1000 ms)`)
 
 await browser.close()
 await close()

@@ -71,12 +71,16 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await page.getByText('全部人员(1人)').waitFor()
   await page.getByText('外出务工').waitFor()
   await press(page, '欧阳新')
-  await page.getByText('1人', { exact: true }).waitFor()
+  await page.getByRole('tabpanel').getByText('1人', { exact: true }).waitFor()
   await press(page, '编辑')
   await fill(page, { 户号: head!.familyNo })
   await choose(page, '与户主关系', '兄弟姐妹')
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
+  // The list that he came from, and below it the page that he opened it from.
+  await page.getByText('全部人员(1人)').waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: '柳湾村-人员管理' }).waitFor()
 
   await openRegister(page)
   await page.getByText('197人').waitFor()

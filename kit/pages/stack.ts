@@ -45,6 +45,8 @@ interface Answer { promise: Promise<any>, give: (result: unknown) => void }
 /** How a page comes: a number is the depth of the history entry for which it is built anew. */
 type Way = 'open' | 'replace' | 'relaunch' | 'tab' | number
 
+interface Coming { way: Way, url: string, page?: Promise<Page | undefined> }
+
 /**
  * The stack of pages, with one entry of the history for each.
  * The history moves first and the pages follow, so that the browser's back key and the app's take the same road.
@@ -62,8 +64,8 @@ export function createStack() {
   const overlays = new Set<() => unknown>()
 
   let made = 0
-  let latest = 0
-  let pending: { way: Way, url: string, page: Promise<Page | undefined> } | undefined
+  /** The page that is on its way. Any later change takes its place: then it no longer comes. */
+  let coming: Coming | undefined
   let moved: (() => void) | undefined
   let last: Promise<unknown> = Promise.resolve()
 
@@ -73,11 +75,9 @@ export function createStack() {
     return done
   }
 
-  /** A newer change: the page that is still on its way no longer comes. */
-  function supersede() {
-    pending = undefined
+  function awaitNone() {
+    coming = undefined
     slow.value = false
-    return ++latest
   }
 
   /** Opens the page that the address names: the one on top before a reload, or the home page. */
@@ -101,7 +101,7 @@ export function createStack() {
     const depth = depthHere()
     if (page && depth < page.depth && isKept(page))
       return inOrder(() => reach(page.depth))
-    supersede()
+    awaitNone()
     await arrive(depth)
   }
 
@@ -143,36 +143,30 @@ export function createStack() {
     return false
   }
 
-  function go(way: Way, to: string, query?: Query): Promise<Page | undefined> {
+  async function go(way: Way, to: string, query?: Query): Promise<Page | undefined> {
     const target = resolveAddress(to, query, top.value?.route)
-    if (!isPage(target))
-      return Promise.resolve(undefined)
-    if (pending?.way === way && pending.url === target.url)
-      return pending.page
-    const page = load(top.value ? way : depthHere(), target)
-    const mine = pending = { way, url: target.url, page }
-    void page.finally(() => {
-      if (pending === mine)
-        pending = undefined
-    })
-    return page
+    return isPage(target) ? load(top.value ? way : depthHere(), target) : undefined
   }
 
-  async function load(way: Way, target: Address): Promise<Page | undefined> {
-    const turn = supersede()
-    const timer = setTimeout(() => slow.value ||= turn === latest, 150)
-    const page = await prepare(way, target)
-    clearTimeout(timer)
-    return inOrder(async () => {
-      if (turn !== latest)
+  function load(way: Way, target: Address): Promise<Page | undefined> {
+    // The second tap of two.
+    if (coming?.page && coming.way === way && coming.url === target.url)
+      return coming.page
+    awaitNone()
+    const own: Coming = coming = { way, url: target.url }
+    setTimeout(() => slow.value ||= coming === own, 150)
+    own.page = prepare(way, target).then(page => inOrder(async () => {
+      if (coming !== own)
         return undefined
-      slow.value = false
       if (page)
         await put(page, way)
       else if (top.value)
         await reach(top.value.depth)
+      if (coming === own)
+        awaitNone()
       return page
-    })
+    }))
+    return own.page
   }
 
   async function prepare(way: Way, target: Address): Promise<Page | undefined> {
@@ -282,7 +276,7 @@ export function createStack() {
     if (!page)
       return
     if (page.depth) {
-      supersede()
+      awaitNone()
       await arrive(Math.max(0, page.depth - steps))
     }
     else if (page.route !== resolveAddress(options.home).route) {
@@ -335,7 +329,8 @@ export function createStack() {
       },
       /** The page under the top one, also when it is yet to be built anew after a reload. */
       get below(): Pick<Page, 'route' | 'query'> | undefined {
-        return top.value && history.state.below ? parseUrl(String(history.state.below)) : undefined
+        const depth = top.value?.depth ?? 0
+        return depth ? living.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
       },
     },
   }
