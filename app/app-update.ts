@@ -1,7 +1,8 @@
+import { logError } from '@kit/log'
 import { config } from '@packages/tavlo-core-app/config'
 
 /** Asks whether a newer app is out; says so when it is not only if the user asked. */
 export async function appUpdate(showLatest = false) {
-  const { checkForUpdate } = await import('@kit/app-update')
-  return checkForUpdate({ baseUrl: config.baseUrl, appName: 'qelt_app', showLatest })
+  const update = await import('@kit/app-update').catch(logError)
+  return update?.checkForUpdate({ baseUrl: config.baseUrl, appName: 'qelt_app', showLatest })
 }

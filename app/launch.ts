@@ -31,7 +31,7 @@ export function launch() {
   recordAccess().catch(e => logError('错误', e))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
-  setTimeout(() => runtime.closeSplash(), 2400)
+  setTimeout(() => runtime.closeSplash().catch(logError), 2400)
 }
 
 /** What screens have handed to each other was the former user's. */

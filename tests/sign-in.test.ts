@@ -47,6 +47,8 @@ it('lets a new number leave its first password for later with the back key', asy
   await page.goto('/')
   await press(page, '密码登录')
   await press(page, '手机号登录')
+  // Both pages have such a field.
+  await page.waitForURL(/login\/login$/)
   const code = await requestCode(page, '13712345678')
   await field(page, '请输入验证码').fill(code)
   await press(page, '登录')

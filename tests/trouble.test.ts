@@ -42,6 +42,19 @@ describe('when something is wrong', () => {
     await page.getByText('柳湾村停水检修通知').waitFor()
   })
 
+  it.extend({ allowedErrors: [/./] })('fetches the lists that forms need once more when the home screen has missed them', async ({ page }) => {
+    platform.trouble('findDictionary', 14, 14)
+    await signIn(page, 'test3')
+    await page.waitForLoadState('networkidle')
+    await page.getByText('乡村治理').click()
+    await page.getByText('村情概况').waitFor()
+    await page.goBack()
+    await page.waitForLoadState('networkidle')
+    await page.goto('/#/pages/government/villageManage/personManage/personDetail/personEdit')
+    await page.getByText('学历').click()
+    await page.getByRole('option', { name: '高中' }).waitFor()
+  })
+
   it('answers a route without a page in words', async ({ page }) => {
     await signIn(page, 'test4')
     await page.getByText('担保贷款').click()

@@ -1,7 +1,6 @@
-import type { Option } from '@kit/form'
 import { logError } from '@kit/log'
 import { storage } from '@kit/storage'
-import { findDictionary } from '@packages/tavlo-core-app/dictionary'
+import { dictList, findDictionary } from '@packages/tavlo-core-app/dictionary'
 
 /** The register's dictionaries that forms all over the app read from storage: field and dictionary code. */
 const codes = {
@@ -21,13 +20,21 @@ const codes = {
   rewardSupplement: 'reward_supplement',
 }
 
-/** Each answer is kept at once, so that a failed one takes nothing from the others. */
-export function preloadDictionaries() {
-  const personDict: Record<string, Option<string>[]> = {}
-  for (const [field, code] of Object.entries(codes)) {
-    findDictionary(code).then((list) => {
-      personDict[field] = list
-      storage.set('personDict', JSON.stringify(personDict))
-    }, logError)
+/**
+ * Gives the function that fetches them. Called again, it fetches those that have not come.
+ * Each answer is kept at once, so that a failed one takes nothing from the others; until then its list of the last start serves.
+ */
+export function registerDictionaries() {
+  const personDict = Object.fromEntries(Object.keys(codes).map(field => [field, dictList(field)]))
+  const missing = new Map(Object.entries(codes))
+
+  return function preload() {
+    for (const [field, code] of missing) {
+      findDictionary(code).then((list) => {
+        missing.delete(field)
+        personDict[field] = list
+        storage.set('personDict', JSON.stringify(personDict))
+      }, logError)
+    }
   }
 }
