@@ -10,7 +10,6 @@ import { UserAccessLog } from '@proto/oauth'
 import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
 import { version } from '../package.json'
-import { getUserAuth } from './get-user-auth'
 import { screenMetrics } from './globals'
 import { useQeltSaveStore } from './stores/qelt-save'
 
@@ -24,7 +23,7 @@ export function launch() {
   runtime.version = `${version}.0`
 
   const permit = usePermitStore()
-  watch(() => permit.roles, roles => roles && getUserAuth())
+  watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
   const user = useUserStore()
   watch(() => user.session, forgetHandedOver)
 
@@ -32,6 +31,12 @@ export function launch() {
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
   setTimeout(() => runtime.closeSplash().catch(logError), 2400)
+}
+
+/** The register's messages are not needed before somebody has signed in. */
+async function mergePerson() {
+  const { getUserAuth } = await import('./get-user-auth')
+  await getUserAuth()
 }
 
 /** What screens have handed to each other was the former user's. */

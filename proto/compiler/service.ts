@@ -5,6 +5,9 @@ import { commentOf } from './source'
 
 const runtime = '../../runtime/client'
 
+/** Messages that every area uses: they are there from the start. */
+const sharedFolders = ['google', 'protobuf']
+
 const isStream = (method: DescMethod) => method.methodKind === 'server_streaming'
 
 /** A service's name on the wire: its own, or the one that its comment gives ("wire: tavlo.zara.Zara"). */
@@ -30,12 +33,12 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Where the client finds a reply's class: the package's own families are loaded with the first call that needs them. */
-  function reply({ output, parent }: DescMethod): string {
-    if (folderOf(output.file) !== folderOf(parent.file))
+  /** Where the client finds a reply's class: what belongs to an area is loaded with the first call that needs it. */
+  function reply({ output }: DescMethod): string {
+    if (sharedFolders.includes(folderOf(output.file)))
       return imports.nameOf(output, 'value')
     const module = moduleOf(output.file)
-    const loader = module.split('/').pop()!.replace(/-(\w)/g, (_, letter) => letter.toUpperCase())
+    const loader = module.replace('../', '').replace(/\W(\w)/g, (_, letter) => letter.toUpperCase())
     loaders.add(`const ${loader} = () => import('${module}')\n`)
     return `[${loader}, '${output.name}']`
   }
