@@ -37,6 +37,10 @@ export default defineConfig({
     target: ['chrome84', 'ios14.5'],
     chunkSizeWarningLimit: 600,
     // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
-    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+    rolldownOptions: {
+      checks: { ineffectiveDynamicImport: false },
+      // Asks the browser to compile the charts' library off the main thread while it loads, not function by function with the first chart.
+      output: { postBanner: ({ name }) => name === 'echarts' ? '//# allFunctionsCalledOnLoad' : '' },
+    },
   },
 })

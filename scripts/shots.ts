@@ -45,7 +45,7 @@ async function photograph(name: string, open: (page: Page) => Promise<void>) {
         // In full length: most charts stand further down.
         const hidden = await page.locator('.page-body').last().evaluate(body => body.scrollHeight - body.clientHeight)
         await page.setViewportSize({ ...viewport, height: viewport.height + hidden })
-        await page.waitForTimeout(300)
+        await page.waitForTimeout(500)
       }
       await page.screenshot({ path: `shots/${phone}/${name}${suffix}.png` })
       await context.close()

@@ -69,3 +69,14 @@ it('shows the holders behind the figures of a cooperative', async ({ page }) => 
   await onTop(page, `${holders.length}人`).waitFor()
   await top(page).getByRole('button', { name: holders[0]!.realName }).waitFor()
 })
+
+it.extend({ allowedErrors: [/./] })('draws a chart at the second try, when the first found no network', async ({ page }) => {
+  const library = '**/echarts-*.js*'
+  await page.route(library, route => route.abort())
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
+  const retry = onTop(page, '加载失败，点击重试').first()
+  await retry.waitFor()
+  await page.unroute(library)
+  await retry.click()
+  await top(page).locator('.chart path').first().waitFor()
+})
