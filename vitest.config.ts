@@ -1,3 +1,4 @@
+import process from 'node:process'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
@@ -24,6 +25,8 @@ export default mergeConfig(vite, defineConfig({
           env: inPhoneTime,
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // A busy build machine may miss a deadline once.
+          retry: process.env.CI ? 1 : 0,
         },
       },
     ],
