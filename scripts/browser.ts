@@ -1,3 +1,5 @@
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import process from 'node:process'
 import sparticuz from '@sparticuz/chromium'
 import { chromium } from 'playwright-core'
@@ -8,9 +10,42 @@ export const phones = {
   large: { width: 430, height: 932 },
 }
 
-/** The browser that CHROMIUM names, else the one that comes with the packages. */
+const home = join(import.meta.dirname, '../node_modules/.cache/chromium')
+
+/** The browser that comes with the packages, unpacked with its first use. */
+export async function unpackBrowser(): Promise<string> {
+  const path = join(home, 'chromium')
+  if (existsSync(path))
+    return path
+  // Unpacked aside and moved when it is whole: tests that start beside each other must not find half a browser.
+  mkdirSync(dirname(home), { recursive: true })
+  const aside = mkdtempSync(`${home}-`)
+  const { TMPDIR = '/tmp' } = process.env
+  process.env.TMPDIR = aside
+  try {
+    await sparticuz.executablePath()
+  }
+  finally {
+    process.env.TMPDIR = TMPDIR
+  }
+  try {
+    renameSync(aside, home)
+  }
+  catch {
+    // Another has been faster.
+    rmSync(aside, { recursive: true })
+  }
+  return path
+}
+
+/** The browser that CHROMIUM names, else the packages' own; that runs on Linux only, so elsewhere it is the installed Chrome. */
 export async function launchBrowser() {
-  return chromium.launch({ executablePath: process.env.CHROMIUM || await sparticuz.executablePath() })
+  const { CHROMIUM } = process.env
+  const options = CHROMIUM || process.platform === 'linux'
+    ? { executablePath: CHROMIUM || await unpackBrowser() }
+    : { channel: 'chrome' }
+  // On a busy machine a browser may die as it starts.
+  return chromium.launch(options).catch(() => chromium.launch(options))
 }
 
 /** How the browser of a phone in the county presents itself. */

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import process from 'node:process'
+import { launchBrowser } from './browser'
 import '../proto/compile'
 
 /** Runs a tool of the project; its output appears at once when it is done, so that parallel tools don't mix. */
@@ -17,6 +18,9 @@ function run(name: string, ...args: string[]) {
     })
   })
 }
+
+// Unpacked once, before the tests ask for it side by side.
+await (await launchBrowser()).close()
 
 // The build also writes the types of the components that are registered by use.
 const built = await run('vite', 'build', '--logLevel', 'warn')
