@@ -13,6 +13,8 @@ export default mergeConfig(vite, defineConfig({
           name: 'unit',
           include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'],
           environment: 'happy-dom',
+          // Its controls bring their styles along, which Node alone cannot read.
+          server: { deps: { inline: ['vant'] } },
           env: inPhoneTime,
         },
       },

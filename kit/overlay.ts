@@ -6,6 +6,7 @@ import { stack } from './pages/pages'
  * Shows a component over the page; this is no page change, and the back key only closes it.
  * The component gets `show` and emits `done` with its result, `update:show` when it is left without one,
  * and `closed` when it has gone from the screen.
+ * Import it with the page, not on demand: without a connection it could not be had, and browsers don't ask for such a file again.
  */
 export function openOverlay<Result>(component: Component, props: object = {}) {
   return new Promise<Result | undefined>((resolve) => {

@@ -55,6 +55,15 @@ describe('when something is wrong', () => {
     await page.getByRole('option', { name: '高中' }).waitFor()
   })
 
+  it.extend({ allowedErrors: [/./] })('opens what a page offers also when the network has gone', async ({ page }) => {
+    await signIn(page, 'test1', '/pages/government/villageManage/villageManage')
+    await page.getByText('村规民约').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.context().setOffline(true)
+    await page.locator('.pick').click()
+    await page.getByRole('button', { name: '东坡村', exact: true }).waitFor()
+  })
+
   it('answers a route without a page in words', async ({ page }) => {
     await signIn(page, 'test4')
     await page.getByText('担保贷款').click()

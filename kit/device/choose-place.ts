@@ -1,8 +1,8 @@
 import type { Place } from './addresses'
 import { openOverlay } from '../overlay'
+import PlaceChooser from './PlaceChooser.vue'
 
 /** Lets the user pick a place near by or search for one; undefined when he closes the list. */
-export async function choosePlace() {
-  const { default: PlaceChooser } = await import('./PlaceChooser.vue')
+export function choosePlace() {
   return openOverlay<Place>(PlaceChooser)
 }

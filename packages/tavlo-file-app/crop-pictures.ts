@@ -1,4 +1,5 @@
 import { openOverlay } from '@kit/overlay'
+import ImageCropper from './components/ImageCropper.vue'
 
 export interface CropFrame {
   /** The frame on the screen, in px. */
@@ -10,9 +11,8 @@ export interface CropFrame {
   fileT?: 'png' | 'jpg'
 }
 
-/** Lets the user cut a picture to a fixed frame; undefined when he leaves it. The cropper is loaded with the first picture. */
-export async function cropPicture(picture: File, frame: CropFrame, title = '') {
-  const { default: ImageCropper } = await import('./components/ImageCropper.vue')
+/** Lets the user cut a picture to a fixed frame; undefined when he leaves it. */
+export function cropPicture(picture: File, frame: CropFrame, title = '') {
   return openOverlay<File>(ImageCropper, { picture, title, ...frame })
 }
 
