@@ -55,6 +55,6 @@ export default antfu(
   mayNotImport(['kit/**'], ['app', 'packages', 'proto', 'codes', 'platform']),
   mayNotImport(['proto/**'], ['app', 'packages', 'kit', 'platform']),
   mayNotImport(['platform/**'], ['app', 'packages', 'kit']),
-  mayNotImport(['packages/**'], ['platform']),
+  mayNotImport(['packages/**'], ['app', 'platform']),
   mayNotImport(['app/**'], ['platform']),
 )

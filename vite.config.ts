@@ -2,7 +2,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
-import { namedComponents } from './app/named-components.ts'
+import { namedComponents } from './app/start/named-components.ts'
 import { iconFont } from './kit/build/icon-font.ts'
 import { logSource } from './kit/build/log-source.ts'
 import { pageRoutes } from './kit/build/page-routes.ts'
@@ -24,7 +24,7 @@ export default defineConfig({
     vue(),
     pageRoutes(),
     components({
-      dirs: ['kit/components', 'app/components'],
+      dirs: ['kit/components'],
       resolvers: [VantResolver(), namedComponents],
       dts: 'components.d.ts',
     }),

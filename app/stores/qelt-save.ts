@@ -1,5 +1,5 @@
 import type { FarmerImageDto } from '@proto/zara'
-import type { Chip, Conditions } from '../land/conditions'
+import type { Chip, Conditions } from '../pages/government/totality/landProfile/conditions'
 import { defineStore } from 'pinia'
 
 /** What one screen hands to another. Each field keeps the last value handed on. */

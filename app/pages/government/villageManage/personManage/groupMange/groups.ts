@@ -1,4 +1,4 @@
-import { zaraPromiseClient } from '@app/clients'
+import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { UUIDValue } from '@proto/types'
 import { CountryPersonGroupReq, CountryPersonsGroups, CountryPersonsGroupsReq, GroupPerson } from '@proto/zara'

@@ -1,8 +1,0 @@
-import { WorkMsgLeaveReq } from '@proto/message'
-import { UUIDValue } from '@proto/types'
-import { noticePromiseClient } from '../clients'
-
-/** The requests for leave from what a notice calls to; with a status only those that have it. */
-export async function findLeaves(messageId: string, status = 0) {
-  return (await noticePromiseClient.findWorkMsgLeavePage(new WorkMsgLeaveReq().setMessageId(UUIDValue.of(messageId)).setStatus(status))).toObject().resultsList
-}

@@ -1,0 +1,27 @@
+import { currentPosition, openSettings } from '@kit/device'
+import { confirm } from '@kit/feedback'
+import { logError } from '@kit/log'
+import { globalData } from '@packages/tavlo-core-app/global-data'
+import { ref } from 'vue'
+
+/** City and district where the phone is, for the home screen's header. */
+export function usePlace() {
+  const place = ref('定位中')
+
+  async function locate() {
+    try {
+      const { longitude, latitude, address } = await currentPosition({ address: true })
+      globalData.towncode = `${longitude},${latitude}`
+      place.value = [address?.city, address?.district].filter(Boolean).join('-') || '未定位'
+    }
+    catch (e) {
+      logError(e)
+      place.value = '未定位'
+      if (await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
+        openSettings()
+    }
+  }
+
+  locate()
+  return place
+}

@@ -1,0 +1,71 @@
+import { configureDevice, runtime, systemInfo } from '@kit/device'
+import { setPublicKey } from '@kit/encryption'
+import { configureHttp } from '@kit/http'
+import { log, logError } from '@kit/log'
+import { settings } from '@packages/tavlo-core-app/settings'
+import { oauthClient } from '@packages/tavlo-oauth-app/clients'
+import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { UserAccessLog } from '@proto/oauth'
+import { getActivePinia, getStores } from 'pinia'
+import { watch } from 'vue'
+import { version } from '../../package.json'
+import { useQeltSaveStore } from '../stores/qelt-save'
+import { screenMetrics } from './globals'
+
+/** What follows once the app is on the screen. */
+export function launch() {
+  const { mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
+  configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
+  configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
+  setPublicKey(settings.rsaPublicKey)
+  // The update check tells packages apart by four numbers.
+  runtime.version = `${version}.0`
+
+  const permit = usePermitStore()
+  watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
+  const user = useUserStore()
+  watch(() => user.session, forgetHandedOver)
+
+  recordAccess().catch(e => logError('错误', e))
+  useQeltSaveStore().setChannel(settings.channel)
+  log('渠道为：', settings.channel)
+  setTimeout(() => runtime.closeSplash().catch(logError), 2400)
+}
+
+/** The register's messages are not needed before somebody has signed in. */
+async function mergePerson() {
+  const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
+  await getUserAuth()
+}
+
+/** What screens have handed to each other was the former user's. */
+function forgetHandedOver() {
+  for (const store of getStores(getActivePinia()!)) {
+    if (!['user', 'permit', 'settings'].includes(store.$id))
+      store.$reset()
+  }
+  useQeltSaveStore().setChannel(settings.channel)
+}
+
+async function recordAccess() {
+  const system = await systemInfo()
+  log('系统信息', system)
+  Object.assign(screenMetrics, {
+    sHeight: system.windowHeight,
+    sWidth: system.windowWidth,
+    StatusBar: system.statusBarHeight,
+    CustomBar: system.statusBarHeight + (system.platform === 'android' ? 48 : 45),
+  })
+  const record = new UserAccessLog()
+    .setPlatform(system.platform)
+    .setBrand(system.brand)
+    .setModel(system.model)
+    .setImei(system.deviceId)
+    .setSystemType('app')
+  const { user } = useUserStore()
+  if (user)
+    record.setUserId(user.userId).setUserName(user.userName)
+  await oauthClient.insertUserAccessLog(record)
+  log('正确')
+}

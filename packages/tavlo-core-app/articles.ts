@@ -1,0 +1,8 @@
+import { CmsArticleReq } from '@proto/cms'
+import { cmsPromiseClient } from './clients'
+
+/** One page of a category's articles, the newest first; `articleCategory` of `@codes/cms` names the categories. */
+export async function findArticles(category: string, { page = 1, size = 10, title = '' } = {}) {
+  const request = new CmsArticleReq().setCategoryId(category).setCurPage(page).setPageSize(size).setTitle(title)
+  return (await cmsPromiseClient.findCmsArticlePage(request)).toObject()
+}

@@ -1,0 +1,38 @@
+import { storage } from '@kit/storage'
+import { UserInfo } from '@proto/oauth-user'
+import { fromObject } from '@proto/runtime'
+import { CountryFarmerDtoList, IsPersonMessageRes } from '@proto/zara'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { getUserAuth } from './get-user-auth'
+import { useUserStore } from './stores/user'
+
+const replies = vi.hoisted(() => ({ account: {}, person: {}, villagers: [] as object[] }))
+
+vi.mock('./clients', () => ({
+  oauthUserClient: { userInfo: async () => fromObject(UserInfo, replies.account) },
+}))
+vi.mock('@packages/tavlo-core-app/clients', () => ({
+  zaraPromiseClient: {
+    isPersonMessage: async () => fromObject(IsPersonMessageRes, replies.person),
+    findCountryFarmerList: async () => fromObject(CountryFarmerDtoList, { resultsList: replies.villagers }),
+  },
+}))
+
+const account = { userId: 'u1', realName: '账户名', areaCode: '990121', mobilePhone: '13800000000' }
+const person = { isNull: true, realName: '王新民', gender: '男', area: '柳湾村', areaCode: '990121100201', bankCard: '6230990000001234' }
+const villager = { userId: 'u9', realName: '旧名', gender: '2', area: '990121100201', mobilePhone: '13900000000', nation: '01' }
+
+it.each([
+  ['without a real-name record the account alone', { isNull: false }, [villager], { ...account, isNull: false }],
+  ['the real-name record over the account', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
+  ['the register over both, but for name, gender and account', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13900000000', nation: '01' }],
+  ['any other gender as female, and no card as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
+])('shows %s', async (_, record, villagers, shown) => {
+  Object.assign(replies, { account, person: record, villagers })
+  setActivePinia(createPinia())
+  await getUserAuth()
+  expect(useUserStore().user).toMatchObject(shown)
+  expect(useUserStore().user).not.toHaveProperty('area')
+  expect(storage.get('userInfo')).toMatchObject(shown)
+})

@@ -1,0 +1,35 @@
+import type { IsPersonMessageRes } from '@proto/zara'
+import type { User } from './stores/user'
+import { logError } from '@kit/log'
+import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
+import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
+import { useUserStore } from './stores/user'
+
+/** Lays the person behind the account, the real-name record and the register's entry, over the user record. */
+export async function getUserAuth(): Promise<void> {
+  const store = useUserStore()
+  try {
+    const account = await store.userInfo()
+    const person = (await zaraPromiseClient.isPersonMessage(new IsPersonMessageReq())).toObject()
+    if (!person.isNull)
+      return store.SET_USER({ ...account, isNull: false })
+
+    const user: User = { ...account, ...realName(person) }
+    const found = await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
+    const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found.toObject().resultsList[0] ?? {}
+    store.SET_USER({ ...user, ...entry })
+  }
+  catch (e) {
+    logError(e)
+  }
+}
+
+/** `isNull` is true when the person HAS a record. */
+function realName({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
+  return {
+    ...person,
+    areaName: area,
+    gender: gender === '男' ? '1' : '2',
+    bankCard: `${bankCard.slice(0, 6)}**********${bankCard.slice(-3)}`,
+  }
+}
