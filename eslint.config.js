@@ -1,4 +1,7 @@
 import antfu from '@antfu/eslint-config'
+import { tsImport } from 'tsx/esm/api'
+
+const { houseRules } = await tsImport('./scripts/lint/index.ts', import.meta.url)
 
 // The shared rules need it; Node has it from version 21 on.
 Object.groupBy ??= (items, keyOf) => {
@@ -6,20 +9,6 @@ Object.groupBy ??= (items, keyOf) => {
   for (const item of items)
     (groups[keyOf(item)] ??= []).push(item)
   return groups
-}
-
-/** Each part of the house imports only from the parts below it. */
-function mayNotImport(files, folders) {
-  const aliases = folders.map(folder => `@${folder}/*`)
-  const paths = folders.map(folder => `**/../${folder}/**`)
-  return {
-    files,
-    rules: {
-      'no-restricted-imports': ['error', {
-        patterns: [{ group: [...aliases, ...paths], message: 'This part of the house does not know that one.' }],
-      }],
-    },
-  }
 }
 
 export default antfu(
@@ -52,9 +41,9 @@ export default antfu(
       }],
     },
   },
-  mayNotImport(['kit/**'], ['app', 'packages', 'proto', 'codes', 'platform']),
-  mayNotImport(['proto/**'], ['app', 'packages', 'kit', 'platform']),
-  mayNotImport(['platform/**'], ['app', 'packages', 'kit']),
-  mayNotImport(['packages/**'], ['app', 'platform']),
-  mayNotImport(['app/**'], ['platform']),
+  {
+    files: ['{app,kit,packages}/**/*.vue'],
+    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
+  },
+  ...houseRules(),
 )

@@ -3,8 +3,10 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { namedComponents } from './app/start/named-components.ts'
+import { chunks } from './kit/build/chunks.ts'
 import { iconFont } from './kit/build/icon-font.ts'
 import { logSource } from './kit/build/log-source.ts'
+import { messagesWithPages } from './kit/build/messages-with-pages.ts'
 import { pageRoutes } from './kit/build/page-routes.ts'
 
 export default defineConfig({
@@ -23,22 +25,30 @@ export default defineConfig({
     iconFont(),
     vue(),
     pageRoutes(),
+    messagesWithPages(),
+    chunks({
+      // Every start records the device and ends the splash screen.
+      start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
+      home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$/,
+    }),
     components({
       dirs: ['kit/components'],
       resolvers: [VantResolver(), namedComponents],
-      dts: 'components.d.ts',
+      // A build of one area knows only some components and writes their types elsewhere; unit tests know none.
+      dts: !process.env.VITEST && (process.env.COMPONENT_TYPES ?? 'components.d.ts'),
     }),
   ],
   // Compiled while the developer still reads the printed accounts.
   server: { warmup: { clientFiles: ['./app/main.ts', './app/pages/index.vue', './packages/tavlo-oauth-app/views/login/*.vue'] } },
-  optimizeDeps: { exclude: ['vant'] },
+  // Libraries that are found only when a page opens would reload the app in mid-flow.
+  optimizeDeps: { entries: ['index.html', '{app,kit,packages}/**/*.vue'], exclude: ['vant'] },
   build: {
     // The oldest supported phones; kit/old-browsers.ts brings the functions that they lack.
     target: ['chrome84', 'ios14.5'],
     chunkSizeWarningLimit: 600,
     // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
     rolldownOptions: {
-      checks: { ineffectiveDynamicImport: false },
+      checks: { ineffectiveDynamicImport: false, pluginTimings: false },
       // Asks the browser to compile the charts' library off the main thread while it loads, not function by function with the first chart.
       output: { postBanner: ({ name }) => name === 'echarts' ? '//# allFunctionsCalledOnLoad' : '' },
     },

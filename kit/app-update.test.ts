@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { checkForUpdate } from './app-update'
+import { platform } from './device/platform'
 import { runtime } from './device/runtime'
 import * as feedback from './feedback'
 import { download } from './files/transfer'
 import { http } from './http'
 
+vi.mock('./device/platform')
 vi.mock('./feedback')
 vi.mock('./files/transfer')
 
@@ -15,6 +17,7 @@ const install = vi.spyOn(runtime, 'install').mockResolvedValue()
 beforeEach(() => {
   vi.clearAllMocks()
   titles.length = 0
+  vi.mocked(platform).mockReturnValue('android')
   runtime.version = '1.0.3.2'
   vi.spyOn(console, 'log').mockReturnValue()
   vi.spyOn(console, 'error').mockReturnValue()
@@ -38,6 +41,15 @@ it.each([
   expect(feedback.confirm).toHaveBeenCalledTimes(isUpdate ? 1 : 0)
   expect(feedback.alert).toHaveBeenCalledTimes(isUpdate ? 0 : 1)
   expect(download).not.toHaveBeenCalled()
+})
+
+it.each(['web', 'ios'] as const)('offers no Android package on %s, and speaks only when asked', async (system) => {
+  vi.mocked(platform).mockReturnValue(system)
+  await check({ version: '1040', filePath: 'app.apk' })
+  expect(feedback.alert).not.toHaveBeenCalled()
+  await check({ version: '1040', filePath: 'app.apk' }, true)
+  expect(feedback.alert).toHaveBeenCalledOnce()
+  expect(feedback.confirm).not.toHaveBeenCalled()
 })
 
 it('takes an error page for a failed check', async () => {

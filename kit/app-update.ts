@@ -1,3 +1,4 @@
+import { platform } from './device/platform'
 import { runtime } from './device/runtime'
 import { alert, confirm, loading, toast } from './feedback'
 import { download } from './files/transfer'
@@ -15,6 +16,9 @@ interface Check { baseUrl: string, appName: string, showLatest?: boolean }
 
 /** Offers the package that the platform names as current, when it is another than this. `showLatest` also tells that there is none. */
 export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
+  // The package is Android's: installing it changes neither the web app nor the iPhone's.
+  if (!showLatest && platform() !== 'android')
+    return
   const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: true }).catch(logError)
   // An error page is no answer.
   if (!latest?.version || !latest.filePath)
@@ -25,6 +29,8 @@ export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
       return alert('当前版本已经是最新版本了！', { title: '更新提示' })
     return log('当前最新版本')
   }
+  if (platform() !== 'android' && !navigator.userAgent.includes('Android'))
+    return alert(platform() === 'ios' ? '请到 App Store 更新' : '网页版无需安装，重新打开即为最新版本', { title: '更新提示' })
   if (await confirm({ title: '更新提示', message: latest.appText ?? '' })) {
     await toast('正在准备环境，请稍后!', { duration: 1000 })
     await update(`${baseUrl}/download/${latest.filePath}`)

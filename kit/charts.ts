@@ -1,101 +1,239 @@
 import type { EChartsOption } from 'echarts'
+import type { Figure } from './chart-text'
+import { LINE_HEIGHT, linesOf, shortFigure, text, toNumber, widthOf } from './chart-text'
 
 /*
- * The recurring charts, readable on a small screen in sunlight. Each is a plain ECharts option:
- * `{ ...ring(data), title: … }` changes what one page needs otherwise.
+ * The recurring charts, readable on a small screen in sunlight: each takes the form and the height that its names and figures need.
+ * Each is a plain ECharts option: `{ ...ring(data), title: … }` changes what one page needs otherwise.
  */
 
-export interface Slice { name: string, value: number }
-export interface Series { name: string, values: (number | null)[] }
+export interface Slice { name: string, value: Figure }
+export interface Series { name: string, values: Figure[] }
+/** `<Chart>` grows to `minHeight`. */
+export type ChartOption = EChartsOption & { minHeight?: number }
 
 interface AxisOptions {
   /** Written above the values ("人", "亩"). */
   unit?: string
+  /** Names the series below the chart. */
+  legend?: boolean
+  /** One for each series, in place of the usual ones. */
+  color?: string[]
 }
 
-export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#7a93ad', '#66cbd1', '#2f5f8f', '#a9d3fb']
+/** The room in a card on a screen of 360 px. */
+const WIDTH = 304
+const SLIDER = 24
+
+export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#e08a00', '#7a93ad', '#7a3ea8', '#66cbd1']
 /** Lines cross each other: their colours must differ more than those of neighbours in a ring. */
 const lineColors = ['#0077eb', '#b35200', '#08783e', '#7a3ea8', '#16191d', '#008c95', '#b8326e', '#7a93ad']
-const dark = '#16191d'
-const text = { color: dark, fontSize: 14 }
 const line = { lineStyle: { color: '#dce0e6' } }
+const valueAxis = { type: 'value' as const, splitNumber: 3, splitLine: line, axisLabel: { ...text, formatter: shortFigure } }
+const legendMarks = { icon: 'circle', itemWidth: 12, itemHeight: 12 }
 
-/** Shares of a whole: percentages in the ring, the figures beside it. */
-export function ring(slices: Slice[], { unit = '', title = '' } = {}): EChartsOption {
-  const values = new Map(slices.map(slice => [slice.name, slice.value]))
+/** No colour twice: beyond the given ones they go round the colour circle in wide steps. */
+function palette(count: number, given = colors) {
+  return Array.from({ length: count }, (_, at) => given[at] ?? `hsl(${at * 137 % 360}, 60%, ${at % 2 ? 62 : 36}%)`)
+}
+
+/** Shares of a whole: percentages in the ring; the figures beside it, or below it when they are many or long. */
+export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' } = {}): ChartOption {
+  const data = slices.flatMap(({ name, value }) => toNumber(value) === null ? [] : { name, value: toNumber(value)! })
+  // The legend has one entry for a name.
+  const figure = (name: string) => `${toNumber(data.reduce((sum, slice) => slice.name === name ? sum + slice.value : sum, 0))}${unit}`
+  const isBeside = data.length <= 8 && data.every(({ name }) => widthOf(name, figure(name)) <= 112)
+  const width = isBeside ? 112 : WIDTH - 20
+  const entry = (name: string) => name + (widthOf(name + separator + figure(name)) > width ? '\n' : separator) + figure(name)
+  const rows = data.map(({ name }) => entry(name).split('\n').reduce((height, part) => height + linesOf([part], width) * LINE_HEIGHT, 10))
+  // More than a screenful is turned over in pages.
+  const isPaged = rows.length > 14
+  const legendHeight = rows.slice(0, 14).reduce((sum, height) => sum + height, 12)
+  const isBlank = data.every(({ value }) => !value)
+  const center = isBeside ? [84, '50%'] : ['50%', 92]
   return {
-    color: colors,
-    title: { text: title, left: '27%', top: 'center', textAlign: 'center', textStyle: { ...text, width: 58, overflow: 'break' } },
+    minHeight: isBeside ? Math.max(172, legendHeight) : 184 + legendHeight,
+    color: palette(data.length),
+    title: { text: title, left: center[0], top: center[1], padding: 0, textAlign: 'center', textVerticalAlign: 'middle', textStyle: { ...text, width: 58, overflow: 'break' } },
     tooltip: { trigger: 'item', formatter: `{b}：{c}${unit}（{d}%）`, confine: true, textStyle: text },
     legend: {
-      type: 'scroll',
+      ...legendMarks,
+      ...isBeside ? { left: 174, top: 'middle' } : { left: 'center', top: 190 },
+      type: isPaged ? 'scroll' : 'plain',
       orient: 'vertical',
-      left: '58%',
-      top: 'middle',
-      icon: 'circle',
-      itemGap: 12,
-      itemWidth: 12,
-      itemHeight: 12,
-      textStyle: { ...text, width: 118, overflow: 'break' },
-      formatter: name => `${name}${name.length > 5 ? '\n' : ' '}${values.get(name) ?? 0}${unit}`,
+      align: 'left',
+      padding: 0,
+      itemGap: 10,
+      pageIconSize: 24,
+      pageButtonItemGap: 16,
+      pageTextStyle: text,
+      textStyle: { ...text, width, lineHeight: LINE_HEIGHT, overflow: 'break' },
+      formatter: entry,
     },
     series: {
       type: 'pie',
-      radius: ['38%', '76%'],
-      center: ['28%', '50%'],
-      data: slices,
+      radius: [38, 84],
+      center,
+      data,
       // A thin slice has no room for its figure.
-      minShowLabelAngle: 24,
-      label: { position: 'inside', formatter: ({ percent = 0 }) => `${Math.round(percent)}%`, fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
+      minShowLabelAngle: 28,
+      label: { show: !isBlank, position: 'inside', formatter: ({ percent }) => `${Math.round(percent || 0)}%`, fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
       labelLine: { show: false },
-      itemStyle: { borderColor: '#fff', borderWidth: 2 },
+      // Nothing but zeros would look like equal shares.
+      itemStyle: isBlank ? { color: line.lineStyle.color } : { borderColor: '#fff', borderWidth: isPaged ? 1 : 2 },
     },
   }
 }
 
 /**
- * Upright bars; `lying` ones for long names or figures. The bars of a single series carry their figures, so that no axis has to.
- * Its name is shown only with `legend`.
+ * Bars; several series stand in groups. They lie down when asked to, and when their names or figures have no room upright.
+ * With `zoom`, and when they are very many, a slider moves a window over them.
  */
-export function bars(names: string[], series: Series[], { unit = '', lying = false, legend = series.length > 1 } = {}): EChartsOption {
+export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
+  const { zoom = names.length > 20 } = options
+  const data = series.map(({ values }) => values.map(toNumber))
+  const figureWidth = widthOf(...data.flat())
+  // A single series carries its figures, so that no axis has to.
   const isSingle = series.length === 1
-  // Names share the width of a small screen: long ones break into lines. With many bars, some names are left out.
-  const width = lying ? 96 : Math.max(28, (isSingle ? 290 : 240) / names.length - 4)
-  const axisLabel = names.length > 8 && !lying ? text : { ...text, interval: 0, width, overflow: 'break' as const }
-  const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel }
-  // Above the highest bar there is room for its figure.
-  const value = { type: 'value' as const, name: unit, boundaryGap: [0, '12%'] as [number, string], nameTextStyle: { ...text, align: 'left' as const }, splitNumber: 3, splitLine: { ...line, show: !isSingle }, axisLabel: { ...text, show: !isSingle } }
+  const room = WIDTH - (isSingle ? 16 : 56)
+  const slot = Math.max(32, isSingle ? figureWidth + 4 : series.length * 12 + 8, Math.ceil(widthOf(...names) / 28) * 14 + 4)
+  const fitting = Math.floor(room / slot)
+  const lying = options.lying || fitting < Math.min(names.length, zoom ? 3 : Infinity)
+  const shown = zoom ? Math.min(names.length, lying ? Math.ceil(12 / series.length) : fitting) : names.length
+  const slider = shown < names.length ? SLIDER + 8 : 0
+  const nameWidth = lying ? 98 : room / shown - 4
+  const { grid, ...option } = frame(series, options, colors)
+
+  const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel: { ...text, interval: 0, width: nameWidth, overflow: 'break' as const } }
+  const rowHeight = Math.max(linesOf(names, nameWidth) * 14, series.length * 20) + 10
+  const layout: ChartOption = lying
+    ? {
+        minHeight: grid.top + shown * rowHeight + grid.bottom,
+        grid: { ...grid, right: figureWidth + 8 + slider },
+        xAxis: { type: 'value', show: false, max: ({ max }) => max > 0 ? max : 1 },
+        yAxis: { ...category, inverse: true },
+        dataZoom: slider ? [{ ...sliderWindow(shown), yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] : undefined,
+      }
+    : {
+        minHeight: 170 + grid.bottom + slider,
+        grid: { ...grid, bottom: grid.bottom + slider },
+        xAxis: category,
+        // Above the highest bar there is room for its figure.
+        yAxis: { ...valueAxis, show: !isSingle, boundaryGap: [0, '12%'] },
+        dataZoom: slider ? [{ ...sliderWindow(shown), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] : undefined,
+      }
   return {
-    ...frame(series, legend, lying && !unit ? 8 : 36),
-    ...(lying ? { xAxis: { ...value, name: '', show: !isSingle }, yAxis: { ...category, inverse: true, name: unit, nameLocation: 'start', nameTextStyle: text } } : { xAxis: category, yAxis: value }),
-    series: series.map(({ name, values }) => ({
+    ...option,
+    ...layout,
+    series: series.map(({ name }, at) => ({
       type: 'bar',
       name,
-      data: values,
+      data: data[at],
       barMaxWidth: 22,
-      label: { show: isSingle, position: lying ? 'right' : 'top', ...text },
+      label: { show: isSingle || lying, position: lying ? 'right' : 'top', ...text },
       itemStyle: { borderRadius: lying ? [0, 4, 4, 0] : [4, 4, 0, 0] },
     })),
   }
 }
 
-export function lines(names: string[], series: Series[], { unit = '' }: AxisOptions = {}): EChartsOption {
+/** One line or several; `area` fills the room below each with its fading colour (given as "#rrggbb"). */
+export function lines(names: string[], series: Series[], options: AxisOptions & { area?: boolean, smooth?: boolean } = {}): ChartOption {
+  const { area, smooth, color = lineColors } = options
+  const { grid, ...option } = frame(series, { legend: true, ...options }, lineColors)
+  // Names break into lines, but never within a number. Where that leaves no room, only some of them are written.
+  const slot = (WIDTH - 56) / Math.max(1, names.length) - 3
+  const column = widthOf('村', ...names.flatMap(name => name.match(/[\d.-]+/g) ?? []))
+  const isCrowded = slot < column
+  // Lines of two characters would run into their neighbours: such names are written downwards.
+  const nameWidth = isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
   return {
-    ...frame(series, true),
-    color: lineColors,
-    xAxis: { type: 'category', data: names, boundaryGap: false, axisLine: line, axisLabel: { ...text, interval: 0, hideOverlap: names.length > 6 } },
-    yAxis: { type: 'value', name: unit, nameTextStyle: text, splitNumber: 3, splitLine: line, axisLabel: text },
-    series: series.map(({ name, values }) => ({ type: 'line', name, data: values, symbolSize: 8, lineStyle: { width: 3 } })),
+    ...option,
+    minHeight: 180 + linesOf(names, nameWidth) * 14 + grid.bottom,
+    grid: { ...grid, right: isCrowded ? 24 : 8 },
+    xAxis: {
+      type: 'category',
+      data: names,
+      axisTick: { show: false },
+      axisLine: line,
+      axisLabel: { ...text, width: nameWidth, overflow: 'break', interval: isCrowded ? 'auto' : 0 },
+    },
+    yAxis: valueAxis,
+    series: series.map(({ name, values }, at) => ({
+      type: 'line',
+      name,
+      data: values.map(toNumber),
+      smooth,
+      symbolSize: names.length > 16 ? 4 : 8,
+      lineStyle: { width: 3 },
+      areaStyle: area ? { color: fading(color[at % color.length]!) } : undefined,
+    })),
   }
 }
 
-function frame(series: Series[], hasLegend: boolean, top = 36): EChartsOption {
-  // Its names stand in as many rows as a small screen needs.
-  const legendRows = Math.ceil(series.reduce((width, { name }) => width + name.length * 14 + 30, 0) / 320)
+/** A score from 0 to `max` on an arc, its figure in the middle. */
+export function gauge(figure: Figure, { unit = '', max = 100, color = colors[0]! } = {}): ChartOption {
+  const value = toNumber(figure)
   return {
-    color: colors,
-    grid: { top, right: 20, bottom: hasLegend ? 12 + legendRows * 26 : 8, left: 8, outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' },
-    tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' }, confine: true, textStyle: text },
-    legend: { show: hasLegend, bottom: 0, icon: 'circle', itemWidth: 12, itemHeight: 12, textStyle: text },
+    series: {
+      type: 'gauge',
+      center: ['50%', '68%'],
+      radius: '125%',
+      startAngle: 200,
+      endAngle: -20,
+      max,
+      data: value === null ? [] : [{ value }],
+      progress: { show: true, width: 18, itemStyle: { color } },
+      axisLine: { lineStyle: { width: 18, color: [[1, line.lineStyle.color]] } },
+      pointer: { show: false },
+      axisTick: { show: false },
+      splitLine: { show: false },
+      axisLabel: { show: false },
+      detail: { offsetCenter: [0, '-10%'], formatter: `{value}${unit}`, color: text.color, fontSize: 28 },
+    },
   }
+}
+
+/** A percentage as a ring that fills; `rest` is the colour of what is missing to 100. */
+export function percentRing(figure: Figure, { color = colors[0]!, rest = line.lineStyle.color } = {}): ChartOption {
+  const value = toNumber(figure)
+  return {
+    title: { text: `${value ?? ''}%`, left: 'center', top: 'middle', textStyle: text },
+    tooltip: { trigger: 'item', formatter: '{c}%', confine: true, textStyle: text },
+    polar: { radius: ['72%', '96%'] },
+    angleAxis: { min: 0, max: 100, show: false },
+    radiusAxis: { type: 'category', show: false },
+    series: { type: 'bar', coordinateSystem: 'polar', data: value === null ? [] : [value], color, barCategoryGap: 0, roundCap: true, showBackground: true, backgroundStyle: { color: rest } },
+  }
+}
+
+function sliderWindow(shown: number) {
+  return { type: 'slider' as const, startValue: 0, endValue: shown - 1, zoomLock: true, brushSelect: false, showDetail: false, showDataShadow: false, handleSize: 0, fillerColor: '#5db2ff' }
+}
+
+function fading(color: string) {
+  return { type: 'linear' as const, x: 0, y: 0, x2: 0, y2: 1, colorStops: [{ offset: 0, color: `${color}80` }, { offset: 1, color: `${color}00` }] }
+}
+
+function frame(series: Series[], { unit = '', legend = series.length > 1, color }: AxisOptions, usual: string[]) {
+  return {
+    color: palette(series.length, color ?? usual),
+    title: { text: unit, left: 0, top: 0, textStyle: { ...text, fontWeight: 'normal' as const } },
+    grid: { top: unit ? 36 : 12, right: 8, bottom: 8 + (legend ? legendRows(series) * 25 + 4 : 0), left: 8, outerBoundsMode: 'same' as const, outerBoundsContain: 'axisLabel' as const },
+    tooltip: { trigger: 'axis' as const, axisPointer: { type: 'shadow' as const }, confine: true, textStyle: text },
+    legend: { ...legendMarks, show: legend, bottom: 0, itemGap: 10, textStyle: text },
+  }
+}
+
+function legendRows(series: Series[]) {
+  let rows = 0
+  let free = 0
+  for (const { name } of series) {
+    const width = widthOf(name) + 27
+    if (width > free) {
+      rows++
+      free = WIDTH
+    }
+    free -= width
+  }
+  return rows
 }

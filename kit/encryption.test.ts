@@ -1,7 +1,8 @@
 import { generateKeyPairSync } from 'node:crypto'
 import { JSEncrypt } from 'jsencrypt'
 import { expect, it } from 'vitest'
-import { GetEncryption, setPublicKey } from './encryption'
+import { GetEncryption } from './encryption'
+import { setPublicKey } from './public-key'
 
 it('encrypts for the holder of the private key', async () => {
   await expect(GetEncryption('密码')).rejects.toThrow('加密失败')

@@ -1,17 +1,12 @@
-let publicKey = ''
-
-/** The Base64 text of the key, without marker lines. */
-export function setPublicKey(key: string) {
-  publicKey = key
-}
+import { JSEncrypt } from 'jsencrypt'
+import { publicKey } from './public-key'
 
 /** The text under RSA (PKCS#1 v1.5), in Base64. */
 export async function GetEncryption(text: string) {
-  const { JSEncrypt } = await import('jsencrypt')
   const rsa = new JSEncrypt()
-  rsa.setPublicKey(publicKey)
+  rsa.setPublicKey(publicKey())
   // Without a key the library makes up its own, for which nobody has the other half.
-  const encrypted = publicKey && rsa.encrypt(text)
+  const encrypted = publicKey() && rsa.encrypt(text)
   if (!encrypted)
     throw new Error('加密失败')
   return encrypted

@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
 import { messageOf, toast } from './feedback'
-import { useBusy } from './use-busy'
 
 vi.mock('./log')
 
@@ -21,18 +20,4 @@ it('ends a toast whose place a newer one takes', async () => {
   toast('第二')
   await first
   expect(document.body.textContent).toBe('第二')
-})
-
-it('runs one call at a time, says why it failed, and can then be tried again', async () => {
-  let refuse!: (reason: unknown) => void
-  const save = vi.fn(() => new Promise((_, reject) => refuse = reject))
-  const { busy, run } = useBusy(save, '提交失败')
-  const first = run()
-  run()
-  expect([busy.value, save.mock.calls.length]).toEqual([true, 1])
-  refuse({ message: '名额已满' })
-  await first
-  expect([busy.value, document.body.textContent]).toEqual([false, '名额已满'])
-  run()
-  expect(save).toHaveBeenCalledTimes(2)
 })

@@ -23,7 +23,7 @@ let endLoading = () => {}
 export function toast(text: string, { kind = 'plain', duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
   endToast()
   return new Promise<void>((resolve) => {
-    const element = show(`notice notice-${kind}`, kind === 'error' ? 'alert' : 'status', text)
+    const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', text)
     const timer = setTimeout(end, duration)
     endToast = end
     function end() {

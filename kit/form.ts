@@ -1,4 +1,5 @@
 import type { InjectionKey, Ref } from 'vue'
+import { shallowReactive } from 'vue'
 
 export interface Option<Value = string | number> {
   value: Value
@@ -12,5 +13,20 @@ export interface Region {
   children?: Region[]
 }
 
+/** A blank form filled from a stored record: only the form's own fields, so that no more is sent back than it shows. */
+export function fill<Values extends object>(blank: Values, stored?: NoInfer<Values>): Values {
+  return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value])) as Values
+}
+
 /** What the fields and buttons inside a form know of it. */
 export const formKey: InjectionKey<{ readonly: Readonly<Ref<boolean>>, busy: Readonly<Ref<boolean>> }> = Symbol('form')
+
+export interface Submittable {
+  submit: () => void
+  readonly busy: boolean
+}
+
+/** The forms on the screen, each with the page or sheet in which it stands: a button in the footer finds its own by that. */
+export const forms = shallowReactive(new Map<Submittable, Element | null>())
+
+export const screenOf = (element: Element) => element.closest('.van-popup, .page')

@@ -11,6 +11,9 @@ it.each([
   [formatValue('100000000', '元'), '1.0000亿元'],
   [formatValue(-20000, '元'), '-20000元'],
   [formatValue(undefined, '亩'), '0亩'],
+  [formatValue('', '亩'), '0亩'],
+  [formatValue('待核实', '亩'), '-'],
+  [formatValue(Number.NaN), '-'],
 
   [tuominToIdcard('152501198001011234'), '152501****1234'],
   [tuominToIdcard('15250119800101123X'), '152501****123X'],

@@ -4,10 +4,12 @@ import { log } from './log'
 
 type DateLike = Date | string | number | null
 
-/** 123456 becomes "12.3456万", with the unit behind it. A missing value is 0. */
+/** 123456 becomes "12.3456万", with the unit behind it. A missing value is 0, one that is no number "-". */
 export function formatValue(value?: number | string | null, unit?: string | null) {
   log(value)
-  const number = Number(value || 0)
+  const number = Number(value ?? 0)
+  if (!Number.isFinite(number))
+    return '-'
   const [size, sign] = number >= 1e8 ? [1e8, '亿'] : number >= 1e4 ? [1e4, '万'] : [1, '']
   return (sign ? (number / size).toFixed(4) : number) + sign + (unit ?? '')
 }

@@ -1,6 +1,6 @@
 import type { FieldRule } from 'vant'
 import { expect, it } from 'vitest'
-import { amount, chinese, digits, idCard, mobile, range } from './rules'
+import { amount, bankCard, chinese, decimal, digits, idCard, mobile, range, wholeNumber } from './rules'
 
 function passes({ validator }: FieldRule, text: string) {
   return validator!(text, {})
@@ -17,9 +17,23 @@ it.each<[string, FieldRule, string[], string[]]>([
   ['idCard, old form too', idCard(undefined, { old: true }), ['110105491231002', '11010519491231002X'], ['110105491331002', '11010549123100']],
   ['amount', amount(), ['0', '12', '12.5', '0.05'], ['12.555', '-1', '1.', '.5', '1e3', '1,000']],
   ['digits', digits(), ['007'], ['1.5', '-1', '１２']],
+  ['decimal', decimal(), ['0', '3.1416'], ['-1', '1.', '1e3']],
+  ['wholeNumber', wholeNumber(), ['1', '120'], ['0', '00', '1.5', '-1']],
   ['range', range(0, 100), ['0', '100', '99.9'], ['-1', '100.1', 'abc']],
   ['chinese', chinese(), ['王小明', '阿依古丽·买买提', '𠮷田'], ['王 明', 'Wang', '·王', '王·']],
 ])('%s', (_, rule, right, wrong) => {
   expect(right.filter(text => !passes(rule, text))).toEqual([])
   expect(wrong.filter(text => passes(rule, text))).toEqual([])
+})
+
+it.each([
+  ['622202123456', undefined],
+  ['9955021234567890123', undefined],
+  ['6222 0212 3456', '银行卡号必须全为数字'],
+  ['62220212345', '银行卡号长度必须在12到19之间'],
+  ['62220212345678901234', '银行卡号长度必须在12到19之间'],
+  ['112202123456', '银行卡号开头6位不符合规范'],
+  ['572202123456', '银行卡号开头6位不符合规范'],
+])('bank card %s', (text, reason) => {
+  expect(bankCard().find(rule => !passes(rule, text))?.message).toBe(reason)
 })

@@ -3,16 +3,17 @@ import { parseDate } from './date'
 
 /*
  * Rules for the fields of a form, each with its usual message. All but `required` let an empty field pass.
- * A half-typed text is not yet wrong: its form is checked when the field is left, and on submit.
+ * A half-typed text is not yet wrong: its form is checked when the field is left, and on submit;
+ * in a `<Form check-on-change>` also while it is typed.
  */
 
 export function required(message = '此项必填'): FieldRule {
-  return { required: true, message, formatter: value => typeof value === 'string' ? value.trim() : value }
+  return { required: true, message, trigger: ['onChange', 'onBlur'], formatter: value => typeof value === 'string' ? value.trim() : value }
 }
 
 /** A rule of a page's own. Several values: `check(value => value !== other.value, '两次输入相同')`. */
 export function check(test: (text: string) => boolean, message: string): FieldRule {
-  return { validator: value => value == null || value === '' || test(String(value)), message, trigger: 'onBlur' }
+  return { validator: value => value == null || value === '' || test(String(value)), message }
 }
 
 export const mobile = (message = '请输入正确的手机号码') => check(text => /^1[3-9]\d{9}$/.test(text), message)
@@ -26,6 +27,21 @@ export function idCard(message = '请输入正确的身份证号码', { old = fa
 export const amount = (message = '请输入正确的数字，最多两位小数') => check(text => /^\d+(?:\.\d{1,2})?$/.test(text), message)
 
 export const digits = (message = '请输入数字') => check(text => /^\d+$/.test(text), message)
+
+/** Not negative, with any number of decimals. */
+export const decimal = (message = '请输入数字') => check(text => /^\d+(?:\.\d+)?$/.test(text), message)
+
+/** A count of something: 1 or more. `digits` also takes 0. */
+export const wholeNumber = (message = '请输入大于0的整数') => check(text => /^0*[1-9]\d*$/.test(text), message)
+
+/** Three rules, to spread into a field's list. No check digit: not every account number has one. */
+export function bankCard() {
+  return [
+    digits('银行卡号必须全为数字'),
+    textLength(12, 19, '银行卡号长度必须在12到19之间'),
+    check(text => /^(?:1[08]|3[057]|4\d|5[0-68]|6[02589]|8[478]|9[4589])/.test(text), '银行卡号开头6位不符合规范'),
+  ]
+}
 
 /** Both ends are allowed values. */
 export function range(min: number, max: number, message = `请输入${min}到${max}之间的数字`) {

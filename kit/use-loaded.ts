@@ -9,10 +9,17 @@ export interface Loaded<T> {
   reload: () => Promise<void>
 }
 
+/** A service's reply stands for its plain record. */
+type Plain<Reply> = Reply extends { toObject: () => infer Record } ? Record : Reply
+
+function plain<Reply>(reply: Reply) {
+  return ((reply as { toObject?: () => unknown } | undefined)?.toObject?.() ?? reply) as Plain<Reply>
+}
+
 /** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
-export function useLoaded<T>(fetch: () => Promise<T>): Loaded<T> {
+export function useLoaded<Reply>(fetch: () => Promise<Reply>): Loaded<Plain<Reply>> {
   const requests = query(fetch)
-  const loaded = reactive({ data: undefined, state: 'loading', reload }) as Loaded<T>
+  const loaded = reactive({ data: undefined, state: 'loading', reload }) as Loaded<Plain<Reply>>
   let asked = false
 
   async function reload() {
@@ -22,10 +29,10 @@ export function useLoaded<T>(fetch: () => Promise<T>): Loaded<T> {
       loaded.data = undefined
     loaded.state = 'loading'
     try {
-      const data = await send()
+      const reply = await send()
       if (!current())
         return
-      loaded.data = data
+      loaded.data = plain(reply)
       loaded.state = 'ready'
     }
     catch (error) {

@@ -66,6 +66,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   async function reload() {
     if (requests.changed()) {
       list.items = []
+      list.total = 0
       pages = 0
     }
     reloading = true

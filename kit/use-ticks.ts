@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 
 /**
  * The ticked rows of a list, by key. `keys` gives those that may be ticked; `all` ticks or unticks them together.
@@ -13,6 +13,11 @@ export function useTicks(keys: () => string[]) {
       return free.length > 0 && free.every(key => chosen.has(key))
     },
     set: isTicked => ticked.value = isTicked ? keys() : [],
+  })
+  // What the user cannot see any more must not be acted on.
+  watch(keys, (free) => {
+    const shown = new Set(free)
+    ticked.value = ticked.value.filter(key => shown.has(key))
   })
   return { ticked, all }
 }

@@ -85,6 +85,8 @@ export const villages = areas.filter(area => area.code.startsWith(COUNTY) && are
 /** The villages with complete records: dictionary "test_village". */
 export const pilotVillages = villages.filter(({ code }) => ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code))
 
+export const isPilot = (code: string) => pilotVillages.some(village => village.code === code)
+
 /** The id of a village's record. */
 export const villageId = (code: string) => ({ value: stableId('village', code) })
 

@@ -1,16 +1,36 @@
-import type { Message } from '@proto/runtime'
+import type { Message, MessageType } from '@proto/runtime'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Call } from './serve'
 import { Buffer } from 'node:buffer'
-import { fromObject } from '@proto/runtime'
+import { message } from '@proto/runtime'
 import { Failure } from './failure'
 import { readBody } from './http'
 import { options } from './options'
-import { findServed } from './serve'
+import { done, findServed } from './serve'
 import { userFrom } from './tokens'
 
-/** What the next calls of a method meet instead of their answer: a status code, no end, or bytes that are none of ours. */
-export type Trouble = number | 'hang' | 'damaged'
+/** What the next calls of a method meet instead of their answer. Only with 'lost' and 'status record' is the work done. */
+export type Trouble
+  = | number // a status code
+    | 'hang' // no end
+    | 'damaged' // bytes that are no message
+    | 'refuse' // a reply that says no
+    | 'status record' // a success told in another message than our schema names
+    | 'lost' // the answer never reaches the caller
+    | { http: number } // a gateway's or a captive portal's page
+
+export const refusalText = '平台拒绝了本次操作'
+
+/** A reply that says no in whichever of the usual fields its message has. */
+function refusal(Reply: MessageType<any>): Message {
+  const empty = new Reply().toObject()
+  const hasFlag = Object.keys(empty).some(key => /^(?:(?:is)?success|result|value)$/i.test(key) && empty[key] === false)
+  if (!hasFlag && !('code' in empty))
+    throw new Failure(9, refusalText) // such a reply cannot refuse: its service would do so by status
+  return Reply.from({ code: '500', message: refusalText, msg: refusalText })
+}
+
+const StatusRecord = message('code, message')
 
 export const troubles = new Map<string, { trouble: Trouble, calls: number }>()
 
@@ -43,13 +63,19 @@ export async function answer(path: string, request: IncomingMessage, response: S
   const trouble = troubleOf(path.split('/').at(-1)!)
   if (trouble === 'hang')
     return
+  if (typeof trouble === 'object')
+    return response.writeHead(trouble.http, { 'Content-Type': 'text/html' }).end(`<html><h1>${trouble.http}</h1></html>`)
   if (trouble === 'damaged')
     return response.end(frame(0, Buffer.from([0x0A, 0x7F, 0x01])) + trailer(0))
   try {
-    if (trouble !== undefined)
+    if (typeof trouble === 'number')
       throw new Failure(trouble)
-    for await (const reply of replies(path, request))
-      response.write(frame(0, reply.serializeBinary()))
+    for await (const reply of replies(path, request, trouble === 'refuse')) {
+      // Not by breaking the line: on a connection used before, the browser would send the call again by itself.
+      if (trouble === 'lost')
+        return response.writeHead(504, { 'Content-Type': 'text/html' }).end('<html><h1>504</h1></html>')
+      response.write(frame(0, (trouble === 'status record' ? StatusRecord.from(done()) : reply).serializeBinary()))
+    }
     response.end(trailer(0))
   }
   catch (error) {
@@ -59,7 +85,7 @@ export async function answer(path: string, request: IncomingMessage, response: S
   }
 }
 
-async function* replies(path: string, request: IncomingMessage): AsyncGenerator<Message> {
+async function* replies(path: string, request: IncomingMessage, refuses: boolean): AsyncGenerator<Message> {
   const body = await readBody(request)
   const method = findServed(path)
   if (!method)
@@ -69,7 +95,9 @@ async function* replies(path: string, request: IncomingMessage): AsyncGenerator<
     throw new Failure(16, '客户端凭证无效')
   const user = method.access === 'user' ? userFrom(authorization) : undefined
   const record = method.request.deserializeBinary(unframe(body)).toObject()
+  if (refuses)
+    return yield refusal(method.reply)
   const answer = await method.handler(record, { user } as Call)
   for await (const reply of method.stream ? answer : [answer])
-    yield fromObject(method.reply, typeof reply === 'object' ? reply : { value: reply })
+    yield method.reply.from(typeof reply === 'object' ? reply : { value: reply })
 }

@@ -34,12 +34,15 @@ function recordOf(userId: string, { realName, paperNumber, area }: { realName: s
 
 export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => villager.realName === realName.trim() && villager.paperNumber === idCard.trim().toUpperCase())
 
+/** Whether a person of the register has an account, and it is not this user's. */
+export const isHeldByAnother = (villager: { userId: string }, user: User) => !!villager.userId && villager.userId !== user.userId
+
 /** Ties a user to the person of this name and number; tells why it cannot be done. */
 export function verify(user: User, realName: string, idCard: string) {
   const villager = villagerNamed(realName, idCard)
   if (!villager)
     return '姓名与身份证号不匹配'
-  if (identities.all.some(identity => identity.idCard === villager.paperNumber && identity.userId !== user.userId))
+  if (isHeldByAnother(villager, user))
     return '该身份已被其他账号认证'
   identities.delete(user.userId)
   identities.add(recordOf(user.userId, villager))

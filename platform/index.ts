@@ -1,8 +1,11 @@
+import type { PlainOf, Service } from '@proto/runtime'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Trouble } from './grpc'
 import type { Options } from './options'
+import type { Handlers } from './serve'
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
+import process from 'node:process'
 import { setTimeout as wait } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { cast, password } from './cast'
@@ -11,12 +14,23 @@ import { answer, troubles } from './grpc'
 import { Content, findRoute, readBody } from './http'
 import { options } from './options'
 import { resetAll } from './reset'
+import { lastRequests, otherAnswers } from './serve'
 import { inbox } from './sms'
+import { upgrade } from './sockets'
+
+// A run of one area's checks names its folders: what is half written elsewhere does not stop it.
+const needed = process.env.AREA_FOLDERS?.split(',')
 
 // Every file in a folder beside this one serves something.
 for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()) {
-  if (/[\\/].+(?<!\.test)\.ts$/.test(file))
-    await import(/* @vite-ignore */ pathToFileURL(join(import.meta.dirname, file)).href)
+  if (!/[\\/].+(?<!\.test)\.ts$/.test(file))
+    continue
+  await import(/* @vite-ignore */ pathToFileURL(join(import.meta.dirname, file)).href).catch((error) => {
+    const path = `platform/${file.replaceAll('\\', '/')}`
+    if (!needed || needed.some(folder => `${path}/`.startsWith(`${folder}/`)))
+      throw error
+    process.stderr.write(`Warning: going on without ${path}: ${String(error).split('\n')[0]}\n`)
+  })
 }
 
 type Next = (error?: unknown) => void
@@ -31,6 +45,8 @@ export function createPlatform(given: Partial<Options> = {}) {
     const route = isCall ? undefined : findRoute(request.method, pathname)
     if (!isCall && !route)
       return next()
+    if (options.isDown(pathname))
+      return void response.writeHead(503).end()
     if (options.latency)
       await wait(options.latency)
     if (isCall)
@@ -55,6 +71,7 @@ export function createPlatform(given: Partial<Options> = {}) {
 
   return {
     handle,
+    upgrade,
     options,
     /** Who to sign in as. All may also sign in with a code from the inbox. */
     accounts: cast.map(({ label, roles, userName = '', hasPassword = true, person }) => ({
@@ -69,6 +86,15 @@ export function createPlatform(given: Partial<Options> = {}) {
     /** Makes the next calls of a method fail. */
     trouble(method: string, trouble: Trouble, calls = 1) {
       troubles.set(method, { trouble, calls })
+    },
+    /** Answers these methods otherwise until the next reset, as another platform might. */
+    answer<S extends Service>(service: S, handlers: Handlers<S>) {
+      for (const [name, handler] of Object.entries(handlers))
+        otherAnswers.set(`/${service.name}/${name}`, handler)
+    },
+    /** The plain record of the last request that this method has got. */
+    lastRequest<S extends Service, Name extends keyof S['methods'] & string>(service: S, name: Name) {
+      return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
     /** All records as at the start. */
     reset() {

@@ -1,4 +1,4 @@
-import { version } from '../package.json'
+import { buildNumber, version } from '../package.json'
 
 /** How this run of the platform behaves. Tests change it as they go. */
 export const options = {
@@ -8,11 +8,13 @@ export const options = {
   tokenLifetime: 7200,
   /** Milliseconds before each answer. */
   latency: 0,
+  /** Whether what lies at this path is out of reach, as behind a gateway that answers 503. */
+  isDown: (_path: string) => false,
   /** The credential that the app brings for sign-in calls. */
   clientId: 'qelt-app',
   clientSecret: 'development',
   /** What the update check offers; the app updates itself when its own is another. */
-  appVersion: `${version}.0`,
+  appVersion: `${version}.${buildNumber}`,
   log: (line: string) => console.log(line),
 }
 

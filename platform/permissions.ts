@@ -1,24 +1,9 @@
-const menus = ['branch_activity', 'branch_member', 'branch_profile', 'message', 'subsidy_query', 'task_manage', 'three_open', 'village_profile'].map(area => `qelt:${area}:menu`)
+const byRole: Record<string, string[]> = {}
 
-const cadre = [
-  ...menus,
-  'qelt:person_manager:menu',
-  'qelt:message:add',
-  'qelt:stock:add',
-  'qelt:village_profile:update',
-  'qelt:person_query:update',
-  'qelt:person_query:delete',
-  ...['add', 'update', 'delete'].map(action => `qelt:branch_member:${action}`),
-]
-
-const byRole: Record<string, string[]> = {
-  admin: cadre,
-  administrator: cadre,
-  leader: cadre,
-  towns: cadre,
-  // Villagers are added with the area of who adds them, which must be a village.
-  villagehead: [...cadre, 'qelt:person_query:add'],
-  villager: menus,
+/** Gives permission keys to roles: `grant({ villagehead: ['qelt:message:add'] })`. Each area grants its own. */
+export function grant(keys: Record<string, string[]>) {
+  for (const [role, own] of Object.entries(keys))
+    (byRole[role] ??= []).push(...own)
 }
 
 /** The permission keys of someone with these roles. */
@@ -57,13 +42,22 @@ const menusByRole: Record<string, Menu[]> = {
   normal: ['market', 'visitor', 'ykt'],
 }
 
+const extras: Partial<Record<Menu, { url?: string, alsoFor?: string[] }>> = {}
+
+/** What an area adds to its entry of the home screen: the `url` that it brings, and further roles that get it. */
+export function extendMenu(key: Menu, extra: typeof extras[Menu]) {
+  extras[key] = extra
+}
+
 /** The entries of the home screen for someone who acts in this role; staff see all of them. */
 export function menusOf(role: string) {
-  return (menusByRole[role] ?? everything).map((key, index) => ({
+  const keys = everything.filter(key => (menusByRole[role] ?? everything).includes(key) || extras[key]?.alsoFor?.includes(role))
+  return keys.map((key, index) => ({
     moduleCode: 'personal',
     resourceId: index + 1,
     resourceKey: key,
     resourceName: menuNames[key],
+    url: extras[key]?.url,
     depth: 1,
   }))
 }

@@ -1,5 +1,6 @@
 import type { Method, Partly, PlainOf, Service } from '@proto/runtime'
 import type { User } from './users'
+import { onReset } from './reset'
 
 export interface Call {
   /** Who calls, from the token. */
@@ -39,7 +40,23 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
   return handlers
 }
 
-export const findServed = (path: string) => served.get(path)
+/** For tests, by path: what methods were asked last, and handlers that stand in for their own. */
+export const lastRequests = new Map<string, unknown>()
+export const otherAnswers = new Map<string, Served['handler']>()
+
+onReset(() => [lastRequests, otherAnswers].forEach(kept => kept.clear()))
+
+export function findServed(path: string): Served | undefined {
+  const method = served.get(path)
+  return method && {
+    ...method,
+    handler(request, call) {
+      // A handler may keep the record and change it.
+      lastRequests.set(path, structuredClone(request))
+      return (otherAnswers.get(path) ?? method.handler)(request, call)
+    },
+  }
+}
 
 /** The reply of a write that succeeded: `saveOffer: req => done(offers.save(req), '发布成功')`. */
 export function done(_written?: unknown, message = '操作成功') {

@@ -2,8 +2,9 @@ import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:http'
 import { createPlatform } from './index'
 import { options } from './options'
+import { dropSockets } from './sockets'
 import { issueToken } from './tokens'
-import { accounts } from './users'
+import { accountOf } from './users'
 
 interface ClientType<Client> { new(baseUrl: string, credentials?: unknown, options?: any): Client }
 
@@ -18,6 +19,7 @@ export async function startPlatform() {
     settings.disableSameOriginPolicy = true
   const platform = createPlatform({ log: () => {} })
   const server = createServer((request, response) => platform.handle(request, response, () => response.writeHead(404).end()))
+  server.on('upgrade', platform.upgrade)
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   const client = <Client>(authorization: string, Type: ClientType<Client>) => new Type(url, null, {
@@ -31,15 +33,17 @@ export async function startPlatform() {
   return {
     platform,
     url,
-    /** A client for the user of this account name or phone number. */
+    /** A client for the user of this account name, phone number or label. */
     as<Client>(name: string, Type: ClientType<Client>) {
-      const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name)!
-      return client(`Bearer ${issueToken(account.userId).accessToken}`, Type)
+      return client(`Bearer ${issueToken(accountOf(name).userId).accessToken}`, Type)
     },
     /** A client with the app's own credential, for signing in. */
     app: <Client>(Type: ClientType<Client>) => client(`basic ${options.clientId}:${options.clientSecret}`, Type),
     /** A client that brings any other "Authorization". */
     client,
-    close: () => new Promise(resolve => server.close(resolve).closeAllConnections()),
+    close() {
+      dropSockets()
+      return new Promise(resolve => server.close(resolve).closeAllConnections())
+    },
   }
 }

@@ -1,6 +1,6 @@
 import { cast, password } from './cast'
 import { at, daysAgo, now } from './clock'
-import { pilotVillages } from './county'
+import { isPilot, pilotVillages } from './county'
 import { Failure } from './failure'
 import { freshId } from './ids'
 import { hashPassword } from './passwords'
@@ -47,6 +47,15 @@ export const accounts = table<Account>('accounts', () => people.filter(person =>
   })
 }))
 
+/** The account of this name or phone number, or of this label or role in the cast: "test3", "农信社初审", "accountant". */
+export function accountOf(name: string): Account {
+  const part = cast.find(({ label }) => label === name) ?? cast.find(({ roles }) => roles[0] === name)
+  const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name) ?? (part && accounts.peek(part.person.userId))
+  if (!account)
+    throw new Error(`Nobody is called ${name}`)
+  return account
+}
+
 /** An account as a phone number gets it that signs in for the first time. */
 export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Account {
   return {
@@ -79,6 +88,7 @@ export function userOf(account: Account) {
   const area = account.areaCode.slice(0, level)
   /** Whether he holds a permission, such as "qelt:message:add". */
   const can = (permission: string) => permissions(account.roles).includes(permission)
+  const isCadre = can('qelt:person_manager:menu')
   return {
     ...account,
     role,
@@ -86,6 +96,12 @@ export function userOf(account: Account) {
     area,
     is: (...roles: string[]) => roles.some(one => account.roles.includes(one)),
     can,
+    /** Whether he keeps the register of his area. Only cadres learn other people's numbers. */
+    isCadre,
+    /** Whether he is a cadre and this village lies in his area. */
+    looksAfter: (code: string) => isCadre && code.startsWith(area),
+    /** Whether a search that names no area covers this village: above a village the pilot ones, which the overviews count. */
+    surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {
       if (!can(permission))

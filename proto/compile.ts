@@ -1,7 +1,7 @@
 /** Compiles the schemas (proto/<package>/*.proto) into proto/gen: `npx tsx proto/compile.ts`. */
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -38,31 +38,39 @@ function descriptors(): Uint8Array {
   }
 }
 
+const holds = (path: string, text: string) => existsSync(path) && readFileSync(path, 'utf8') === text
+
+/** In one step: runs side by side write the same files, and nobody may read half of one. */
+function write(path: string, text: string) {
+  const draft = `${path}.${process.pid}.tmp`
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(draft, text)
+  renameSync(draft, path)
+}
+
 async function compile() {
   const { generate } = await import('./compiler/generate')
   const files = generate(descriptors())
   for (const old of filesIn(out)) {
     if (old.endsWith('.ts') && !files.has(old))
-      rmSync(join(out, old))
+      rmSync(join(out, old), { force: true })
   }
   for (const [file, text] of files) {
     const path = join(out, file)
     // Unchanged files keep their date, so that editors and the development server stay calm.
-    if (existsSync(path) && readFileSync(path, 'utf8') === text)
-      continue
-    mkdirSync(dirname(path), { recursive: true })
-    writeFileSync(path, text)
+    if (!holds(path, text))
+      write(path, text)
   }
 }
 
-const now = fingerprint()
-if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== now) {
-  try {
+try {
+  // Again when a schema has changed meanwhile: this run may have written over the files of a later one.
+  for (let now = fingerprint(); !holds(stamp, now); now = fingerprint()) {
     await compile()
-    writeFileSync(stamp, now)
+    write(stamp, now)
   }
-  catch (error) {
-    console.error(`The schemas do not compile:\n${(error as Error).message}`)
-    process.exit(1)
-  }
+}
+catch (error) {
+  console.error(`The schemas do not compile:\n${(error as Error).message}`)
+  process.exit(1)
 }

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import process from 'node:process'
@@ -58,4 +59,19 @@ export const phoneContext = {
   timezoneId: 'Asia/Shanghai',
   permissions: ['geolocation'],
   geolocation: { longitude: 110.5, latitude: 35.5 },
+}
+
+/** A picture of the top page in its full length. */
+export async function photograph(page: Page, path: string) {
+  const viewport = page.viewportSize()!
+  const hidden = await page.evaluate(() => {
+    const host = document.querySelector('.page-host:not(.page-below, .page-leave-active)')
+    return Math.max(0, ...Array.from(host?.querySelectorAll('.page-body') ?? [], body => body.scrollHeight - body.clientHeight))
+  })
+  // Of a long list the first screens say enough.
+  await page.setViewportSize({ ...viewport, height: Math.min(viewport.height + hidden, 4000) })
+  // Pages slide in, pictures come into view, charts grow.
+  await page.waitForTimeout(600)
+  await page.screenshot({ path })
+  await page.setViewportSize(viewport)
 }

@@ -1,8 +1,9 @@
-import type { Connect, Plugin } from 'vite'
+import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { readFileSync } from 'node:fs'
 import process from 'node:process'
-import { COUNTY, pilotVillages } from '@platform/county'
 import { createPlatform } from '@platform/index'
+import { settingsScript } from '@platform/settings'
+import { dropSockets } from '@platform/sockets'
 import { createServer, preview } from 'vite'
 
 interface Options {
@@ -18,49 +19,36 @@ interface Options {
 export async function serve({ built = false, port = 0, watch = false }: Options = {}) {
   const platform = createPlatform()
 
-  /** The deployment's settings, with those of the development platform and its stand-ins for the phone behind them. */
-  const settings: Connect.NextHandleFunction = (request, response, next) => {
-    if (request.url?.split('?')[0] !== '/settings.js')
-      return next()
-    const { clientId, clientSecret } = platform.options
-    // Web pages of others lie under this machine's other name: a site of its own, as it is for a deployment.
-    const otherSite = `http://${request.headers.host!.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')}/outside`
-    const own = {
-      oauthClientId: clientId,
-      oauthClientSecret: clientSecret,
-      countyCode: COUNTY,
-      keyCareVillageCode: pilotVillages[0]!.code,
-      defaultVillage: pilotVillages[0],
-      inviteCode: '/outside/invite-code.svg',
-      mapHost: '/outside/amap',
-      mapKey: 'development',
-      routeSite: otherSite,
-      villageMapHost: otherSite,
-      hotline: '0990-1234567',
-    }
-    const people = [
-      { name: '周明远', tel: '0990-1234501', address: '柳湾村党群服务中心一楼' },
-      { name: '林秀兰', tel: '0990-1234502', address: '柳湾村卫生所' },
-    ]
-    response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
-    response.end([
-      readFileSync('public/settings.js', 'utf8'),
-      `Object.assign(window.qeltiaSettings, ${JSON.stringify(own)})`,
-      `${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`,
-      readFileSync('platform/outside/phone-services.js', 'utf8'),
-    ].join(';\n'))
+  function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
+    httpServer!.on('upgrade', platform.upgrade)
+    // As a deployment serves them: their names change with their content.
+    middlewares.use('/assets', (_request, response, next) => {
+      response.setHeader('Cache-Control', 'max-age=31536000, immutable')
+      next()
+    })
+    // As a real server does: a file with a hash in its name never changes.
+    middlewares.use('/assets', (_, response, next) => {
+      response.setHeader('Cache-Control', 'max-age=31536000, immutable')
+      next()
+    })
+    middlewares.use(platform.handle).use('/settings.js', (request, response) => {
+      response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
+      response.end(`${readFileSync('public/settings.js', 'utf8')};\n${settingsScript(request.headers.host!)}`)
+    })
   }
 
-  const mount: Plugin = {
-    name: 'platform',
-    configureServer: server => void server.middlewares.use(settings).use(platform.handle),
-    configurePreviewServer: server => void server.middlewares.use(settings).use(platform.handle),
-  }
+  const mount: Plugin = { name: 'platform', configureServer: mountOn, configurePreviewServer: mountOn }
   const options = { host: '127.0.0.1', port, strictPort: port !== 0 }
   const server = built
     // DIST names another build than the usual one.
-    ? await preview({ plugins: [mount], preview: options, build: { outDir: process.env.DIST || 'dist' }, logLevel: 'error' })
+    ? await preview({ configFile: false, plugins: [mount], preview: { ...options, cors: false }, build: { outDir: process.env.DIST || 'dist' }, logLevel: 'error' })
     : await (await createServer({ plugins: [mount], server: watch ? options : { ...options, hmr: false, watch: null }, logLevel: 'warn' })).listen()
-  const url = server.resolvedUrls!.local[0]!
-  return { url, platform, close: () => server.close() }
+  return {
+    url: server.resolvedUrls!.local[0]!,
+    platform,
+    close() {
+      dropSockets()
+      return server.close()
+    },
+  }
 }

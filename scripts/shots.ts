@@ -1,18 +1,21 @@
-import type { Page, Route } from 'playwright-core'
+// npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
+import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
-import { mkdirSync } from 'node:fs'
-import process from 'node:process'
-import { build } from 'vite'
-import { findPages } from '../kit/build/page-routes'
-import { launchBrowser, phoneContext, phones } from './browser'
+import { parseArgs } from 'node:util'
+import { areaNames, buildApp, enterArea } from './areas'
+import { launchBrowser, phoneContext, phones, photograph } from './browser'
 import '../proto/compile'
 
-// Photographs every page into shots/, or only those whose route contains a given text: `npm run shots -- villageManage`.
-const wanted = process.argv[2] ?? ''
-await build({ logLevel: 'error' })
+const flag = { type: 'boolean' } as const
+const { values: flags, positionals } = parseArgs({ options: { large: flag, empty: flag, failed: flag }, allowPositionals: true })
+const area = areaNames.includes(positionals[0]) ? positionals.shift() : undefined
+const [wanted = ''] = positionals
+
+if (area)
+  await enterArea(area)
+await buildApp()
 const { serve } = await import('./server')
-const { openAs } = await import('./open-as')
-const { visits } = await import('../tests/visits')
+const { makeVisit, visitsOf } = await import('../tests/visits')
 
 const { url, platform, close } = await serve({ built: true })
 platform.options.log = () => {}
@@ -21,53 +24,44 @@ const browser = await launchBrowser()
 /** An empty message and status 0, as gRPC-Web text. */
 const nothing = Buffer.from('\0\0\0\0\0\x80\0\0\0\x0Fgrpc-status:0\r\n', 'latin1').toString('base64')
 
-/** Pages with charts are photographed three times: as they are, with nothing to show, and without the services. */
-const states: [suffix: string, answer?: (route: Route) => Promise<void>][] = [
-  [''],
-  ['-empty', route => route.fulfill({ contentType: 'application/grpc-web-text', body: nothing })],
-  ['-failed', route => route.abort()],
-]
-
-async function photograph(name: string, open: (page: Page) => Promise<void>) {
-  for (const [phone, viewport] of Object.entries(phones)) {
-    mkdirSync(`shots/${phone}`, { recursive: true })
-    for (const [suffix, answer] of states) {
-      const context = await browser.newContext({ ...phoneContext, viewport, baseURL: url })
-      const page = await context.newPage()
+async function shoot(path: string, visit: PageVisit) {
+  const context = await browser.newContext({ ...phoneContext, viewport: flags.large ? phones.large : phones.small, baseURL: url })
+  context.setDefaultTimeout(20_000)
+  try {
+    const page = await context.newPage()
+    await makeVisit(page, visit, async () => {
       // Who the user is must be known all the same.
-      if (answer)
-        await page.route(/\/tavlo\.(?!oauth)/, answer)
-      await open(page)
-      await page.waitForLoadState('networkidle')
-      await page.waitForTimeout(500)
-      const hasCharts = !!answer || await page.locator('.chart').count() > 0
-      if (hasCharts) {
-        // In full length: most charts stand further down.
-        const hidden = await page.locator('.page-body').last().evaluate(body => body.scrollHeight - body.clientHeight)
-        await page.setViewportSize({ ...viewport, height: viewport.height + hidden })
-        await page.waitForTimeout(500)
-      }
-      await page.screenshot({ path: `shots/${phone}/${name}${suffix}.png` })
-      await context.close()
-      if (!hasCharts)
-        break
-    }
+      if (flags.empty || flags.failed)
+        await page.route(/\/tavlo\.(?!oauth)/, call => flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
+    })
+    await photograph(page, path)
+    console.log(path)
   }
+  catch (error) {
+    console.error(`No picture of ${visit.route}: ${error}`)
+    process.exitCode = 1
+  }
+  await context.close()
 }
 
-const shots: [name: string, open: (page: Page) => Promise<void>][] = []
-for (const [route] of findPages(process.cwd())) {
-  const { as = 'test3', query } = visits[route] ?? {}
-  const target = query ? `${route}?${new URLSearchParams(query())}` : route
-  shots.push([route.slice(1).replaceAll('/', '-'), page => openAs(page, as, target)])
+const suffix = Object.keys(flags).map(name => `-${name}`).join('')
+const todo: Parameters<typeof shoot>[] = []
+for (const name of area ? [area] : areaNames) {
+  const visits = await visitsOf(name)
+  const named = visits.map(visit => [visit.route.split('/').slice(2).join('-'), visit] as const)
+  if (name === 'shell')
+    named.push(...platform.accounts.filter(({ userName }) => userName).map(({ userName }) => [`index-${userName}`, { route: '/pages/index', as: userName }] as const))
+  for (const [file, visit] of named.filter(([, { route }]) => route.includes(wanted)))
+    todo.push([`shots/${name}/${file}${suffix}.png`, visit])
 }
-for (const { label, userName } of platform.accounts.filter(account => account.userName))
-  shots.push([`home-${label}`, page => openAs(page, userName)])
+if (!todo.length) {
+  console.error(`No route contains "${wanted}". The areas: ${areaNames.join(', ')}.`)
+  process.exitCode = 1
+}
 
-const todo = shots.filter(([name]) => name.includes(wanted.replaceAll('/', '-')))
-await Promise.all(Array.from({ length: 4 }, async () => {
+await Promise.all(Array.from({ length: area ? 2 : 4 }, async () => {
   for (let shot = todo.shift(); shot; shot = todo.shift())
-    await photograph(...shot)
+    await shoot(...shot)
 }))
 
 await browser.close()

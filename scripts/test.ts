@@ -1,33 +1,127 @@
+// npm test [-- [area] [types | lint | unit | flows | pages | text in a test file's path] [text in a test's name or a route]]
 import { spawn } from 'node:child_process'
+import { readdirSync, statSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
 import process from 'node:process'
-import { launchBrowser } from './browser'
+import { areaNames, buildApp, cacheOf, enterArea, foldersOf, isBelow } from './areas'
 import '../proto/compile'
 
-/** Runs a tool of the project; its output appears at once when it is done, so that parallel tools don't mix. */
-function run(name: string, ...args: string[]) {
-  const started = Date.now()
-  return new Promise<boolean>((resolve) => {
-    const child = spawn(`node_modules/.bin/${name}`, args, { shell: process.platform === 'win32', env: { ...process.env, FORCE_COLOR: '1' } })
-    const output: Buffer[] = []
-    child.stdout.on('data', data => output.push(data))
-    child.stderr.on('data', data => output.push(data))
-    child.on('close', (code) => {
-      console.log(`\n${code ? '✗' : '✓'} ${[name, ...args].join(' ')} (${Math.round((Date.now() - started) / 1000)} s)`)
-      process.stdout.write(Buffer.concat(output))
-      resolve(code === 0)
-    })
+const args = process.argv.slice(2)
+const area = areaNames.includes(args[0]) ? args.shift() : undefined
+const [only, named] = args
+const folders = area ? await foldersOf(area) : ['app', 'kit', 'packages', 'platform', 'proto', 'scripts', 'tests']
+const cache = cacheOf(area ?? 'all')
+if (area)
+  await enterArea(area)
+
+const files = folders.flatMap(path => statSync(path).isDirectory()
+  ? readdirSync(path, { recursive: true, encoding: 'utf8' }).map(file => `${path}/${file.replaceAll('\\', '/')}`)
+  : path)
+const everyPage = 'tests/every-page.test.ts'
+const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
+
+// As it is before the build, which sets NODE_ENV for the whole process.
+const env = { ...process.env, NO_COLOR: '1' }
+
+interface Result { passed: boolean, output: string }
+
+/** Runs a tool of the project. Its output is kept until it is done, so that tools beside each other don't mix. */
+function run(tool: string, ...args: string[]) {
+  return new Promise<Result>((resolve) => {
+    // The types of all pages outgrow the heap that Node takes by itself on a small machine.
+    const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], { env })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr])
+      stream.setEncoding('utf8').on('data', text => output += text)
+    child.on('close', code => resolve({ passed: code === 0, output }))
   })
 }
 
-// Unpacked once, before the tests ask for it side by side.
-await (await launchBrowser()).close()
+async function types(): Promise<Result> {
+  const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', '--pretty', 'false', ...args)
+  if (!area)
+    return check()
+  // What every page may use without an import is declared in these.
+  const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
+  const project = join(cache, 'tsconfig.json')
+  writeFileSync(project, JSON.stringify({
+    extends: resolve('tsconfig.json'),
+    compilerOptions: { incremental: true, rootDir: resolve() },
+    include: [...folders, ...declarations].map(path => resolve(path)),
+    exclude: [resolve('components.d.ts')],
+    files: [process.env.COMPONENT_TYPES],
+  }))
+  const { passed, output } = await check('-p', project)
+  const errors = output.split(/\n(?=\S)/).filter(error => error.trim())
+  // Errors in what the area imports are not its own; but one of syntax, or one without a file, has ended the check early.
+  const own = errors.filter((error) => {
+    const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
+    return !file || /^1\d{3}$/.test(code) || folders.some(folder => isBelow(file, folder))
+  })
+  const others = new Set(errors.filter(error => !own.includes(error)).map(error => error.split('(')[0]))
+  return {
+    passed: passed || (errors.length > 0 && !own.length),
+    output: [...own, others.size ? `Warning: errors outside the area, in ${[...others].join(', ')}` : ''].join('\n'),
+  }
+}
+
+const lint = () => run('eslint/bin/eslint.js', '--cache', '--cache-location', join(cache, 'eslint'), '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...area ? folders : ['.'])
+
+let hasTested = false
+
+async function vitest(files: string[]): Promise<Result> {
+  const { passed, output } = await run('vitest/vitest.mjs', 'run', ...files, ...named ? ['-t', named] : [])
+  if (!passed)
+    return { passed, output: output.replace(/^(?:[·x*-]+| RUN .*|⎯+\[.*|- Expected|\+ Received)$/gm, '').replace(/\n{2,}/g, '\n') }
+  hasTested ||= /Tests.*passed/.test(output)
+  return { passed, output: [...new Set(output.match(/Warning: .*| +Tests .*/g))].join('\n') }
+}
+
+const results: boolean[] = []
+
+async function step(name: string, work: () => Promise<Result>) {
+  const started = Date.now()
+  const { passed, output } = await work().catch(error => ({ passed: false, output: String(error) }))
+  console.log(`${passed ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s)\n${output.trim()}`.trim())
+  results.push(passed)
+  return passed
+}
+
+const wants = (name: string) => !only || only === name
+const isStep = ['types', 'lint', 'unit', 'flows', 'pages'].includes(only)
+const picked = (kind: string, files: string[]) => files.filter(file => wants(kind) || (!isStep && file.includes(only)))
+const unit = picked('unit', tests.filter(file => !isBelow(file, 'tests')))
+const inBrowser = [...picked('flows', tests.filter(file => isBelow(file, 'tests'))), ...wants('pages') ? [everyPage] : []]
 
 // The build also writes the types of the components that are registered by use.
-const built = await run('vite', 'build', '--logLevel', 'warn')
-const checks = built
-  ? await Promise.all([run('vue-tsc', '--noEmit'), run('eslint', '.', '--cache', '--cache-location', 'node_modules/.cache/eslint'), run('vitest', 'run')])
-  : [false]
+const isBuilt = (wants('types') || inBrowser.length > 0) && await step('build', () => buildApp().then(() => ({ passed: true, output: '' })))
 
-const passed = checks.filter(Boolean).length
-console.log(`\n${passed} passed, ${checks.length - passed} failed`)
-process.exit(passed === checks.length ? 0 : 1)
+const checks = [
+  () => isBuilt && wants('types') && step('types', types),
+  () => wants('lint') && step('lint', lint),
+  () => unit.length && step('unit', () => vitest(unit)),
+]
+// An area's run leaves room for others on the machine.
+if (area) {
+  for (const check of checks)
+    await check()
+}
+else {
+  await Promise.all(checks.map(check => check()))
+}
+
+// By themselves: beside the compiler and the linter, browsers miss their deadlines.
+if (isBuilt && inBrowser.length) {
+  // Unpacked once, before the tests ask for it side by side.
+  const { launchBrowser } = await import('./browser')
+  await (await launchBrowser()).close()
+  await step('browser', () => vitest(inBrowser))
+}
+
+// The tool passes also when no test has the name.
+if (named && !hasTested && results.every(Boolean))
+  await step(`no test is called "${named}"`, async () => ({ passed: false, output: '' }))
+
+const passed = results.filter(Boolean).length
+console.log(results.length ? `\n${passed} passed, ${results.length - passed} failed` : `Nothing is called "${only}". The areas: ${areaNames.join(', ')}.`)
+process.exit(passed && passed === results.length ? 0 : 1)

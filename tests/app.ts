@@ -1,11 +1,12 @@
-import type { Page } from 'playwright-core'
+import type { BrowserContext, Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
+import { openAs } from '../scripts/open-as'
 import { serve } from '../scripts/server'
 import { beOldPhone } from './old-phone'
 
-export { openAs as signIn } from '../scripts/open-as'
-export { expect }
+export * from './gestures'
+export { expect, openAs as signIn }
 
 /** The built app, with a platform of its own for each test file. */
 const [server, browser] = await Promise.all([serve({ built: true }), launchBrowser()])
@@ -17,9 +18,26 @@ afterAll(async () => {
   await server.close()
 })
 
+/** All records and options of the platform as at the start. */
+export function resetPlatform() {
+  platform.reset()
+  Object.assign(platform.options, usual)
+}
+
+/** One of the oldest phones that the app supports, with nothing in it. */
+export async function newPhone() {
+  // Nobody looks at its pixels, and drawing four times as many takes a good part of the time.
+  const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, baseURL: server.url })
+  context.setDefaultTimeout(20_000)
+  await context.addInitScript(beOldPhone)
+  return context
+}
+
 interface Phone {
   /** A phone with the app not yet open: `page.goto('/')` or `signIn`. */
   page: Page
+  /** A further phone, on which this user has opened the app: `const head = await phoneOf('test3')`. */
+  phoneOf: (name: string, route?: string) => Promise<Page>
   /** Errors in the console or in the app's code fail a test, but for those that match one of these. */
   allowedErrors: RegExp[]
 }
@@ -29,30 +47,29 @@ export const it = test.extend<Phone>({
   allowedErrors: async ({}, use) => use([]),
 
   page: async ({ allowedErrors }, use) => {
-    platform.reset()
-    Object.assign(platform.options, usual)
-    const context = await browser.newContext({ ...phoneContext, baseURL: server.url })
-    context.setDefaultTimeout(15_000)
-    await context.addInitScript(beOldPhone)
-    const page = await context.newPage()
-    const errors: string[] = []
-    page.on('console', message => message.type() === 'error' && errors.push(message.text()))
-    page.on('pageerror', error => errors.push(`${error.stack || error}`))
-    await use(page)
-    await context.close()
-    expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
+    resetPlatform()
+    await withPhones(allowedErrors, async take => use(await take()))
   },
+
+  // After `page`, which resets the platform.
+  phoneOf: ({ allowedErrors, page: _ }, use) => withPhones(allowedErrors, take => use(async (name, route) => {
+    const page = await take()
+    await openAs(page, name, route)
+    return page
+  })),
 })
 
-/** Pages below the top one stay in the document, and closed ones for a moment. */
-const withinReach = ':not([inert] *, .page-leave-active *)'
-
-/** Taps the button, tab or link of this name; icons beside it do not count. */
-export async function press(page: Page, name: string, role: 'button' | 'tab' | 'link' = 'button') {
-  const icons = '[\\uE000-\\uF8FF\\s]*'
-  const exactly = new RegExp(`^${icons}${name.replace(/\W/g, '\\$&')}${icons}$`)
-  await page.getByRole(role, { name: exactly }).and(page.locator(withinReach)).click()
+async function withPhones(allowedErrors: RegExp[], use: (take: () => Promise<Page>) => Promise<void>) {
+  const phones: BrowserContext[] = []
+  const errors: string[] = []
+  await use(async () => {
+    const phone = await newPhone()
+    phones.push(phone)
+    const page = await phone.newPage()
+    page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+    page.on('pageerror', error => errors.push(`${error.stack || error}`))
+    return page
+  })
+  await Promise.all(phones.map(phone => phone.close()))
+  expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
 }
-
-/** The text field of this label or placeholder. */
-export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true }).and(page.locator(withinReach))

@@ -1,75 +1,94 @@
-import { articles } from '@platform/articles'
-import { notices, receipts } from '@platform/message/notices'
-import { accounts } from '@platform/users'
-import { parcels } from '@platform/zara/land'
-import { committeeMembers } from '@platform/zara/party'
-import { groups } from '@platform/zara/person-groups'
-import { villagers } from '@platform/zara/villagers'
+import type { Page, Request } from 'playwright-core'
+import { existsSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { readArea, routesOf } from '../scripts/areas'
+import { openAs } from '../scripts/open-as'
+import { press } from './gestures'
 
-/** How a route is opened for its picture and for the test that opens every page. */
+/** How a page is opened for its picture and for the check of every page: from the home screen, by its address. */
 export interface Visit {
-  /** Account name; a village head when it is not given, as he may open most. */
+  /** Who opens it, in place of the area's account. */
   as?: string
   /** Read when the platform is up, so that it can name real records. */
   query?: () => Record<string, string>
+  /** What other pages would have left in storage, by key. */
+  storage?: () => Record<string, unknown>
+  /** The route of a page of the same area that is opened first, by its own visit, and stays below. */
+  from?: string
+  /** Opens it from there in place of its address: the name of a button, or what the user does. */
+  tap?: string | ((page: Page) => Promise<unknown>)
+  /** Methods, or ends of paths, whose failure the page need not say: a counter of views, say. */
+  unsaid?: string[]
 }
 
-const village = { areaid: '990121100201', name: '柳湾村' }
-const head = accounts.all.find(({ userName }) => userName === 'test3')!.userId
-const villager = accounts.all.find(({ userName }) => userName === 'test4')!.userId
+/** What tests/<area>/visits.ts gives, by route; a page that needs nothing needs no entry. */
+export type Visits = Record<string, Visit>
 
-const article = (categoryId: string) => () => ({ id: articles.where({ categoryId }).all[0]!.articleId })
-const sent = () => ({ id: notices.all.find(notice => notice.createUserId?.value === head)!.messageId!.value })
-const received = () => ({ id: receipts.all.find(receipt => receipt.userId === villager)!.messageId!.value })
-const person = () => ({ id: villagers.all.find(({ area }) => area === village.areaid)!.farmerId!.value })
-const parcel = () => ({ id: parcels.all[0]!.landlId!.value, landName: parcels.all[0]!.landName, edit: 'true' })
-const inVillage = () => village
-const byId = () => ({ id: village.areaid, name: village.name })
+export interface PageVisit extends Visit { route: string, as: string, below?: PageVisit }
 
-const manage = '/pages/government/villageManage'
-const party = '/pages/government/partryManage'
-const totality = '/pages/government/totality'
-const leader = { as: 'test1' }
+/** The visit of each page of an area. */
+export async function visitsOf(name: string): Promise<PageVisit[]> {
+  const area = await readArea(name)
+  const file = resolve(`tests/${name}/visits.ts`)
+  const visits: Visits = existsSync(file) ? (await import(/* @vite-ignore */ pathToFileURL(file).href)).default : {}
+  const visitOf = (route: string): PageVisit => {
+    const visit = visits[route] ?? {}
+    const below = visit.from ? visitOf(visit.from) : undefined
+    return { route, as: below?.as ?? area.as, below, ...visit }
+  }
+  // A visit without a page is opened too, and fails.
+  return Array.from(new Set([...routesOf(area), ...Object.keys(visits)]), visitOf)
+}
 
-/** Routes that need another account or a query. */
-export const visits: Record<string, Visit> = {
-  [`${manage}/notice/detail`]: { query: article('3') },
-  [`${manage}/newDetail`]: { query: () => ({ ...article('1')(), current: '0' }) },
-  [`${manage}/villageNews/villageDetail`]: { query: article('4') },
-  [`${manage}/taskManage/taskLog/taskLog`]: { query: () => ({ state: '1', id: '1' }) },
-  [`${manage}/noticeGid/sendNoticedetail/sendNoticedetail`]: { query: sent },
-  [`${manage}/noticeGid/leave/approval`]: { query: sent },
-  [`${manage}/noticeGid/leave/history-approval`]: { query: sent },
-  [`${manage}/noticeGid/collectNoticedetail/collectNoticedetail`]: { as: 'test4', query: received },
-  [`${manage}/noticeGid/leave/leave`]: { as: 'test4', query: received },
-  [`${manage}/noticeGid/leave/history`]: { as: 'test4' },
-  [`${manage}/personManage/personManage`]: { query: inVillage },
-  [`${manage}/personManage/personQuery/personQuery`]: { query: inVillage },
-  [`${manage}/personManage/personDetail/personDetail`]: { query: person },
-  [`${manage}/personManage/personDetail/personEdit`]: { query: person },
-  [`${manage}/personManage/groupMange/editGroup`]: { query: () => ({ id: groups.all[0]!.groupId!.value, title: groups.all[0]!.groupName }) },
-  [`${manage}/profile/profile`]: { query: inVillage },
-  [`${manage}/profile/edit`]: { query: inVillage },
-  [`${manage}/profile/deviceEdit`]: { query: inVillage },
-  [`${manage}/profile/deviceMap`]: { query: byId },
-  [`${manage}/partyMember/partyDetail`]: { query: () => ({ committeeId: committeeMembers.all[0]!.committeeId!.value, areaId: village.areaid }) },
-  [`${party}/profile/profile`]: { query: inVillage },
-  [`${party}/profile/partyMumbers/partyMumbers`]: { query: inVillage },
-  [`${party}/profile/allpartyMeeting/allpartyMeeting`]: { query: () => ({ type: '101', name: '支部党员大会' }) },
-  [`${party}/member/member`]: { query: inVillage },
-  [`${party}/activity/activity`]: { query: inVillage },
-  '/pages/government/index': leader,
-  [`${totality}/countyProfile/countyProfile`]: leader,
-  [`${totality}/countyProfile/peopleSelectlist/peopleSelectlist`]: leader,
-  [`${totality}/coperationProfile/coperationProfile`]: leader,
-  [`${totality}/coperationProfile/cooperationVillageProfile/cooperationVillageProfile`]: { ...leader, query: byId },
-  [`${totality}/industryProfile/industryProfile`]: leader,
-  [`${totality}/industryProfile/industryVillageProfile/industryVillageProfile`]: { ...leader, query: byId },
-  [`${totality}/landProfile/landProfile`]: leader,
-  [`${totality}/landProfile/landVillageProfile/landVillageProfile`]: { ...leader, query: byId },
-  [`${totality}/landProfile/landQuery/landQuery`]: leader,
-  [`${totality}/landProfile/landQuery/landDetail`]: { as: 'test4', query: parcel },
-  [`${totality}/landProfile/landQuery/landEdit`]: { as: 'test4', query: parcel },
-  [`${totality}/villageProfile/villageProfile`]: { ...leader, query: byId },
-  '/views/webview': { query: () => ({ url: 'https://example.org/' }) },
+/** Gives a function that waits until the page has all its answers and has drawn them. */
+export function watchRequests(page: Page) {
+  const open = new Set<Request>()
+  let started = 0
+  page.on('request', (request) => {
+    started++
+    // A video goes on loading as long as it plays.
+    if (request.resourceType() !== 'media')
+      open.add(request)
+  })
+  page.on('requestfinished', request => open.delete(request))
+  page.on('requestfailed', request => open.delete(request))
+  return async function settled() {
+    for (let before = -1; before !== started || open.size;) {
+      before = open.size ? -1 : started
+      // Timed in the page: a busy machine slows the wait down with the app.
+      await page.evaluate(() => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done, 30)), 40)))
+    }
+  }
+}
+
+/** Takes a phone to a page as its visit says. `beforeLastStep` comes when only the page itself is still to be opened. */
+export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown = () => {}) {
+  const settled = watchRequests(page)
+  const way = [visit]
+  while (way[0].below)
+    way.unshift(way[0].below)
+
+  if (visit.route === '/pages/index')
+    await beforeLastStep()
+  await openAs(page, visit.as)
+  await page.locator('.page-host').waitFor()
+  await settled()
+
+  for (const { route, query, storage, tap } of way.filter(({ route }) => route !== '/pages/index')) {
+    for (const [key, value] of Object.entries(storage?.() ?? {}))
+      await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
+    if (route === visit.route)
+      await beforeLastStep()
+    const before = await page.locator('.page-host').last().elementHandle()
+    if (tap)
+      await (typeof tap === 'string' ? press(page, tap) : tap(page))
+    else
+      await page.evaluate(address => location.hash = address, query ? `${route}?${new URLSearchParams(query())}` : route)
+    await page.waitForFunction(before => [...document.querySelectorAll('.page-host')].pop() !== before, before).catch(() => {
+      throw new Error(`${route} does not open for ${visit.as}`)
+    })
+    await settled()
+  }
+  return settled
 }

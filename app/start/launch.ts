@@ -1,7 +1,7 @@
 import { configureDevice, runtime, systemInfo } from '@kit/device'
-import { setPublicKey } from '@kit/encryption'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
+import { setPublicKey } from '@kit/public-key'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { oauthClient } from '@packages/tavlo-oauth-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
@@ -9,7 +9,7 @@ import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserAccessLog } from '@proto/oauth'
 import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
-import { version } from '../../package.json'
+import { buildNumber, version } from '../../package.json'
 import { useQeltSaveStore } from '../stores/qelt-save'
 import { screenMetrics } from './globals'
 
@@ -20,7 +20,7 @@ export function launch() {
   configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
   setPublicKey(settings.rsaPublicKey)
   // The update check tells packages apart by four numbers.
-  runtime.version = `${version}.0`
+  runtime.version = `${version}.${buildNumber}`
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
@@ -36,7 +36,9 @@ export function launch() {
 /** The register's messages are not needed before somebody has signed in. */
 async function mergePerson() {
   const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
-  await getUserAuth()
+  // The sign-in may have ended while that was fetched.
+  if (useUserStore().isAuthenticated)
+    await getUserAuth()
 }
 
 /** What screens have handed to each other was the former user's. */

@@ -3,7 +3,7 @@ import type { ComponentResolver } from 'unplugin-vue-components'
 const files = '@packages/tavlo-file-app/components'
 const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
 
-/** Components of packages that every page may place under these names without an import. */
+/** Components that every page may place under these names without an import. */
 const named: Record<string, string> = {
   TavloUpload: `${files}/ImageUpload.vue`,
   TavloUploadFile: `${files}/ImageUpload.vue`,
@@ -15,6 +15,7 @@ const named: Record<string, string> = {
   TavloVerifyCode: `${files}/VerifyCode.vue`,
   TavloDictSelect: categories,
   TavloDistApp: categories,
+  Swipers: '@app/pages/home/Swipers.vue',
 }
 
 export const namedComponents: ComponentResolver = name => named[name] && { name: 'default', from: named[name] }

@@ -1,5 +1,5 @@
 import type { FarmerImageDto } from '@proto/zara'
-import type { Chip, Conditions } from '../pages/government/totality/landProfile/conditions'
+import type { Chip, Conditions } from './land-search'
 import { defineStore } from 'pinia'
 
 /** What one screen hands to another. Each field keeps the last value handed on. */

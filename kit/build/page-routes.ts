@@ -6,7 +6,6 @@ type Page = [route: string, file: string]
 
 const id = 'virtual:pages'
 const resolvedId = `\0${id}`
-const fetchModule = join(import.meta.dirname, '../pages/fetch-module.ts')
 
 /**
  * The route of a page's file (its path from the project's root), or undefined when the file is no page.
@@ -70,8 +69,7 @@ function listAreas(areas: Record<string, Page[]>) {
     ? `  ...later(() => import('${id}${area}'), ${JSON.stringify(pages.map(([route]) => route))}),`
     : pages.map(page))
   return `
-import { fetchModule } from ${JSON.stringify(fetchModule)}
-const later = (load, routes) => Object.fromEntries(routes.map(route => [route, async () => (await fetchModule(load)).pages[route]()]))
+const later = (load, routes) => Object.fromEntries(routes.map(route => [route, async () => (await load()).pages[route]()]))
 export default {
 ${lines.join('\n')}
 }`

@@ -7,7 +7,7 @@ it.each([
   ['http://www.example.com', 'http://www.example.com/'],
   ['/hybrid/html/policy.html', new URL('hybrid/html/policy.html', document.baseURI).href],
   ['/hybrid/../index.html', undefined],
-  [`${location.origin}/upload/1.html`, undefined],
+  ['/hybrid/..%2fupload/1.html', undefined],
   ['javascript:alert(1)', undefined],
   [' JavaScript:alert(1)', undefined],
   ['data:text/html,<script>alert(1)</script>', undefined],
@@ -16,4 +16,11 @@ it.each([
   const home = document.createElement('div')
   createApp(WebView, { url }).mount(home)
   expect(home.querySelector('iframe')?.src).toBe(shown)
+})
+
+it.each(['/policy.html', '/hybrid/..%2fupload/1.html'])('shows %s of the app\'s own host out of reach of the token', (path) => {
+  const home = document.createElement('div')
+  createApp(WebView, { url: location.origin + path }).mount(home)
+  expect(home.querySelector('iframe')!.getAttribute('sandbox')).not.toMatch(/same-origin|escape/)
+  expect(home.querySelector('button')).toBeNull()
 })

@@ -1,6 +1,6 @@
 import type { Point } from './gcj02'
 import { http } from '../http'
-import { settings } from './settings'
+import { mapUrl, settings } from './settings'
 
 export interface Address {
   /** The whole address in one text. */
@@ -62,7 +62,7 @@ export function toPoint(location: string): Point {
 }
 
 async function ask(path: string, query: object) {
-  const reply = await http.get(settings.mapService + path, { query: { key: settings.mapKey, ...query }, quiet: true })
+  const reply = await http.get(mapUrl(path), { query: { key: settings.mapKey, ...query }, quiet: true })
   if (reply.status !== '1')
     throw new Error('地图服务暂时不可用')
   return reply

@@ -33,6 +33,13 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+it('tells nobody where the user is while no map service is set', async () => {
+  configureDevice({ mapService: '' })
+  expect(await currentPosition({ address: true })).toMatchObject({ ...here, address: undefined })
+  await expect(addressToGeocode('key', '柳湾村')).rejects.toThrow()
+  expect(http.get).not.toHaveBeenCalled()
+})
+
 it('turns satellite coordinates into those of Chinese maps', () => {
   expect(toGcj02(satellite)).toEqual(here)
   expect(toGcj02({ latitude: 31.1774276, longitude: 121.5272106 })).toEqual({ latitude: 31.17530398364597, longitude: 121.531541859215 })

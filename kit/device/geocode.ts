@@ -1,10 +1,10 @@
 import { http } from '../http'
 import { log } from '../log'
-import { settings } from './settings'
+import { mapUrl } from './settings'
 
 /** The coordinates of an address as texts: `jd` is the longitude, `wd` the latitude. Fails with code 300 when there are none. */
 export async function addressToGeocode(key: string, address: string) {
-  const reply = await http.get(`${settings.mapService}/v3/geocode/geo`, { query: { key, address }, quiet: true })
+  const reply = await http.get(mapUrl('/v3/geocode/geo'), { query: { key, address }, quiet: true })
   const found = reply.geocodes?.[0]
   log('高德res', found)
   if (!found?.location)

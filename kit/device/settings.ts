@@ -14,6 +14,13 @@ export const settings = {
   amapSource: '',
 }
 
+/** The address of a call to the map service. Without a service there is none: a bare path would carry the position to another host. */
+export function mapUrl(path: string) {
+  if (!settings.mapService)
+    throw new Error('地图服务暂时不可用')
+  return settings.mapService + path
+}
+
 export function configureDevice(changes: Partial<typeof settings>) {
   Object.assign(settings, changes)
 }

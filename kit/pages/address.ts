@@ -15,6 +15,12 @@ export function resolveAddress(to: string, query: Query = {}, from = '/'): Addre
   return address(resolveRoute(path, from), { ...Object.fromEntries(pairs(text)), ...query })
 }
 
+/**
+ * Marks a link that has no page, yet or for good: opened, it says "功能开发中".
+ * Any other route that names no page fails the lint.
+ */
+export const notBuilt = (route = '/notBuilt') => route
+
 /** Reads back what `url` holds. */
 export function parseUrl(url: string): Address {
   const [path, text] = split(url, '?')

@@ -5,6 +5,7 @@ import { logError } from '../log'
 import { stack } from './pages'
 
 export type { Query } from './address'
+export { notBuilt } from './address'
 export { onBackPress, onHide, onPageScroll, onReachBottom, onShow, usePage } from './page-hooks'
 export { pages, scrollPage } from './pages'
 export { default as PageStack } from './PageStack.vue'

@@ -4,7 +4,6 @@ import type { Address, Query } from './address'
 import { markRaw, nextTick, ref, shallowRef } from 'vue'
 import { logError } from '../log'
 import { parseUrl, resolveAddress } from './address'
-import { fetchModule } from './fetch-module'
 
 export type PageLoaders = Record<string, () => Promise<{ default: Component }>>
 
@@ -177,7 +176,7 @@ export function createStack() {
       if (!admitted)
         return undefined
       const waiting = way === 'tab' && living.value.find(page => page.depth <= 0 && page.route === admitted.route)
-      return waiting || make(admitted, (await fetchModule(options.routes[admitted.route]!)).default)
+      return waiting || make(admitted, (await options.routes[admitted.route]!()).default)
     }
     catch (error) {
       logError(error)

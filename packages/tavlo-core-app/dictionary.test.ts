@@ -1,27 +1,70 @@
 import { storage } from '@kit/storage'
-import { beforeEach, expect, it } from 'vitest'
-import { dictLabel, dictList } from './dictionary'
+import { DictionaryListRes } from '@proto/zara'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { watchEffect } from 'vue'
+import { dictLabel, dictList, needDictionaries, useDictionary } from './dictionary'
+
+const findDictionary = vi.hoisted(() => vi.fn())
+vi.mock('./config', () => ({ config: {}, makeClient: () => ({ findDictionary }) }))
 
 const identityType = [{ value: '1', label: '党员' }, { value: '02', label: '低保户' }]
-beforeEach(() => storage.set('personDict', JSON.stringify({ identityType })))
+const han = { value: '01', label: '汉族' }
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+  findDictionary.mockReset().mockResolvedValue(DictionaryListRes.from({ dictResList: [{ dictCode: '01', dictName: '汉族' }] }))
+  storage.set('personDict', JSON.stringify({ identityType }))
+})
+afterEach(() => vi.useRealTimers())
 
 it.each([
-  ['identityType', '1', '党员'],
-  ['identityType', 1, '党员'],
-  ['identityType', '02,9,1', '低保户,党员'],
-  ['identityType', '2', ''],
-  ['identityType', undefined, ''],
-  ['nation', '01', ''],
-])('%s %s reads "%s"', (key, code, label) => {
-  expect(dictLabel(key, code)).toBe(label)
+  ['1', '党员'],
+  [1, '党员'],
+  ['02,9,1', '低保户,党员'],
+  ['2', ''],
+  [undefined, ''],
+])('the code %s reads "%s", without a call', (code, label) => {
+  expect(dictLabel('identityType', code)).toBe(label)
+  expect(findDictionary).not.toHaveBeenCalled()
 })
 
-it('follows the storage: rebuilt, cleared at sign-out, or damaged', () => {
-  expect(dictList('identityType')).toEqual(identityType)
-  storage.set('personDict', JSON.stringify({ nation: [{ value: '01', label: '汉族' }] }))
-  expect(dictLabel('nation', '01')).toBe('汉族')
-  storage.clear()
-  expect(dictList('nation')).toEqual([])
-  storage.set('personDict', '{"nation":[')
-  expect(dictList('nation')).toEqual([])
+it.each([
+  ['missing', JSON.stringify({ identityType }), { identityType, nation: [han] }],
+  ['cleared', '', { nation: [han] }],
+  ['damaged', '{"nation":[', { nation: [han] }],
+])('fetches a %s dictionary once for all its readers, and keeps it', async (_, before, after) => {
+  storage.set('personDict', before)
+  let shown: string[] = []
+  const leave = watchEffect(() => shown = [dictLabel('nation', '01'), dictLabel('nation', '01')])
+  await vi.runAllTimersAsync()
+  leave()
+  expect(shown).toEqual(['汉族', '汉族'])
+  expect(findDictionary).toHaveBeenCalledOnce()
+  expect(JSON.parse(storage.get('personDict'))).toEqual(after)
+})
+
+it('asks again after failures while a page shows the gap, and no longer', async () => {
+  findDictionary.mockRejectedValueOnce(new Error('断网')).mockRejectedValueOnce(new Error('断网'))
+  let shown = ''
+  const leave = watchEffect(() => shown = dictLabel('nation', '01'))
+  await vi.advanceTimersByTimeAsync(10_000)
+  leave()
+  expect(shown).toBe('汉族')
+
+  findDictionary.mockClear().mockRejectedValue(new Error('断网'))
+  watchEffect(() => dictList('education'))()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(findDictionary).toHaveBeenCalledOnce()
+  await expect(needDictionaries('nation', 'education')).rejects.toThrow('断网')
+})
+
+it('gives any other dictionary as options and labels, and says when it has failed', async () => {
+  findDictionary.mockRejectedValueOnce(new Error('断网'))
+  const nations = useDictionary('AAB007', '不限')
+  await vi.runAllTimersAsync()
+  expect(nations.state).toBe('failed')
+  await nations.reload()
+  expect(nations.options).toEqual([{ value: '', label: '不限' }, han])
+  expect([nations.label('01'), nations.label('')]).toEqual(['汉族', ''])
 })

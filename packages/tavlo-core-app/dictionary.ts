@@ -1,31 +1,68 @@
+import type { dictionary } from '@codes/zara'
 import type { Option } from '@kit/form'
 import { logError } from '@kit/log'
 import { storage } from '@kit/storage'
+import { labelOf, useOptions } from '@kit/use-options'
 import { FindDictionaryReq } from '@proto/zara'
 import { ZaraPromiseClient } from '@proto/zara/client'
+import { reactive } from 'vue'
 import { config, makeClient } from './config'
 
-type Dictionaries = Record<string, Option<string>[]>
+type DictionaryCode = typeof dictionary[keyof typeof dictionary]
+
+/** The register's dictionaries that are kept in storage: their key there, and their code. */
+const codes = {
+  gender: 'AAB003',
+  relationShip: 'AAB006',
+  education: 'AAB008',
+  nation: 'AAB007',
+  politicStatus: 'AAK033',
+  isMarriage: 'AAB011',
+  isOnly: 'AAB019',
+  isPower: 'AAB019',
+  isMedicalInsurance: 'AAB019',
+  isSocialSecurity: 'AAB019',
+  identityType: 'identity_type',
+  hasJob: 'has_job',
+  testVillage: 'test_village',
+  rewardSupplement: 'reward_supplement',
+} satisfies Record<string, DictionaryCode>
+
+export type DictKey = keyof typeof codes
+type Dictionaries = Partial<Record<DictKey, Option<string>[]>>
 
 let text = ''
 let dictionaries: Dictionaries = {}
+/** Storage is not reactive: a new number here makes the readers of a dictionary read it again. */
+const versions = reactive(new Map<DictKey, number>())
+const underWay = new Map<DictKey, Promise<void>>()
+const retries = new Map<DictKey, { pause: number, timer: ReturnType<typeof setTimeout> }>()
 
-/** The entries of a register dictionary that the root page keeps in storage, such as "education"; none while it is missing. */
-export function dictList(key: string): Option<string>[] {
-  const stored = storage.get<string>('personDict')
-  // Long lists look up a label for every row: the text is read anew only when it has changed.
-  if (stored !== text) {
-    text = stored
-    dictionaries = parse(stored)
-  }
-  return dictionaries[key] ?? []
+/** The entries of a kept dictionary, such as "education". A missing one is fetched: templates and computed values fill when it comes. */
+export function dictList(key: DictKey): Option<string>[] {
+  versions.get(key)
+  const list = kept()[key]
+  if (!list)
+    refresh(key).catch(logError)
+  return list ?? []
 }
 
 /** The label of a code, or of several codes joined by ","; a code without an entry has none. */
-export function dictLabel(key: string, code: string | number | undefined): string {
-  const list = dictList(key)
-  return String(code ?? '').split(',').map(one => list.find(({ value }) => value === one)?.label).filter(Boolean).join(',')
+export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key), code)
+
+/** For a `useLoaded` whose record is wrong without these dictionaries: it waits for them, and fails with them. */
+export async function needDictionaries(...keys: DictKey[]) {
+  await Promise.all(keys.filter(key => !kept()[key]).map(refresh))
 }
+
+/** Gives the function that fetches all kept dictionaries anew. Called again, it fetches those that have not come. */
+export function registerDictionaries() {
+  const missing = new Set(Object.keys(codes) as DictKey[])
+  return () => missing.forEach(key => refresh(key).then(() => missing.delete(key), logError))
+}
+
+/** Any dictionary of the register, asked for when the page opens: `useDictionary(dictionary.crop, '不限')`. */
+export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first)
 
 /** Asks the register for a dictionary by its code, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
@@ -46,6 +83,41 @@ export async function fetchDictionary(code: string, first?: string): Promise<Opt
     logError(error)
     return options
   }
+}
+
+function refresh(key: DictKey) {
+  if (!underWay.has(key))
+    underWay.set(key, fetchAndKeep(key).finally(() => underWay.delete(key)))
+  return underWay.get(key)!
+}
+
+/** Each answer is kept at once, so that a failed one takes nothing from the others; until then the list of the last start serves. */
+async function fetchAndKeep(key: DictKey) {
+  const wakeReaders = () => versions.set(key, (versions.get(key) ?? 0) + 1)
+  const last = retries.get(key)
+  clearTimeout(last?.timer)
+  try {
+    const list = await findDictionary(codes[key])
+    storage.set('personDict', JSON.stringify({ ...kept(), [key]: list }))
+    retries.delete(key)
+    wakeReaders()
+  }
+  catch (error) {
+    // Only a page that still shows the gap asks again, and ever more seldom.
+    const pause = Math.min((last?.pause ?? 1000) * 2, 30_000)
+    retries.set(key, { pause, timer: setTimeout(wakeReaders, pause) })
+    throw error
+  }
+}
+
+function kept() {
+  const stored = storage.get<string>('personDict')
+  // Long lists look up a label for every row: the text is parsed anew only when it has changed.
+  if (stored !== text) {
+    text = stored
+    dictionaries = parse(stored)
+  }
+  return dictionaries
 }
 
 function parse(stored: string): Dictionaries {

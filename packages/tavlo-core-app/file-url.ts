@@ -13,3 +13,17 @@ export function previewUrl(path: string | undefined, width?: number): string {
     return ''
   return `${config.fileBaseUrl}/private/preview/${path.replace(/^\/+/, '')}${width ? `?width=${width}` : ''}`
 }
+
+/** The addresses of a field that holds file ids joined by ",". */
+export function fileUrls(ids: string | undefined, width?: number): string[] {
+  return (ids ?? '').split(',').filter(Boolean).map(id => fileUrl(id, width))
+}
+
+/** The address of such a field's first picture, "" without one. */
+export const coverUrl = (ids: string | undefined, width?: number) => fileUrls(ids, width)[0] ?? ''
+
+/** The same, resized in the way that market and shop ask for. */
+export function thumbUrl(ids: string | undefined, width: number, height?: number): string {
+  const url = coverUrl(ids, width)
+  return url.endsWith(`?width=${width}`) ? `${url}${height ? `&height=${height}` : ''}&thumbType=resize` : url
+}

@@ -1,5 +1,5 @@
 import { FileDownloadResp } from '@proto/protobuf'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { FileUtil } from './file-util'
 
 it.each([
@@ -25,12 +25,23 @@ it.each([
   expect([FileUtil.getFileName(name), FileUtil.getExtension(name), FileUtil.getExtensionName(name)]).toEqual(parts)
 })
 
-it('joins the chunks of a stream', async () => {
-  const listeners: Record<string, (value?: any) => void> = {}
-  const stream = { on: (event: string, listener: () => void) => listeners[event] = listener } as any
-  const file = new Promise(resolve => FileUtil.downloadStreamBase64(stream, (...content) => resolve(content)))
+/** A stream of three chunks that ends after these events; gives what is handed over. */
+function download(events: Record<string, { code: number }>) {
+  const listeners: Record<string, (value?: unknown) => unknown> = {}
+  const stream = { on: (event: string, listener: () => void) => listeners[event] = listener }
+  const received = vi.fn()
+  FileUtil.downloadStreamBase64(stream as never, received)
   for (const [fileName, bytes] of [['a', [255, 1]], ['b', []], ['c', [2, 3, 4]]] as const)
     listeners.data!(new FileDownloadResp().setFileName(fileName).setBody(new Uint8Array(bytes)))
-  listeners.end!()
-  expect(await file).toEqual(['/wECAwQ=', 'c'])
+  for (const [event, value] of Object.entries(events))
+    listeners[event]?.(value)
+  return Promise.resolve(listeners.end!()).then(() => received.mock.calls)
+}
+
+it.each([
+  ['joins the chunks of a stream', { status: { code: 0 } }, [['/wECAwQ=', 'c']]],
+  ['hands over nothing of a stream that the service ends as failed', { status: { code: 13 } }, []],
+  ['hands over nothing of a stream that breaks off', { error: { code: 14 } }, []],
+])('%s', async (_, events, handedOver) => {
+  expect(await download(events)).toEqual(handedOver)
 })

@@ -125,8 +125,16 @@ export class FileUtil {
 function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: string, contentType: string) => void) {
   const chunks: FileDownloadResp[] = []
   stream.on('data', chunk => chunks.push(chunk))
-  stream.on('status', ({ code }) => log(code))
+  // A stream that has failed ends all the same.
+  let failed = false
+  stream.on('error', () => failed = true)
+  stream.on('status', ({ code }) => {
+    log(code)
+    failed ||= code !== 0
+  })
   stream.on('end', async () => {
+    if (failed)
+      return
     const last = chunks.at(-1)
     const bytes = new Uint8Array(await new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>)).arrayBuffer())
     done(bytes, last?.getFileName() ?? '', last?.getContentType() ?? '')

@@ -23,14 +23,6 @@ export interface Settings {
   /** Web pages of the privacy policy and the user agreement; empty means those shipped with the app. */
   policy: string
   agreement: string
-  /** Area code of the county whose pilot villages the platform serves. */
-  countyCode: string
-  /** The village that the village pages show to a user without an area: its code, of 12 digits, and its name. */
-  defaultVillage: { code: string, name: string }
-  /** Area code of the village whose page lists the people of special concern; empty shows the list nowhere. */
-  keyCareVillageCode: string
-  /** Picture of the QR code on the invitation to the village's groups. */
-  inviteCode: string
   oauthClientId: string
   oauthClientSecret: string
   wxAppId: string
@@ -47,8 +39,6 @@ export interface Settings {
   /** What Tencent's and AMap's apps want to know of the app that opens them. */
   tencentMapKey: string
   amapSource: string
-  /** Below it lies "/map", the web page that shows a village's infrastructure. */
-  villageMapHost: string
   /** The live-video platform. */
   videoHost: string
   /** RSA public key: the Base64 text of a DER-encoded SubjectPublicKeyInfo. */
@@ -63,17 +53,18 @@ declare global {
   interface Window { qeltiaSettings?: Partial<Settings> }
 }
 
-export const settings: Settings = {
+/** The deployment's values for these keys, else the given ones. An area reads its own so, in a settings.ts beside its pages. */
+export function readSettings<Own extends object>(defaults: Own): Own {
+  return { ...defaults, ...globalThis.window?.qeltiaSettings }
+}
+
+export const settings = readSettings<Settings>({
   baseUrl: '',
   nbBaseUrl: '',
   yktBaseUrl: '',
   httpBaseUrl: '',
   policy: '',
   agreement: '',
-  countyCode: '',
-  defaultVillage: { code: '', name: '' },
-  keyCareVillageCode: '',
-  inviteCode: '',
   oauthClientId: '',
   oauthClientSecret: '',
   wxAppId: '',
@@ -85,11 +76,9 @@ export const settings: Settings = {
   imgHost: '',
   tencentMapKey: '',
   amapSource: 'qeltia',
-  villageMapHost: '',
   videoHost: '',
   rsaPublicKey: '',
   hotline: '',
   portrait: './static/image/portrait.svg',
   contacts: [],
-  ...globalThis.window?.qeltiaSettings,
-}
+})

@@ -22,8 +22,8 @@ export async function agreed(): Promise<boolean> {
 type Document = 'agreement' | 'policy'
 
 /** The published document, or without one the copy shipped with the app. */
-export const documentUrl = (name: Document) => config[name] || new URL(`hybrid/html/${name}.html`, document.baseURI).href
+export const documentUrl = (name: Document) => new URL(config[name] || `hybrid/html/${name}.html`, document.baseURI).href
 
 export function openDocument(name: Document) {
-  return config[name] ? pages.open('/views/webview', { url: config[name] }) : pages.open(`/views/${name}`)
+  return config[name] ? pages.open('/views/webview', { url: documentUrl(name) }) : pages.open(`/views/${name}`)
 }

@@ -24,6 +24,16 @@ export async function getUserAuth(): Promise<void> {
   }
 }
 
+/** Whether the user has passed real-name authentication. While that is unknown it is asked anew; fails when it stays so. */
+export async function hasRealName(): Promise<boolean> {
+  const store = useUserStore()
+  if (store.user?.isNull === undefined)
+    await getUserAuth()
+  if (store.user?.isNull === undefined)
+    throw new Error('实名信息获取失败，请重试')
+  return store.user.isNull
+}
+
 /** `isNull` is true when the person HAS a record. */
 function realName({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
   return {

@@ -1,30 +1,37 @@
-import type { ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
+import type { CallFailure, ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
 import { logError } from '@kit/log'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { isOutage, MsgStatus } from './msg-status'
 import { SIGN_IN_FIRST, useUserStore } from './stores/user'
 
+const UNAVAILABLE = 14
 const UNAUTHENTICATED = 16
 
-interface Failure { code?: number, message?: string }
-
 /** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
-function readable(failure: Failure) {
+function readable(failure: CallFailure): CallFailure {
   if (failure.message)
     return failure
-  const entry = MsgStatus.get(failure.code ?? 2) ?? MsgStatus.get(2)
+  const entry = { ...MsgStatus.get(failure.code) ?? MsgStatus.get(2)!, mayHaveArrived: failure.mayHaveArrived }
   // The phone knows better than the table why nobody has answered.
-  return isOutage(failure) && !navigator.onLine ? { ...entry, message: '网络连接失败，请检查网络' } : entry
+  if (isOutage(failure) && !navigator.onLine)
+    return { ...entry, message: '网络连接失败，请检查网络' }
+  return failure.code === UNAVAILABLE ? { ...entry, message: '暂时无法连接服务，请稍后重试' } : entry
+}
+
+/** What has become of the renewal says nothing of the call that waited for it. */
+function neverSent(failure: unknown): never {
+  const { code, message } = failure as CallFailure
+  throw isOutage(failure) ? { ...MsgStatus.get(code), message } : failure
 }
 
 const tokenUnary: UnaryInterceptor = {
   async intercept(request, invoke) {
     const user = useUserStore()
-    const token = await user.accessToken()
+    const token = await user.accessToken().catch(neverSent)
     const { session } = user
     request.getMetadata().Authorization = `Bearer ${token}`
 
-    const outcome = await invoke(request).then(reply => ({ reply }), (failure: Failure) => ({ failure }))
+    const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
     // What comes after the sign-out must not reach the screen or the storage of the next user.
     if (session !== user.session)
       throw SIGN_IN_FIRST
@@ -53,7 +60,7 @@ const oauthUnary: UnaryInterceptor = {
       return await invoke(request)
     }
     catch (failure) {
-      throw readable(failure as Failure)
+      throw readable(failure as CallFailure)
     }
   },
 }

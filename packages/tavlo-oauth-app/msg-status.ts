@@ -1,3 +1,5 @@
+import type { CallFailure } from '@proto/runtime'
+
 /** What the user reads when a call fails and the server says nothing, by gRPC status code. */
 const table = [
   ['OK', '成功'],
@@ -25,8 +27,8 @@ export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
 
-/** Whether a call has found no service, or none that answered in time: then nobody has refused anything. */
+/** Whether a call has found no service, or none that answered readably and in time: then nobody has refused anything. */
 export function isOutage(failure: unknown): boolean {
-  const code = (failure as { code?: number } | undefined)?.code
-  return code === 4 || code === 14
+  const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
+  return code === 4 || code === 14 || !!mayHaveArrived
 }

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { loading, toast, toastError } from '@kit/feedback'
+import { useWrite } from '@kit/use-write'
 import { SendSmsReq } from '@proto/oauth'
 import { onUnmounted, ref } from 'vue'
 import { oauthClient } from './clients'
@@ -25,21 +25,12 @@ export function useSmsCode(phone: Ref<string>) {
     }, 1000)
   }
 
-  async function send() {
+  const send = useWrite(() => {
     // With a new code under way the old one is worth nothing.
     code.value = ''
     countDown()
-    const done = loading('正在获取验证码')
-    try {
-      await oauthClient.sendSms(new SendSmsReq().setMobilePhone(phone.value).setType('wx'))
-      done()
-      toast('验证码已发送')
-    }
-    catch (e) {
-      done()
-      toastError(e, '验证码发送失败')
-    }
-  }
+    return oauthClient.sendSms(SendSmsReq.from({ mobilePhone: phone.value, type: 'wx' }))
+  }, { mask: '正在获取验证码', repeatable: true, failed: '验证码发送失败', done: '验证码已发送' })
 
   return { code, secondsLeft, send }
 }

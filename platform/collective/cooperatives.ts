@@ -1,12 +1,14 @@
+import type { User } from '../users'
 import { CollectiveEconomyDto } from '@proto/collective'
 import { collectiveService } from '@proto/collective/service'
 import { placeName, villageId, villages } from '../county'
 import { picture } from '../files'
 import { maskNumber } from '../identity-number'
 import { people } from '../people'
+import { concealed } from '../privacy'
 import { randomFrom } from '../random'
 import { serve } from '../serve'
-import { table } from '../table'
+import { pageOf, table } from '../table'
 
 const random = randomFrom(24)
 
@@ -43,7 +45,10 @@ export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => vi
   }
 }))
 
+/** The manager's numbers and the bank account are for the village's cadres. */
+const shownTo = (user: User, row: CollectiveEconomyDto.AsObject) => user.looksAfter(row.collectiveCode) ? row : concealed(row)
+
 export default serve(collectiveService, {
-  findCollectiveEconomyList: req => cooperatives.page(req),
-  findCollectiveEconomyById: ({ value }) => cooperatives.get(value),
+  findCollectiveEconomyList: (req, { user }) => pageOf(cooperatives.all.map(row => shownTo(user, row)), req),
+  findCollectiveEconomyById: ({ value }, { user }) => shownTo(user, cooperatives.get(value)),
 })

@@ -1,40 +1,21 @@
-import type { Person } from '../people'
+import { residence } from '@codes/zara'
 import { CollectiveShareDto } from '@proto/collective'
 import { collectiveService } from '@proto/collective/service'
-import { areaName, COUNTY, pilotVillages } from '../county'
-import { identityNumber } from '../identity-number'
+import { areaName, pilotVillages } from '../county'
 import { people } from '../people'
 import { serve } from '../serve'
 import { table } from '../table'
 import { cooperatives } from './cooperatives'
 
-/** Households that hold shares, persons, shares and yuan a share, for each pilot village. */
-const sizes = [
-  [527, 856, 7180, 102.73],
-  [378, 612, 5012, 404.9],
-  [333, 540, 4480, 219],
-  [307, 498, 3905, 406.12],
-  [318, 515, 4120, 86.53],
-  [300, 482, 3800, 55.5],
-] as const
+/** Yuan a share, for each pilot village. */
+const prices = [102.73, 404.9, 219, 406.12, 86.53, 55.5]
 
-/** Who has moved away keeps his shares: more people hold some than live in the village. */
-function movedAway(area: string, count: number, households: number): Pick<Person, 'realName' | 'paperNumber' | 'familyNo'>[] {
-  return Array.from({ length: count }, (_, index) => ({
-    realName: people[index * 7 % people.length]!.realName.slice(0, 1) + people[(index * 13 + 5) % people.length]!.realName.slice(1),
-    paperNumber: identityNumber(COUNTY, `${1945 + index % 60}${String(1 + index % 12).padStart(2, '0')}${String(1 + index % 28).padStart(2, '0')}`, 500 + index % 499),
-    familyNo: `${area.slice(6)}9${String(index % households).padStart(3, '0')}`,
-  }))
-}
-
-/** Each holder's shares in his village's cooperative. */
+/** Each holder's shares in his village's cooperative: all who are registered there hold some, the older the more. */
 export const shares = table('shares', CollectiveShareDto, () => pilotVillages.flatMap(({ code }, village) => {
-  const [households, holders, total, price] = sizes[village]!
-  const residents = people.filter(person => person.area === code).slice(0, holders)
-  const settled = new Set(residents.map(person => person.familyNo)).size
+  const price = prices[village]!
   const cooperative = cooperatives.all.find(({ collectiveCode }) => collectiveCode === code)!
-  return [...residents, ...movedAway(code, holders - residents.length, households - settled)].map((person, index) => {
-    const count = Math.floor(total / holders) + (index < total % holders ? 1 : 0)
+  return people.filter(person => person.area === code && person.isCancellation === residence.registered).map((person) => {
+    const count = 5 + Math.floor(person.age / 10)
     return {
       collectiveId: cooperative.collectiveId,
       collectiveName: cooperative.collectiveName,
@@ -86,6 +67,7 @@ export default serve(collectiveService, {
   },
 
   findPersonList({ value }, { user }) {
+    user.need('qelt:person_manager:menu')
     const { collectiveCode } = cooperatives.get(value)
     // The county's overview shows town heads the other towns' cooperatives too.
     if (!user.is('towns'))

@@ -13,7 +13,7 @@ import { pastNotices } from './past-notices'
 const { pending, approved, rejected, revoked } = leaveState
 
 /** Some recipients in the first village could not come, or cannot. */
-const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
+export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
   const applicant = receipts.where({ messageId }).all[index % 4]
   if (!applicant || index % 3)
     return []

@@ -96,7 +96,7 @@ it('lets only the sender decide on leave, only the applicant revoke it, and each
 })
 
 it('counts the meetings that a village has called and held, the same ones that its head finds', async () => {
-  const { resultsList } = (await by('test1').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
+  const { resultsList } = (await by('test3').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   const committee = resultsList.find(({ meetCode }) => meetCode === '102')!
   const pageOf = async (isFinish: string) => (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType('102').setIsFinish(isFinish))).getRecordCount()
   expect(committee.actNum).toBeGreaterThan(0)

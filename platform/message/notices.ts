@@ -4,6 +4,7 @@ import { WorkMsgDetailDto } from '@proto/message/notice-receipt'
 import { messageService } from '@proto/message/service'
 import { at, now } from '../clock'
 import { Failure } from '../failure'
+import { concealed } from '../privacy'
 import { serve } from '../serve'
 import { table } from '../table'
 import { accounts } from '../users'
@@ -124,7 +125,10 @@ export default serve(messageService, {
 
   findWorkMsgDetailList({ messageId }, { user }) {
     const all = receipts.where({ messageId })
-    return { resultsList: isSender(notices.get(messageId), user) ? all.all : all.where({ userId: user.userId }).all }
+    if (!isSender(notices.get(messageId), user))
+      return { resultsList: all.where({ userId: user.userId }).all }
+    // A villager who has replied is a sender too.
+    return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 
   updateWorkMsgDetail({ detailId, readStatus, collect, confirm }, { user }) {

@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { Content, serveHttp } from '../http'
+import { setSettings } from '../settings'
+
+setSettings({ inviteCode: '/outside/invite-code.svg' })
 
 /** The picture that the invitation page shows; its code says no more than "Qeltia：柳湾村群组". */
 export default serveHttp({

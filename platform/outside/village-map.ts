@@ -1,7 +1,10 @@
 import { areaName } from '../county'
 import { Content, serveHttp } from '../http'
 import { randomFrom } from '../random'
+import { setSettings } from '../settings'
 import { facilities } from '../zara/villages'
+
+setSettings(({ otherSite }) => ({ routeSite: otherSite, villageMapHost: otherSite }))
 
 const kinds = [
   ['公交站', '#0077eb', 'stationCount'],

@@ -3,6 +3,7 @@ import { zaraService } from '@proto/zara/service'
 import { at } from '../clock'
 import { areaName, pilotVillages, villageId } from '../county'
 import { people } from '../people'
+import { concealed } from '../privacy'
 import { randomFrom } from '../random'
 import { serve } from '../serve'
 import { table } from '../table'
@@ -46,14 +47,12 @@ function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industry
     .filter(({ value }) => value !== '0')
 }
 
-// Businesses are no secret: everybody may see those of all pilot villages.
+// Businesses are no secret: everybody may see those of all pilot villages. Their owners' phones are for cadres.
 export default serve(zaraService, {
-  findCountryVillageAgroPage: req => operators.page(req, {
-    area: 'prefix',
-    industryCategory: 'equal',
-    industryLeader: 'contains',
-    businessScale: 'equal',
-  }),
+  findCountryVillageAgroPage(req, { user }) {
+    const page = operators.page(req, { area: 'prefix', industryCategory: 'equal', industryLeader: 'contains', businessScale: 'equal' })
+    return user.isCadre ? page : { ...page, resultsList: page.resultsList.map(concealed) }
+  },
 
   findCountryVillageAgroImageList({ area }) {
     const rows = operators.find({ area }, { area: 'prefix' })

@@ -11,6 +11,7 @@ import { inChunks } from '../files'
 import { done, serve } from '../serve'
 import { nameIn } from './dictionary'
 import { areaOf, parcels, parcelsOf, plantingOf, subsidyRates } from './land'
+import { shownTo } from './villagers'
 
 /** A parcel that the user may see and change. */
 function parcelFor(user: User, landId = '') {
@@ -85,7 +86,7 @@ export default serve(zaraService, {
   findLandDetailById(id, { user }) {
     const parcel = parcels.get(id)
     const { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType } = parcel
-    return parcelsOf(user).all.includes(parcel) ? parcel : { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType }
+    return parcelsOf(user).all.includes(parcel) ? shownTo(user, parcel) : { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType }
   },
 
   updateLandDetailMess({ landId, landArea, landLevel }, { user }) {

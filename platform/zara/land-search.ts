@@ -1,5 +1,6 @@
 import type { SearchResultReq } from '@proto/zara/land-search'
 import type { Filters } from '../table'
+import type { User } from '../users'
 import type { Parcel } from './land'
 import { zaraService } from '@proto/zara/service'
 import { areaName, areas, COUNTY, placeName } from '../county'
@@ -7,6 +8,7 @@ import { serve } from '../serve'
 import { pageOf } from '../table'
 import { dictionary } from './dictionary'
 import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from './land'
+import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
   // "10 -50", in mu
@@ -30,11 +32,11 @@ function wasPlanted(parcel: Parcel, { year, plantType, sidyType }: SearchResultR
   return (!year || !!planting) && (!plantType || planting?.crop === plantType) && (!sidyType || planting?.subsidy === sidyType)
 }
 
-function found(rows: Parcel[], req: { curPage: number, pageSize: number }, year = '') {
+function found(user: User, rows: Parcel[], req: { curPage: number, pageSize: number }, year = '') {
   const { resultsList, curPage, pageSize } = pageOf(rows, req)
   return {
     landListList: resultsList.map(parcel => ({
-      ...parcel,
+      ...shownTo(user, parcel),
       landId: parcel.landlId,
       landArea: parcel.landArea?.value,
       landOwner: parcel.realName,
@@ -60,11 +62,15 @@ export default serve(zaraService, {
     landLevelListList: entries('land_grade'),
   }),
 
-  findSearchResult: (req, { user }) => found(parcelsOf(user, req.area).find(req, filters).filter(parcel => wasPlanted(parcel, req)), req, req.year),
+  findSearchResult(req, { user }) {
+    const isAimed = !!(req.area || req.idCard || req.familyNo)
+    const rows = parcelsOf(user, req.area).where(parcel => isAimed || user.surveys(parcel.area)).find(req, filters)
+    return found(user, rows.filter(parcel => wasPlanted(parcel, req)), req, req.year)
+  },
 
   findLandByKey(req, { user }) {
     const word = req.keyWord.trim()
     const texts = (parcel: Parcel) => [parcel.landName, parcel.landCode, parcel.landType, parcel.landLevel, parcel.realName, parcel.masterNo, placeName(parcel.area), plantingOf(parcel)?.crop ?? '']
-    return found(parcelsOf(user).all.filter(parcel => texts(parcel).some(text => text.includes(word))), req)
+    return found(user, parcelsOf(user).all.filter(parcel => user.surveys(parcel.area) && texts(parcel).some(text => text.includes(word))), req)
   },
 })

@@ -98,7 +98,7 @@ export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, 
 
 /** What a user may see and change: a cadre the land of his area, everybody else that of his household. */
 export function parcelsOf(user: User, area = '') {
-  if (user.can('qelt:person_manager:menu')) {
+  if (user.isCadre) {
     const within = user.within(area)
     return parcels.where(parcel => parcel.area.startsWith(within))
   }

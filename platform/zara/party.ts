@@ -11,6 +11,7 @@ import { people } from '../people'
 import { serve } from '../serve'
 import { table } from '../table'
 import { dictionary, nameIn } from './dictionary'
+import { shownTo } from './villagers'
 
 type Member = CountryPartyCommitteeDto.AsObject & { branchId: string }
 
@@ -118,10 +119,11 @@ export default serve(zaraService, {
     }
   },
 
-  findCountryParty: ({ area, type, realName }, { user }) => ({
-    resultsList: membersOf(user.within(area), type || committee.partyBranch)
+  findCountryParty({ area, type, realName }, { user }) {
+    user.need('qelt:branch_member:menu')
+    const resultsList = membersOf(user.within(area), type || committee.partyBranch)
       .filter(member => member.realName.includes(realName.trim()))
-      .map(complete)
+      .map(member => shownTo(user, complete(member)))
       .map(({ joinPartyTime, isPartyMembers, ...member }) => ({
         ...member,
         age: String(member.age),
@@ -130,13 +132,15 @@ export default serve(zaraService, {
         joinPartyTime: joinPartyTime && dateText(joinPartyTime.seconds).slice(0, 10),
         partyYears: String(member.partyYears),
         partyMoney: Number(member.partyMoney),
-      })),
-  }),
+      }))
+    return { resultsList }
+  },
 
   findCountryPartyCommitteeById({ committeeId }, { user }) {
+    user.need('qelt:branch_member:menu')
     const member = committeeMembers.get(committeeId)
     user.within(member.area)
-    return complete(member)
+    return shownTo(user, complete(member))
   },
 
   saveCountryPartyCommittee(req, { user }) {

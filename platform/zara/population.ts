@@ -1,13 +1,13 @@
 import { residence, yes } from '@codes/zara'
 import { zaraService } from '@proto/zara/service'
-import { pilotVillages } from '../county'
+import { isPilot, pilotVillages } from '../county'
 import { serve } from '../serve'
 import { committeeFigures } from './party'
 import { villagers } from './villagers'
 
 /** The registered people of an area; without a code, those of the pilot villages together. */
 function populationOf(area: string) {
-  const isInside = area ? (code: string) => code.startsWith(area) : (code: string) => pilotVillages.some(village => village.code === code)
+  const isInside = area ? (code: string) => code.startsWith(area) : isPilot
   return villagers.all.filter(villager => villager.isCancellation === residence.registered && isInside(villager.area))
 }
 

@@ -12,6 +12,7 @@ import { Failure } from '../failure'
 import { inChunks } from '../files'
 import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
 import { people } from '../people'
+import { concealed } from '../privacy'
 import { serve } from '../serve'
 import { pageOf, table } from '../table'
 import { nameIn } from './dictionary'
@@ -21,8 +22,16 @@ type Villager = CountryFarmerDto.AsObject
 /** The county's register. */
 export const villagers = table('villagers', CountryFarmerDto, () => people)
 
-/** The register's entry of a user, when he has one. */
-export const villagerOf = (user: { userId: string }) => villagers.all.find(villager => villager.userId === user.userId)
+/** The register's entry of a user, when he has one. A tourist has none. */
+export function villagerOf({ userId, role }: { userId: string, role?: string }) {
+  return role === 'normal' ? undefined : villagers.all.find(villager => villager.userId === userId)
+}
+
+/** A record about a person: whole for that person and for the cadres of his village, concealed for all others. */
+export function shownTo<Row extends { area: string, idCard?: string, paperNumber?: string }>(user: User, row: Row): Row {
+  const number = row.idCard || row.paperNumber
+  return user.looksAfter(row.area) || (number && number === villagerOf(user)?.paperNumber) ? row : concealed(row)
+}
 
 /** Ages ("18,30") or dates of birth ("1980-01-01,1990-12-31"), both ends included. */
 function wasBornWithin({ age, birthDate }: Villager, section: string) {
@@ -73,7 +82,7 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
 /** Cadres see the people of their area, everybody else his own household. */
 function visibleTo(user: User, areaCode = '') {
   const own = villagerOf(user)
-  const area = user.can('qelt:person_manager:menu') ? user.within(areaCode) : undefined
+  const area = user.isCadre ? user.within(areaCode) : undefined
   return villagers.where(villager => villager === own || (!!villager.familyNo && villager.familyNo === own?.familyNo) || (!!area && villager.area.startsWith(area)))
 }
 
@@ -83,7 +92,9 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
   const isCancellation = req.multipleChoice.split(',').includes('6') ? residence.cancelled : req.isCancellation
   return visibleTo(user, areaCode)
     .where(villager => !!isCancellation || villager.isCancellation !== residence.cancelled)
+    .where(villager => !!(areaCode || req.idCard || req.familyNo) || user.surveys(villager.area))
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
+    .map(villager => shownTo(user, villager))
 }
 
 /** A query's rows as a table for spreadsheet programs. */
@@ -106,7 +117,7 @@ export default serve(zaraService, {
     const villager = villagers.get(id)
     if (!visibleTo(user).all.includes(villager))
       throw new Failure(7, '没有访问权限')
-    return villager
+    return shownTo(user, villager)
   },
 
   saveCountryFarmer(req, { user }) {

@@ -4,6 +4,8 @@ import { familyCode } from './family'
 import { folderOf, placeOf } from './place'
 import { clientCode, serviceCode } from './service'
 
+const barrel = (parts: string[]) => parts.map(part => `export * from './${part}'\n`).join('') || 'export {}\n'
+
 /** The files of proto/gen by their path in it, from the compiled schemas. */
 export function generate(descriptors: Uint8Array): Map<string, string> {
   const schemas = [...createFileRegistry(fromBinary(FileDescriptorSetSchema, descriptors)).files]
@@ -17,13 +19,12 @@ export function generate(descriptors: Uint8Array): Map<string, string> {
     const services = members.flatMap(file => file.services)
     for (const file of families)
       files.set(`${placeOf(file)}.ts`, familyCode(file))
-    const parts = families.map(file => placeOf(file).slice(folder.length + 1))
+    files.set(`${folder}/messages.ts`, barrel(families.map(file => placeOf(file).slice(folder.length + 1))))
     if (services.length) {
       files.set(`${folder}/client.ts`, clientCode(services))
       files.set(`${folder}/service.ts`, serviceCode(services))
-      parts.push('client')
     }
-    files.set(`${folder}/index.ts`, parts.map(part => `export * from './${part}'\n`).join(''))
+    files.set(`${folder}/index.ts`, barrel(services.length ? ['messages', 'client'] : ['messages']))
   }
   return files
 }

@@ -1,7 +1,7 @@
 import type { DescMethod, DescService } from '@bufbuild/protobuf'
 import { Imports } from './imports'
-import { folderOf, moduleOf } from './place'
-import { commentOf } from './source'
+import { folderOf } from './place'
+import { commentOf, remarkOf } from './source'
 
 const runtime = '../../runtime/client'
 
@@ -9,6 +9,19 @@ const runtime = '../../runtime/client'
 const sharedFolders = ['google', 'protobuf']
 
 const isStream = (method: DescMethod) => method.methodKind === 'server_streaming'
+
+const writes = /^(?:add|insert|save|update|delete|batchDelete)[A-Z]/
+const verdicts = /^(?:code|value|result|flag|(?:is)?success)$/i
+
+/**
+ * Whether the call's status alone tells its success, whatever bytes come with it: the reply has no fields,
+ * it is a write's and has no field that could refuse, or its type is our own choice ("// open reply" behind the method).
+ */
+function isOpen(method: DescMethod): boolean {
+  const { name, output: { fields }, parent: service } = method
+  const remark = remarkOf(service.file, 'service', service.file.services.indexOf(service), service.methods.indexOf(method))
+  return !fields.length || remark.startsWith('open reply') || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
+}
 
 /** A service's name on the wire: its own, or the one that its comment gives ("wire: tavlo.zara.Zara"). */
 function wireName(service: DescService): string {
@@ -33,15 +46,16 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Where the client finds a reply's class: what belongs to an area is loaded with the first call that needs it. */
-  function reply({ output }: DescMethod): string {
-    if (sharedFolders.includes(folderOf(output.file)))
+  /** Where the client finds a reply's class: an area's messages are not loaded before they are needed. */
+  function replyType({ output }: DescMethod): string {
+    const folder = folderOf(output.file)
+    if (sharedFolders.includes(folder))
       return imports.nameOf(output, 'value')
-    const module = moduleOf(output.file)
-    const loader = module.replace('../', '').replace(/\W(\w)/g, (_, letter) => letter.toUpperCase())
-    loaders.add(`const ${loader} = () => import('${module}')\n`)
+    const loader = `${folder.replace(/\W(\w)/g, (_, letter) => letter.toUpperCase())}Messages`
+    loaders.add(`const ${loader} = () => import('../${folder}/messages')\n`)
     return `[${loader}, '${output.name}']`
   }
+  const reply = (method: DescMethod) => isOpen(method) ? `{ open: ${replyType(method)} }` : replyType(method)
 
   const clients = services.map((service) => {
     const name = `${service.name}PromiseClient`

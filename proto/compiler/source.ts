@@ -8,9 +8,14 @@ function locate(file: DescFile, [kind, index, field]: Path) {
   return file.proto.sourceCodeInfo?.location.find(location => location.path.join() === path)
 }
 
-/** The comment above a message, one of its fields, or a service. */
+/** The comment above a message, one of its fields, a service or one of its methods. */
 export function commentOf(file: DescFile, ...path: Path): string {
   return locate(file, path)?.leadingComments.trim() ?? ''
+}
+
+/** The comment at the end of its line. */
+export function remarkOf(file: DescFile, ...path: Path): string {
+  return locate(file, path)?.trailingComments.trim() ?? ''
 }
 
 /** "zara/villager.proto:12" */

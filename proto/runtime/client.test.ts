@@ -1,10 +1,12 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { CallFailure, Message } from '.'
 import console from 'node:console'
 import { createServer } from 'node:http'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+import { MessagePromiseClient, WorkMsgDetailReq } from '../gen/message'
 import { FileBasicVerifyPromiseClient } from '../gen/rpc'
-import { CountryFarmerDto, CountryFarmerDtoPage, CountryFarmerReq, ZaraClient, ZaraPromiseClient } from '../gen/zara'
+import { CountryFarmerDto, CountryFarmerDtoPage, CountryFarmerReq, CountryPersonGroup, ZaraClient, ZaraPromiseClient } from '../gen/zara'
 import { Empty } from '../types'
 
 type Answer = (response: ServerResponse, request: IncomingMessage, body: Buffer) => void
@@ -50,7 +52,7 @@ const page = new CountryFarmerDtoPage().setCurPage(1).setRecordCount(1868).seria
 /** A call whose failure an interceptor hands on as it sees it. */
 function find() {
   const unaryInterceptors = [{
-    intercept: (request: any, invoke: any) => invoke(request).catch(({ code, message }: any) => Promise.reject({ code, message })), // eslint-disable-line prefer-promise-reject-errors
+    intercept: (request: any, invoke: any) => invoke(request).catch(({ code, message, mayHaveArrived }: any) => Promise.reject({ code, message, mayHaveArrived })), // eslint-disable-line prefer-promise-reject-errors
   }]
   return new ZaraPromiseClient(baseUrl, null, { unaryInterceptors }).findCountryFarmerPage(new CountryFarmerReq())
 }
@@ -80,18 +82,30 @@ describe('a call', () => {
     expect(seen).toEqual(['/tavlo.zara.Zara/findCountryFarmerPage', 'Bearer 1', 'application/grpc-web-text', '000000000408011014'])
   })
 
-  it.each<[string, Answer, { code: number, message: string }]>([
-    ['the service refuses in the head', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人' }],
-    ['the service refuses at the end', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%' }],
-    ['the service gives a code alone', response => response.end(trailers('grpc-status:14\r\n')), { code: 14, message: '' }],
-    ['a page comes instead', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), { code: 2, message: '' }],
-    ['a gateway has no service behind it', response => response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad Gateway</h1>'), { code: 2, message: '' }],
-    ['the reply is cut off', response => response.end(data(page).slice(0, 8)), { code: 2, message: '' }],
-    ['the reply is damaged', response => response.end(data(new Uint8Array([0x0A, 0x7F, 1]))), { code: 13, message: '' }],
-    ['the line breaks', response => response.destroy(), { code: 14, message: '' }],
+  const outage = { code: 14, message: '', mayHaveArrived: true }
+
+  it.each<[string, Answer, CallFailure]>([
+    ['the service refuses in the head', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人', mayHaveArrived: false }],
+    ['the service refuses at the end', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%', mayHaveArrived: false }],
+    ['the service gives a code alone', response => response.end(trailers('grpc-status:14\r\n')), outage],
+    ['a page comes instead', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), outage],
+    ['a gateway has no service behind it', response => response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad Gateway</h1>'), outage],
+    ['a gateway is overrun', response => response.writeHead(429, { 'Content-Type': 'text/html' }).end('<h1>Too Many Requests</h1>'), outage],
+    ['a gateway wants a password of its own', response => response.writeHead(401).end(), outage],
+    ['the reply is cut off', response => response.end(data(page).slice(0, 8)), outage],
+    ['the reply is damaged', response => response.end(data(new Uint8Array([0x0A, 0x7F, 1]))), { code: 13, message: '', mayHaveArrived: true }],
+    ['the line breaks', response => response.destroy(), outage],
   ])('fails when %s', async (_, given, failure) => {
     answer = given
     await expect(find()).rejects.toEqual(failure)
+  })
+
+  it.each<[string, () => Promise<Message>]>([
+    ['a type of our choice', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
+    ['a record that cannot refuse', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
+  ])('succeeds with bytes that do not fit a write\'s reply of %s', async (_, write) => {
+    answer = response => response.end(data(new Uint8Array([0x0A, 0x7F, 1])) + trailers('grpc-status:0\r\n'))
+    expect((await write()).serializeBinary()).toHaveLength(0)
   })
 
   it('reads a reply of more than 4 MB', async () => {
@@ -103,7 +117,7 @@ describe('a call', () => {
   it('ends when no answer comes', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     const asked = new Promise<void>(resolve => answer = () => resolve())
-    const reply = expect(find()).rejects.toEqual({ code: 4, message: '' })
+    const reply = expect(find()).rejects.toEqual({ code: 4, message: '', mayHaveArrived: true })
     await asked
     vi.advanceTimersByTime(60_000)
     vi.useRealTimers()
@@ -136,6 +150,6 @@ describe('a stream', () => {
 
   it('gives a failure with no more text than the service\'s own', async () => {
     answer = response => response.writeHead(503, { 'Content-Type': 'text/html' }).end()
-    expect(await events()).toEqual([2, ''])
+    expect(await events()).toEqual([14, ''])
   })
 })

@@ -14,8 +14,19 @@ export interface ClientType<T> {
   new(baseUrl: string, credentials?: unknown, options?: ClientOptions | null): T
 }
 
-/** A reply's class, or its module and its name there: loaded with the first call that needs it. */
-type Reply = MessageType<any> | [load: () => Promise<object>, name: string]
+/** How a call fails. `message` holds only what the service said, so that interceptors can put a text of their own for the code. */
+export interface CallFailure {
+  code: number
+  message: string
+  /** The call was sent and has ended without the service's answer: what it asked for may have been done. */
+  mayHaveArrived?: boolean
+}
+
+/** A message's class, or its package's messages and its name there. */
+type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
+
+/** An open reply cannot fail its call: bytes that do not fit its class are read as the empty message. */
+type Reply = ReplyType | { open: ReplyType }
 
 /** What the library calls `thenableCall` in its types is there as `unaryCall`. */
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
@@ -27,48 +38,68 @@ const streamDeadline = 600_000
 const largestMessage = 64 * 1024 * 1024
 
 class Method extends MethodDescriptor<Message, Message> {
-  private type?: MessageType
+  private type: ReplyType
+  private isOpen: boolean
 
-  constructor(path: string, kind: string, private reply: Reply) {
-    super(path, kind, Object as never, Object as never, (request: Message) => request.serializeBinary(), (bytes: Uint8Array) => this.type!.deserializeBinary(bytes))
-    if (!Array.isArray(reply))
-      this.type = reply
+  constructor(path: string, kind: string, reply: Reply) {
+    super(path, kind, Object as never, Object as never, (request: Message) => request.serializeBinary(), (bytes: Uint8Array) => this.read(bytes))
+    this.isOpen = 'open' in reply
+    this.type = 'open' in reply ? reply.open : reply
   }
 
+  /** In the built app the messages are there already: they come with every page that names the method. */
   async load() {
-    if (!Array.isArray(this.reply))
+    if (!Array.isArray(this.type))
       return
-    const [load, name] = this.reply
-    const family = await load().catch(() => {
+    const [load, name] = this.type
+    const messages = await load().catch(() => {
       throw new RpcError(StatusCode.UNAVAILABLE, '', {})
     })
-    this.type = (family as Record<string, MessageType>)[name]
+    this.type = (messages as Record<string, MessageType>)[name]
+  }
+
+  private read(bytes: Uint8Array): Message {
+    const Type = this.type as MessageType
+    try {
+      return Type.deserializeBinary(bytes)
+    }
+    catch (error) {
+      if (this.isOpen)
+        return new Type()
+      throw error
+    }
   }
 }
 
-/** What the library says of a failure on its own account. */
-const libraryTexts = /^(?:Http response at|Unknown Content-type|Error (?:in parsing|when deserializing)|Incomplete response|Received message larger|Request (?:was aborted|timed out)|An exception occurred|Aborted)/
+/** What the library says of a failure on its own account, and the status that it stands for. */
+const libraryTexts: [RegExp, StatusCode][] = [
+  [/^(?:Aborted$|Request timed out)/, StatusCode.DEADLINE_EXCEEDED],
+  [/^Error when deserializing/, StatusCode.INTERNAL],
+  [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
+  // No answer, or one that is not gRPC: a gateway's or a captive portal's status says nothing of the user or his request.
+  [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
+]
 
-/** Leaves in `message` only what the service said, so that interceptors can put a text of their own for the code. */
-function tidy(error: RpcError): RpcError {
-  const text = error.message
-  if (libraryTexts.test(text))
-    error.message = ''
-  if (text === 'Aborted') // by the deadline
-    error.code = StatusCode.DEADLINE_EXCEEDED
-  else if (/http status code: (?:0|502)$/.test(text))
-    error.code = StatusCode.UNAVAILABLE
+function tidy(error: CallFailure): CallFailure {
+  const [, code] = libraryTexts.find(([text]) => text.test(error.message)) ?? []
+  if (code)
+    Object.assign(error, { code, message: '' })
+  // These two also come from a proxy that has lost the service halfway.
+  error.mayHaveArrived = !!code || error.code === StatusCode.DEADLINE_EXCEEDED || error.code === StatusCode.UNAVAILABLE
   return error
 }
 
 const unaryFailures: UnaryInterceptor = {
   async intercept(request, invoke) {
+    await (request.getMethodDescriptor() as Method).load()
+    const wasOffline = globalThis.navigator?.onLine === false
     try {
-      await (request.getMethodDescriptor() as Method).load()
       return await invoke(request)
     }
     catch (error) {
-      throw tidy(error as RpcError)
+      const failure = tidy(error as CallFailure)
+      failure.mayHaveArrived &&= !wasOffline
+      throw failure
     }
   },
 }

@@ -1,4 +1,4 @@
-import type { Message, MessageBase, MessageType } from './message'
+import type { Message, MessageBase, MessageType, NumberLike } from './message'
 import type { Field, InnerType } from './shape'
 import { valueOf } from './accessors'
 
@@ -7,12 +7,24 @@ export type Partly<T> = T extends (infer Item)[]
   ? Partly<Item>[]
   : T extends object ? { [Key in keyof T]?: Partly<T[Key]> } : T
 
+/** What a message is made from: its plain record, of which any part may be missing, with the values that setters take. */
+export type Given<Plain> = { [Key in keyof Plain]?: GivenValue<NonNullable<Plain[Key]>> | null }
+
+type GivenValue<T> = T extends number ? NumberLike
+  : T extends [infer Key, infer Item] ? readonly [Key, GivenValue<Item>]
+    : T extends (infer Item)[] ? readonly GivenValue<Item>[]
+      : T extends object ? Given<T> | Message<T> | BareValue<T> : T
+
+/** An id, a decimal or any other message of one `value` may be that value alone. */
+type BareValue<T> = keyof T extends 'value' ? T extends { value: infer Value } ? Value : never : never
+
 /** Builds a message from its plain record; what the record lacks stays unset. */
 export function fromObject<T extends Message>(type: MessageType<T>, record: Partly<ReturnType<T['toObject']>>): T {
   return build(type as unknown as InnerType, record) as unknown as T
 }
 
-function build(Type: InnerType, record: Record<string, any>): MessageBase {
+export function build(Type: InnerType, given: any): MessageBase {
+  const record = typeof given === 'object' ? given.toObject?.() ?? given : { value: given }
   const message = new Type()
   for (const field of Type.shape.fields) {
     const value = record[field.key]

@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import { CountryFarmer, CountryFarmerDto } from '../gen/zara'
+import { Timestamp } from '../types'
 import { message } from './message'
 
 const Part = message<any>('value')
@@ -89,5 +91,29 @@ describe('reading', () => {
     ['an unknown field cut off', 'FA 01 09 61'],
   ])('refuses %s', (_, bytes) => {
     expect(() => Whole.deserializeBinary(fromHex(bytes))).toThrow('The message is damaged')
+  })
+})
+
+describe('from a plain record', () => {
+  it('takes a message inside as its record, as itself or as its one value, and leaves out what is not the message\'s', () => {
+    const part = new Part().setValue('b')
+    const whole = Whole.from({ count: '7', name: null, other: 1, part: '', partsList: [{ value: 'a' }, part, 'c'], entriesMap: [['k', part]] })
+    part.setValue('changed later')
+    expect(whole.toObject()).toEqual({
+      ...new Whole().toObject(),
+      count: 7,
+      part: { value: '' },
+      partsList: [{ value: 'a' }, { value: 'b' }, { value: 'c' }],
+      entriesMap: [['k', { value: 'b' }]],
+    })
+  })
+
+  it('is checked by its types', () => {
+    const stored = new CountryFarmerDto().setRealName('王').toObject()
+    expect(CountryFarmer.from({ ...stored, farmerId: 'a' }).toObject()).toMatchObject({ realName: '王', farmerId: { value: 'a' } })
+    // @ts-expect-error no such field
+    CountryFarmer.from({ ...stored, realname: '王' })
+    // @ts-expect-error a time is no id
+    CountryFarmer.from({ farmerId: Timestamp.of(1) })
   })
 })

@@ -1,6 +1,8 @@
+import type { Given } from './from-object'
 import type { Shape, Types } from './shape'
 import { decode } from './decode'
 import { encode } from './encode'
+import { build } from './from-object'
 import { createShape } from './shape'
 import { toRecord } from './to-record'
 
@@ -14,6 +16,11 @@ export interface Message<Plain extends object = object> {
 /** A message's class. */
 export interface MessageType<T extends Message = Message> {
   new(): T
+  /**
+   * A message from a plain record: `CountryFarmer.from({ ...stored, ...form, farmerId: id, birthday: Timestamp.of(day) })`.
+   * What the record lacks stays unset; keys that the message does not have are left out.
+   */
+  from: (record: Given<ReturnType<T['toObject']>>) => T
   deserializeBinary: (bytes: Uint8Array) => T
 }
 
@@ -62,6 +69,10 @@ export function message<T extends Message>(line = '', types?: Types): MessageTyp
   class Type extends MessageBase {
     static get shape() {
       return shape ?? prepare()
+    }
+
+    static from(record: object) {
+      return build(Type, record)
     }
 
     static deserializeBinary(bytes: Uint8Array) {

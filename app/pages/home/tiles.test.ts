@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { findTiles, openTiles } from './tiles'
+import { openTiles } from './tiles'
 
 const viewer = { role: 'villager', roles: ['villager'], areaCode: '990101001001', channel: '', collectiveId: 'c1' }
 const menu = (...keys: string[]) => keys.map(resourceKey => ({ resourceKey, url: '' }))
@@ -23,15 +23,5 @@ describe('the module menu', () => {
 
   it('takes the server\'s page where a tile has none of its own', () => {
     expect(openTiles([{ resourceKey: 'visitor', url: 'pages/visitor' }], viewer)[0]!.route).toBe('pages/visitor')
-  })
-
-  it.each([
-    ['土地', ['land_manage', 'pawnshop']],
-    ['耕地地力补贴', ['my_subsidy', 'nb', 'ykt']],
-    ['养老', []],
-    [' ', ['my_subsidy', 'land_manage', 'pawnshop', 'nb', 'ykt']],
-  ])('finds "%s"', (text, keys) => {
-    const shown = openTiles(menu('my_subsidy', 'land_manage', 'pawnshop', 'nb', 'ykt'), viewer)
-    expect(findTiles(shown, text).map(tile => tile.key)).toEqual(keys)
   })
 })

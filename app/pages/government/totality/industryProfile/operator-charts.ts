@@ -13,6 +13,7 @@ export function scaleBar(counts: Counts): EChartsOption {
   const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true, legend: true })
   return {
     ...option,
+    minHeight: 0,
     grid: { top: 0, right: 0, bottom: 32, left: 0 },
     xAxis: { type: 'value', show: false, max: 'dataMax' },
     yAxis: { type: 'category', show: false },

@@ -1,21 +1,9 @@
+import type { Chip, Condition, Conditions, Flag, ListCondition } from '@app/stores/land-search'
 import type { Option } from '@kit/form'
 import { SearchResultReq } from '@proto/zara'
 
-/** A condition of the land search in force, as the user sees it. */
-export interface Chip {
-  /** The field of the search request, with an initial capital. */
-  key: Condition
-  label: string
-  value: string | number
-}
-
-const flags = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }
+const flags: Record<Flag, string> = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }
 export const flagOptions: Option<string>[] = Object.entries(flags).map(([value, label]) => ({ value, label }))
-
-type ListCondition = 'Area' | 'Year' | 'SidyType' | 'PlantType' | 'LandType' | 'LandLevel'
-type Condition = ListCondition | 'LandArea' | 'FamilyNo' | keyof typeof flags
-
-export type Conditions = Partial<Record<Condition, string | number>>
 
 /** What has been entered in the land selector. */
 export interface Draft {

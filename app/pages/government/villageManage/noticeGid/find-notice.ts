@@ -1,6 +1,12 @@
 import { noticePromiseClient } from '@packages/tavlo-core-app/clients'
-import { WorkMsgNoticeReq } from '@proto/message'
+import { WorkMsgDetailReq, WorkMsgNoticeReq } from '@proto/message'
+import { UUIDValue } from '@proto/types'
 
 export async function findNotice(messageId: string) {
   return (await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId))).toObject()
+}
+
+/** Who has got the notice, and who of them has confirmed it. */
+export async function findReceipts(messageId: string) {
+  return (await noticePromiseClient.findWorkMsgDetailList(new WorkMsgDetailReq().setMessageId(UUIDValue.of(messageId)))).toObject().resultsList
 }

@@ -1,0 +1,19 @@
+import type { Loaded } from '@kit/use-loaded'
+import type { WorkMsgNoticeDto } from '@proto/message'
+import { useLoaded } from '@kit/use-loaded'
+import { fetchDictionary } from '@packages/tavlo-core-app/dictionary'
+import { computed, watch } from 'vue'
+
+/** The kind of a notice's meeting or activity in words. A notice may bring only the code, from the dictionary that its type names. */
+export function useNoticeKind(notice: Loaded<WorkMsgNoticeDto.AsObject>) {
+  const kinds = useLoaded(async () => {
+    const { activeName, activeType, messageType } = notice.data ?? {}
+    return activeType && messageType && !activeName ? fetchDictionary(messageType) : []
+  })
+  watch(() => notice.data, kinds.reload)
+
+  return computed(() => {
+    const { activeName, activeType = '' } = notice.data ?? {}
+    return activeName || kinds.data?.find(({ value }) => value === activeType)?.label || activeType
+  })
+}

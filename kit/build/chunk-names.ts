@@ -1,0 +1,95 @@
+/** The modules of the app by their path from the project's root, each with those that it imports. */
+export type Graph = Map<string, { imports: string[], lazyImports: string[] }>
+
+export interface Roots {
+  /** What runs first, and the first page that a new user sees. */
+  start: string[]
+  /** What every signed-in user needs next. */
+  home: string[]
+  pages: string[]
+}
+
+/** A folder with more pages than this is several areas, one for each folder in it. */
+const largestArea = 40
+
+/** Small, or needed nearly everywhere. Any other library is loaded only by the pages that use it. */
+const everyday = /^(?:vant|@vant\/.*|vue|@vue\/.*|@popperjs\/core|big\.js)$/
+
+const libraryOf = (file: string) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1]
+const schemaOf = (file: string) => /^proto\/gen\/([^/]+)\//.exec(file)?.[1]
+
+/** What is too heavy to be loaded by pages that do not need it. */
+function weightOf(file: string) {
+  const library = libraryOf(file)
+  // It begins to fetch the charts' library as soon as it runs.
+  if (file === 'kit/load-echarts.ts')
+    return 'charts'
+  return library && !everyday.test(library) ? library.replace(/^@|\W.*/g, '') : undefined
+}
+
+/**
+ * The file of the build that each module goes into; a module without one is left to the bundler.
+ *
+ * After the start, the schema packages and the home, a module goes to the deepest folder that holds all the areas
+ * which use it ("shared" when that is the root), apart by the heavy things that it brings along. So files import
+ * only upwards and towards the lighter, never in a circle.
+ */
+export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
+  const names = new Map<string, string>()
+
+  /** These modules and all that they import, as far as they have no file yet. */
+  function reach(files: string[]) {
+    const found = new Set(files.filter(file => graph.has(file) && !names.has(file)))
+    for (const file of found)
+      graph.get(file)!.imports.forEach(next => graph.has(next) && !names.has(next) && found.add(next))
+    return [...found]
+  }
+  const put = (files: string[], name: string) => files.forEach(file => names.set(file, name))
+
+  const all = [...graph.keys()]
+  put(reach([...roots.start, ...all.filter(file => /^proto\/(?:runtime|gen\/(?:google|protobuf))\//.test(file))]), 'start')
+  for (const file of all.filter(file => schemaOf(file) && !names.has(file)))
+    names.set(file, `schema-${schemaOf(file)}`)
+  put(reach(roots.home), 'home')
+
+  const folders = new Map<string, string[]>()
+  for (const [area, pages] of areasOf(roots.pages)) {
+    for (const file of reach(pages))
+      folders.set(file, commonFolder(area.split('/'), folders.get(file)))
+  }
+  // What is loaded later by itself may be asked for from any area.
+  const pages = new Set(roots.pages)
+  for (const file of reach([...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file))))
+    folders.has(file) && folders.set(file, [])
+
+  function nameOf(file: string, folder: string[]) {
+    const brought = reach([file])
+    const isShared = !folder.length
+    // Within an area the pages call much the same services.
+    const schemas = isShared ? brought.flatMap(file => graph.get(file)!.imports).filter(file => names.get(file) !== 'start').map(schemaOf) : []
+    const weights = libraryOf(file) && weightOf(file) ? [weightOf(file)] : brought.map(weightOf)
+    const place = isShared ? 'shared' : folder.slice(1).filter(part => part !== 'pages').join('-')
+    return [place || 'app', ...[...new Set([...weights, ...schemas])].filter(Boolean).sort()].join('~')
+  }
+  return new Map([...names, ...Array.from(folders, ([file, folder]) => [file, nameOf(file, folder)] as const)])
+}
+
+/** The pages by their area: a package or a folder of the app's pages, or the folders in one that is too large. */
+function areasOf(pages: string[], depth = 1): [area: string, pages: string[]][] {
+  const folders = new Map<string, string[]>()
+  for (const page of pages) {
+    const folder = page.split('/').slice(0, -1).slice(0, depth).join('/')
+    folders.set(folder, [...folders.get(folder) ?? [], page])
+  }
+  return [...folders].flatMap(([folder, own]) => {
+    if (folder.split('/').length < depth)
+      return [[`${folder}/index`, own]]
+    return own.length > largestArea || /^(?:app|app\/pages|packages)$/.test(folder) ? areasOf(own, depth + 1) : [[folder, own]]
+  })
+}
+
+function commonFolder(one: string[], other = one): string[] {
+  const parted = one.findIndex((part, index) => part !== other[index])
+  const common = parted < 0 ? one : one.slice(0, parted)
+  return /^(?:app|app\/pages|packages)$/.test(common.join('/')) ? [] : common
+}

@@ -1,0 +1,68 @@
+import type { Plugin, Rolldown } from 'vite'
+import type { Graph } from './chunk-names.ts'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { normalizePath } from 'vite'
+import { chunkNames } from './chunk-names.ts'
+import { routeOf } from './page-routes.ts'
+
+const vantIndex = /node_modules\/vant\/es\/index\.mjs$/
+
+/** Builds a few files for each step of the user instead of one for each module: on a slow line requests cost more than bytes. */
+export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
+  let root = ''
+  let names = new Map<string, string>()
+  const fileOf = (id: string) => normalizePath(id).replace(`${root}/`, '')
+  const groups: Rolldown.CodeSplittingGroup[] = [
+    { debugName: 'by rule', name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)), includeDependenciesRecursively: false, priority: 1 },
+    // The usual charts in one piece; the rare kinds add to it.
+    { name: 'echarts', test: /kit[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
+  ]
+
+  return {
+    name: 'chunks',
+    apply: 'build',
+    enforce: 'pre',
+    config: () => ({
+      build: {
+        // A file that stands alone goes through the preloader too.
+        modulePreload: { polyfill: false, resolveDependencies: (file, files, { hostType }) => hostType === 'js' && !files.length ? [file] : files },
+        rolldownOptions: {
+          output: { codeSplitting: { groups } },
+          preserveEntrySignatures: 'allow-extension',
+        },
+      },
+    }),
+    configResolved(config) {
+      root = config.root
+    },
+    load: {
+      filter: { id: /vite\/preload-helper\.js$/ },
+      handler: () => ({ code: readFileSync(join(import.meta.dirname, 'preload.ts'), 'utf8'), moduleType: 'ts' }),
+    },
+    renderStart() {
+      const graph: Graph = new Map()
+      for (const id of this.getModuleIds()) {
+        const module = this.getModuleInfo(id)!
+        graph.set(fileOf(id), { imports: importsOf(module, this).map(fileOf), lazyImports: module.dynamicallyImportedIds.map(fileOf) })
+      }
+      const files = [...graph.keys()]
+      names = chunkNames(graph, {
+        start: files.filter(file => file === 'index.html' || file.startsWith('\0vite/') || start.test(file)),
+        // The lists of the large areas' pages: else each area's first page would wait for its list.
+        home: files.filter(file => file.startsWith('\0virtual:pages/') || home.test(file)),
+        pages: files.filter(routeOf),
+      })
+    },
+  }
+}
+
+/** Of Vant's index, which imports all its controls, only those count that the module names. */
+function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
+  return importedIds.flatMap((id) => {
+    if (!vantIndex.test(normalizePath(id)))
+      return id
+    const named = Array.from(code!.matchAll(/\{([^{}]*)\}\s*from\s*["']vant(?:\/es)?["']/g), match => match[1]!.split(/\W+/)).flat()
+    return build.getModuleInfo(id)!.importedIds.filter(control => build.getModuleInfo(control)!.exports.some(name => named.includes(name)))
+  })
+}

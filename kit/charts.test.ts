@@ -1,0 +1,60 @@
+// @vitest-environment node
+import type { ChartOption } from './charts'
+import { expect, it } from 'vitest'
+import { bars, gauge, lines, percentRing, ring } from './charts'
+import { loadEcharts, rareKindsOf } from './load-echarts'
+
+// Outside of the time that a test may take.
+await loadEcharts()
+
+const WIDTH = 304
+const villages = (count: number) => Array.from({ length: count }, (_, at) => `${at + 1}号村`)
+const cooperatives = Array.from('一二三四五六七八', number => `柳湾镇东坡村第${number}股份经济合作社`)
+const figures = (count: number, first: number) => Array.from({ length: count }, (_, at) => `${first + at}.61`)
+const slices = (names: string[], values: unknown[]) => names.map((name, at) => ({ name, value: values[at] as string }))
+const one = (values: (string | number)[]) => [{ name: '面积', values }]
+
+/** The texts of a chart as it is drawn in a card on a small phone. */
+async function textsOf(option: ChartOption) {
+  const { init } = await loadEcharts(rareKindsOf(option))
+  const height = Math.max(240, option.minHeight ?? 0)
+  const chart = init(null, null, { ssr: true, renderer: 'svg', width: WIDTH, height })
+  chart.setOption({ ...option, animation: false })
+  const spans = chart.getZr().storage.getDisplayList(true).filter(({ type, style }) => type === 'tspan' && style.text)
+  const texts = spans.map((span) => {
+    const box = span.getBoundingRect().clone()
+    box.applyTransform(span.getComputedTransform())
+    return { text: String(span.style.text), left: box.x, right: box.x + box.width, top: box.y + 2, bottom: box.y + box.height - 2 }
+  })
+  chart.dispose()
+  return { texts, height }
+}
+
+it.each([
+  ['neighbouring figures', bars(villages(6), one(figures(6, 2057))), figures(6, 2057)],
+  ['long names, ten-digit amounts', bars(cooperatives, one(figures(8, 1234567890))), figures(8, 1234567890)],
+  ['long names in groups', bars(cooperatives, [...one(figures(8, 10)), { name: '产量', values: figures(8, 20) }]), figures(8, 20)],
+  ['80 bars', bars(villages(80), one(figures(80, 2057))), figures(3, 2057)],
+  ['80 lying bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
+  ['a ring of long names', ring(slices(cooperatives, figures(8, 1234567890))), figures(8, 1234567890)],
+  ['a ring of twelve', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
+  ['a line over long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],
+  ['a line over five age bands', lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))), ['25', '26-35', '36-45', '46-55', '56']],
+  ['a gauge', gauge(40, { unit: '分' }), ['40分']],
+  ['a percentage', percentRing('87.55'), ['87.55%']],
+])('%s: all is told, nothing is cut off or covered', async (_, option, wanted) => {
+  const { texts, height } = await textsOf(option)
+  expect(wanted.filter(figure => !texts.some(({ text }) => text.includes(figure)))).toEqual([])
+  expect(texts.filter(({ left, right, top, bottom }) => left < 0 || right > WIDTH || top < 0 || bottom > height)).toEqual([])
+  expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
+})
+
+it('leaves out what is no number, and the noise of sums', async () => {
+  const values = [Number.NaN, '未知', 0, 1 / 0, 7.500000000000001]
+  for (const option of [bars(villages(5), one(values)), lines(villages(5), one(values)), ring(slices(villages(5), values)), ring(slices(villages(2), [0, 0])), gauge(Number.NaN), percentRing('')])
+    expect((await textsOf(option)).texts.map(({ text }) => text).join(' ')).not.toMatch(/NaN|Infinity|null|undefined|0001/)
+})
+
+it('gives each of many slices a colour of its own', () => {
+  expect(new Set(ring(slices(villages(30), figures(30, 1))).color as string[]).size).toBe(30)
+})

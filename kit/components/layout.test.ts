@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import type { Component } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import Card from './Card.vue'
+import Facts from './Facts.vue'
+
+function show(component: Component, props: object, slots = {}) {
+  const root = document.createElement('div')
+  createApp(() => h(component, props, slots)).component('van-icon', () => null).mount(root)
+  return root
+}
+
+const of = { 人数: 0, 地点: '', 金额: Number.NaN, 原因: false }
+
+it.each([
+  [{ of }, '人数0地点-金额-'],
+  [{ of, skipEmpty: true }, '人数0'],
+  [{ of: { 地点: undefined } }, '暂无数据'],
+])('facts %j read "%s"', (props, text) => {
+  expect(show(Facts, props).textContent.trim()).toBe(text)
+})
+
+it('a slot draws the value of its label', () => {
+  expect(show(Facts, { of: { '照片：': '' }, skipEmpty: true }, { 照片: () => '两张' }).textContent).toBe('照片：两张')
+})
+
+it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on %s opens a card %i times', (part, times) => {
+  const onClick = vi.fn()
+  show(Card, { title: '请假', onClick }, { default: () => h('p'), footer: () => h('button') }).querySelector<HTMLElement>(part)!.click()
+  expect(onClick).toHaveBeenCalledTimes(times)
+})

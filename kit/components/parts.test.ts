@@ -1,0 +1,74 @@
+import type { VNode } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { createApp, h, nextTick, ref } from 'vue'
+import Chips from './Chips.vue'
+import DropFilters from './DropFilters.vue'
+import ListRow from './ListRow.vue'
+import Waterfall from './Waterfall.vue'
+
+function show(render: () => VNode) {
+  const home = document.body.appendChild(document.createElement('div'))
+  createApp(render).mount(home)
+  const texts = (selector: string) => Array.from(home.querySelectorAll(selector), element => element.textContent.trim())
+  async function tap(text: string) {
+    [...home.querySelectorAll<HTMLElement>('*')].findLast(element => element.textContent.trim() === text)!.click()
+    await nextTick()
+  }
+  return { texts, tap }
+}
+
+afterEach(() => vi.restoreAllMocks())
+
+it('a row opens from its title and its lines, never from its buttons', async () => {
+  const onClick = vi.fn()
+  const { tap } = show(() => h(ListRow, { title: '土鸡蛋', lines: ['柳湾村'], onClick }, { actions: () => h('button', h('span', '删除')) }))
+  await tap('删除')
+  expect(onClick).not.toHaveBeenCalled()
+  await tap('土鸡蛋')
+  await tap('柳湾村')
+  expect(onClick).toHaveBeenCalledTimes(2)
+})
+
+it('a waterfall fills its shorter column, and moves nothing when more comes', async () => {
+  // Each item is as high as its number says.
+  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockImplementation(function (this: HTMLElement) {
+    return [...this.children].reduce((sum, item) => sum + Number(item.textContent), 0)
+  })
+  const items = ref([9, 2, 3])
+  const { texts } = show(() => h(Waterfall<number>, { items: items.value }, { default: ({ item }: { item: number }) => h('p', item) }))
+  const columns = expect.poll(() => texts('.column'))
+  await columns.toEqual(['9', '23'])
+  items.value.push(5, 1)
+  await columns.toEqual(['91', '235'])
+  items.value = [4]
+  await columns.toEqual(['4', ''])
+})
+
+it('a filter shows what was chosen, and has set it when it tells of the change', async () => {
+  const values = ref({ sex: '' })
+  const seen: string[] = []
+  const { texts, tap } = show(() => h(DropFilters<{ sex: string }>, {
+    'filters': { sex: { title: '性别', options: [{ value: '', label: '不限' }, { value: '2', label: '女' }] } },
+    'modelValue': values.value,
+    'onUpdate:modelValue': chosen => values.value = chosen,
+    'onChange': () => seen.push(values.value.sex),
+  }))
+  await nextTick()
+  for (const [title, choice] of [['性别', '女'], ['女', '不限']] as const) {
+    expect(texts('.van-dropdown-menu__title')).toEqual([title])
+    document.querySelector<HTMLElement>('.van-dropdown-menu__item')!.click()
+    await nextTick()
+    await tap(choice)
+  }
+  expect(texts('.van-dropdown-menu__title')).toEqual(['不限'])
+  expect(seen).toEqual(['2', ''])
+})
+
+it('chips keep the order of their options', async () => {
+  const codes = ref('')
+  const options = ['a', 'b', 'c'].map(value => ({ value, label: value }))
+  const { tap } = show(() => h(Chips, { options, 'multiple': true, 'modelValue': codes.value, 'onUpdate:modelValue': chosen => codes.value = chosen }))
+  for (const label of ['c', 'b', 'a', 'b'])
+    await tap(label)
+  expect(codes.value).toBe('a,c')
+})

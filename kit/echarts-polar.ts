@@ -1,0 +1,4 @@
+import { PolarComponent } from 'echarts/components'
+import { use } from './echarts'
+
+use(PolarComponent)

@@ -1,0 +1,19 @@
+type Fields = Record<string, unknown>
+
+/** The names under which the services say why. */
+const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
+
+/** The reply of a write, unless its `code` refuses or it fails the test: then its message is thrown. */
+export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
+  const fields = fieldsOf(reply)
+  const isRefused = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
+  if (isRefused || (ok && !ok(reply)))
+    throw new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
+  return reply
+}
+
+/** Of a message, or of the JSON of a plain request. */
+function fieldsOf(reply: unknown): Fields {
+  const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined
+  return record?.toObject?.() ?? record ?? {}
+}

@@ -1,0 +1,17 @@
+import { openOverlay } from './overlay'
+import ResultPopup from './ResultPopup.vue'
+
+export interface ResultTexts {
+  title?: string
+  message?: string
+  kind?: 'success' | 'error'
+  /** "我知道了" unless given. */
+  confirmText?: string
+  /** Adds a second button. */
+  cancelText?: string
+}
+
+/** Tells how something has ended, and waits until the user has read it. False after the second button or the back key. */
+export async function showResult(texts: ResultTexts) {
+  return await openOverlay<boolean>(ResultPopup, texts) ?? false
+}

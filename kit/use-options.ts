@@ -1,0 +1,23 @@
+import type { Option } from './form'
+import { computed, reactive, toRefs } from 'vue'
+import { useLoaded } from './use-loaded'
+
+type Code = string | number | undefined
+
+/** The label of a code, or of several codes joined by ","; a code without an entry has none. */
+export function labelOf(options: Option<string>[], code: Code) {
+  return String(code ?? '').split(',').map(one => options.find(({ value }) => value === one)?.label).filter(Boolean).join(',')
+}
+
+/**
+ * Choices that come from the services: `options` for a picker, `label(code)` for a text, and for `<Loaded>` what `useLoaded` has.
+ * `first` is the label of an entry without a value that stands before the others ("不限").
+ */
+export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string) {
+  const loaded = useLoaded(fetch)
+  return reactive({
+    ...toRefs(loaded),
+    options: computed(() => [...first ? [{ value: '', label: first }] : [], ...loaded.data ?? []]),
+    label: (code: Code) => labelOf(loaded.data ?? [], code),
+  })
+}

@@ -1,0 +1,75 @@
+import type { Page } from './pages/stack'
+import type { WriteOptions } from './use-write'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, ref } from 'vue'
+import { pageKey } from './pages/page-hooks'
+import { accepted, stop, useWrite } from './use-write'
+
+vi.mock('./log')
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(async () => {
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
+
+function onPage<Reply>(action: () => Reply | Promise<Reply>, options: WriteOptions<[], Reply> = {}) {
+  const shown = ref(true)
+  let write!: ReturnType<typeof useWrite<[], Reply>>
+  const app = createApp({
+    setup() {
+      write = useWrite(action, options)
+      return () => null
+    },
+  })
+  app.provide(pageKey, { shown } as Page).mount(document.createElement('div'))
+  return { write, shown, close: () => app.unmount() }
+}
+
+it.each([
+  [{ code: '200', message: '好' }, '已保存'],
+  [{ code: '0' }, '已保存'],
+  [{ code: '' }, '已保存'],
+  [{ code: 'a1b2-id' }, '已保存'],
+  [undefined, '已保存'],
+  [{ code: '500', message: '名额已满' }, '名额已满'],
+  [{ code: -1, msg: '名额已满' }, '名额已满'],
+  [{ toObject: () => ({ code: '400', message: '' }) }, '保存失败'],
+])('says of the reply %o: %s', async (reply, told) => {
+  const { write } = onPage(() => reply, { done: '已保存', failed: '保存失败' })
+  expect([await write(), document.body.textContent]).toEqual([told === '已保存', told])
+})
+
+it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, string]>([
+  ['a check', send => send(), { check: () => '请选择' }, '请选择'],
+  ['a stop', () => stop('请先签字'), {}, '请先签字'],
+  ['a silent stop', () => stop(), {}, ''],
+  ['a refused first call', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
+  ['a success field', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
+])('goes no further after %s', async (_, action, options, told) => {
+  const further = vi.fn()
+  const { write } = onPage(() => action(further), { ...options, mask: '提交中', done: '已保存', then: further })
+  expect([await write(), document.body.textContent, further.mock.calls.length]).toEqual([false, told, 0])
+})
+
+it('stays locked until it has gone on, which on a covered page waits for the user to return', async () => {
+  const [send, then] = [vi.fn(), vi.fn()]
+  const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })
+  write()
+  await vi.advanceTimersByTimeAsync(1000)
+  write()
+  shown.value = false
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([write.busy, send.mock.calls.length, then.mock.calls.length]).toEqual([true, 1, 0])
+  shown.value = true
+  await vi.advanceTimersByTimeAsync(0)
+  expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
+})
+
+it('takes no tap on a page that has closed', async () => {
+  const send = vi.fn()
+  const { write, close } = onPage(send)
+  close()
+  await write()
+  expect(send).not.toHaveBeenCalled()
+})

@@ -1,0 +1,142 @@
+import type { DialogTexts } from './feedback'
+import { inject, onScopeDispose, ref, watch } from 'vue'
+import { alert, confirm, loading, toast, toastError } from './feedback'
+import { pageKey } from './pages/page-hooks'
+import { pages } from './pages/pages'
+import { accepted } from './replies'
+
+export { accepted }
+
+/** In the order in which they act. */
+export interface WriteOptions<Args extends unknown[], Reply> {
+  /** Answers a text when the write cannot start: `() => !ticked.length && '请选择人员'`. */
+  check?: (...args: Args) => string | false | undefined
+  /** The question to confirm first. */
+  ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
+  /** Masks the screen with this text while the action runs. */
+  mask?: string
+  /** The reply's own success field, or a stricter test than that of its `code`: `reply => reply.getIsSuccess()`. */
+  ok?: (reply: Reply) => boolean
+  /** Shown when the write fails without a message of its own. */
+  failed?: string
+  /** Sending twice does no harm (a sign-in): a call without an answer is a plain failure. */
+  repeatable?: boolean
+  /** Shown on success, also when the user has left meanwhile. */
+  done?: string | ((reply: Reply, ...args: Args) => string | undefined)
+  /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. */
+  wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
+  /** Only while the page is shown. A number goes back that many pages. */
+  then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
+}
+
+export interface Write<Args extends unknown[] = []> {
+  /** True when it was written. It never throws: the user has been told. */
+  (...args: Args): Promise<boolean>
+  /** From the answered question to the end of `then`. */
+  readonly busy: boolean
+}
+
+class Stop extends Error {}
+
+/** Ends an action before it sends anything; without a text, silently. */
+export function stop(text = ''): never {
+  throw new Stop(text)
+}
+
+/**
+ * The one way to write: one call at a time, and no failure taken for a success.
+ * The action answers the reply of its call, which is checked; an action of several calls hands the earlier ones to `accepted`.
+ */
+export function useWrite<Args extends unknown[], Reply>(
+  action: (...args: Args) => Reply | Promise<Reply>,
+  options: NoInfer<WriteOptions<Args, Reply>> = {},
+): Write<Args> {
+  const { check, ask, mask, ok, failed, repeatable, done, wait, then } = options
+  const page = usePresence()
+  const busy = ref(false)
+  let isLocked = false
+
+  async function write(...args: Args) {
+    // A page that slides out can still be tapped.
+    if (isLocked || page.isGone())
+      return false
+    isLocked = true
+    let isWritten = false
+    try {
+      const obstacle = check?.(...args)
+      if (obstacle)
+        stop(obstacle)
+      const question = typeof ask === 'function' ? ask(...args) : ask
+      if (question && !await confirm(typeof question === 'string' ? { message: question } : question))
+        return false
+      busy.value = true
+      const reply = await send(args)
+      isWritten = true
+      await goOn(reply, args)
+    }
+    catch (error) {
+      tell(error, !isWritten && !repeatable)
+    }
+    finally {
+      isLocked = busy.value = false
+    }
+    return isWritten
+  }
+
+  async function send(args: Args) {
+    const unmask = mask ? loading(mask) : undefined
+    try {
+      return accepted(await action(...args), ok)
+    }
+    finally {
+      unmask?.()
+    }
+  }
+
+  async function goOn(reply: Reply, args: Args) {
+    const text = typeof done === 'function' ? done(reply, ...args) : done
+    const told = text ? toast(text, { kind: 'success' }) : undefined
+    if (wait === 'toast')
+      await told
+    else if (typeof wait === 'number')
+      await new Promise(resolve => setTimeout(resolve, wait))
+    else if (wait && await page.shown())
+      await wait(reply, ...args)
+    if (then && await page.shown())
+      await (typeof then === 'function' ? then(reply, ...args) : pages.back(then === 'back' ? 1 : then))
+  }
+
+  function tell(error: unknown, isInDoubt: boolean) {
+    if (error instanceof Stop) {
+      if (error.message)
+        toast(error.message)
+    }
+    else if (isInDoubt && (error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived) {
+      // No toast: after a minute of waiting nobody looks at the screen.
+      alert('网络不稳定，未收到回复。本次操作可能已经成功，请先查看结果，避免重复提交。', { confirmText: '我知道了' })
+    }
+    else {
+      toastError(error, failed)
+    }
+  }
+
+  return Object.defineProperty(write, 'busy', { get: () => busy.value }) as Write<Args>
+}
+
+/** Outside of a page (in an overlay) a component counts as shown for as long as it lives. */
+function usePresence() {
+  const page = inject(pageKey, undefined)
+  const isGone = ref(false)
+  onScopeDispose(() => isGone.value = true)
+  const isShown = () => page ? page.shown.value : !isGone.value
+
+  return {
+    isGone: () => isGone.value,
+    /** Waits while another page covers this one: else the user would come back to a form that he can send again. */
+    async shown() {
+      if (!isShown() && !isGone.value)
+        await new Promise(resolve => watch([isShown, isGone], resolve, { once: true }))
+      return isShown()
+    },
+  }
+}

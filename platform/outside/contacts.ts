@@ -1,0 +1,11 @@
+import { runBeforeApp, setSettings } from '../settings'
+
+const people = [
+  { name: '周明远', tel: '0990-1234501', address: '柳湾村党群服务中心一楼' },
+  { name: '林秀兰', tel: '0990-1234502', address: '柳湾村卫生所' },
+]
+
+setSettings({ hotline: '0990-1234567' })
+
+// The cards themselves are those that public/settings.js offers.
+runBeforeApp(`${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`)

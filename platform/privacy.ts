@@ -1,0 +1,22 @@
+/** Not even the last digits: together with the date of birth they are the whole number. */
+const regionOnly = (number: string) => number.slice(0, 6).padEnd(number.length, '*')
+const nothing = () => ''
+
+/** What is left of each private field, by the names that the services give it. */
+const privateFields: Record<string, (text: string) => string> = {
+  idCard: regionOnly,
+  paperNumber: regionOnly,
+  corporateIdCard: regionOnly,
+  socialSecurityMunber: regionOnly,
+  bankCard: nothing,
+  mobilePhone: nothing,
+  corporatePhone: nothing,
+  leaderTel: nothing,
+  health: nothing,
+}
+
+/** A copy of a record as others may see it: without identity number, card, phone and health. */
+export function concealed<Row extends object>(row: Row): Row {
+  const fields = Object.entries(row).map(([name, value]) => [name, value && privateFields[name] ? privateFields[name](value) : value])
+  return Object.fromEntries(fields)
+}

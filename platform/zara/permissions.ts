@@ -1,0 +1,24 @@
+import { grant } from '../permissions'
+
+const menus = ['branch_activity', 'branch_member', 'branch_profile', 'message', 'subsidy_query', 'task_manage', 'three_open', 'village_profile'].map(area => `qelt:${area}:menu`)
+
+const cadre = [
+  ...menus,
+  'qelt:person_manager:menu',
+  'qelt:message:add',
+  'qelt:stock:add',
+  'qelt:village_profile:update',
+  'qelt:person_query:update',
+  'qelt:person_query:delete',
+  ...['add', 'update', 'delete'].map(action => `qelt:branch_member:${action}`),
+]
+
+grant({
+  admin: cadre,
+  administrator: cadre,
+  leader: cadre,
+  towns: cadre,
+  // Villagers are added with the area of who adds them, which must be a village.
+  villagehead: [...cadre, 'qelt:person_query:add'],
+  villager: menus,
+})

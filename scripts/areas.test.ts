@@ -1,0 +1,20 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import process from 'node:process'
+import { runInNewContext } from 'node:vm'
+import { settingsFor } from '@platform/settings'
+import { expect, it } from 'vitest'
+import { findPages } from '../kit/build/page-routes'
+import { areaNames, readArea, routesOf } from './areas'
+import '@platform/index'
+
+it('has every page in exactly one area, so that none goes unchecked', async () => {
+  const owned = (await Promise.all(areaNames.map(readArea))).flatMap(routesOf)
+  expect(owned.sort()).toEqual(findPages(process.cwd()).map(([route]) => route))
+})
+
+it('offers the operator every setting that the development platform needs', () => {
+  const window = { qeltiaSettings: {} }
+  runInNewContext(readFileSync('public/settings.js', 'utf8'), { window })
+  expect(Object.keys(settingsFor('localhost')).filter(key => !(key in window.qeltiaSettings))).toEqual([])
+})

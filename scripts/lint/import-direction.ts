@@ -1,0 +1,65 @@
+import type { Rule } from 'eslint'
+import { posix } from 'node:path'
+import { fileOf } from './project-file'
+
+/** Each part of the house imports only from the parts below it. */
+const below: Record<string, string[]> = {
+  app: ['packages', 'kit', 'proto'],
+  packages: ['kit', 'proto'],
+  kit: [],
+  proto: [],
+  platform: ['proto'],
+}
+const parts = [...Object.keys(below), 'scripts', 'tests']
+
+/** The root tab page has its own parts in `root`, and shows one of the other two. */
+const embeds: Record<string, string[]> = {
+  'app/pages/index.vue': ['app/pages/root', 'app/pages/home', 'app/pages/visitor'],
+}
+
+/** A folder of app/pages (with the page of the same name), or the pages and views of a package. */
+function areaOf(path: string) {
+  return /^(app\/pages\/[^/]+)\/|^(packages\/[^/]+)\/(?:pages|views)(?:\/|$)/.exec(path)?.slice(1).find(Boolean)
+}
+
+function resolve(source: string, file: string) {
+  if (source.startsWith('.'))
+    return posix.join(posix.dirname(file), source)
+  if (/^[@/]/.test(source))
+    return posix.normalize(source.slice(1).replace(/^codes\//, 'proto/'))
+}
+
+/** Why `file` may not import `source`; nothing when it may. */
+function objection(file: string, source: string) {
+  const target = resolve(source, file) ?? ''
+  const [from, to] = [file, target].map(path => path.split('/')[0]!)
+  if (from !== to && parts.includes(to) && !below[from]?.includes(to))
+    return `${from} does not know ${to}.`
+  const area = areaOf(target)
+  if (area && !file.startsWith(`${area}/`) && file !== `${area}.vue` && !embeds[file]?.includes(area))
+    return `This belongs to the pages of ${area}. What two areas use goes to the kit, or to the package that owns its service.`
+}
+
+export const importDirection: Rule.RuleModule = {
+  create(context) {
+    const { sourceCode } = context
+    const file = fileOf(context)
+
+    function check(source: string, start: number) {
+      const message = objection(file, source)
+      if (message)
+        context.report({ loc: sourceCode.getLocFromIndex(start), message })
+    }
+
+    return {
+      ':matches(ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType) > .source': (node: Rule.Node) => {
+        // Without its quotes; of a template, the fixed folders at its start decide.
+        check(sourceCode.getText(node).slice(1, -1), node.range![0])
+      },
+      'Program': () => {
+        for (const style of sourceCode.text.matchAll(/^(?:<style [^>]*src=|@import )["']([^"']+)/gm))
+          check(style[1]!, style.index)
+      },
+    }
+  },
+}

@@ -1,0 +1,23 @@
+import type { Linter } from 'eslint'
+import { join } from 'node:path'
+import { findPages } from '../../kit/build/page-routes'
+import { importDirection } from './import-direction'
+import { builtRoute, knownRoute } from './known-route'
+import { themeTokens } from './theme-tokens'
+
+/** The rules of the house. The routes are an option, so that the lint's cache ends when a page comes or goes. */
+export function houseRules(routes = findPages(join(import.meta.dirname, '../..')).map(([route]) => route)): Linter.Config[] {
+  return [
+    {
+      files: ['{app,kit,packages,platform,proto}/**/*.{ts,vue}'],
+      plugins: { house: { rules: { 'import-direction': importDirection, 'known-route': knownRoute, 'built-route': builtRoute, 'theme-tokens': themeTokens } } },
+      rules: { 'house/import-direction': 'error' },
+    },
+    {
+      files: ['{app,packages}/**/*.{ts,vue}'],
+      ignores: ['**/*.test.ts'],
+      rules: { 'house/known-route': ['error', routes], 'house/built-route': ['warn', routes] },
+    },
+    { files: ['{app,kit,packages}/**/*.vue'], rules: { 'house/theme-tokens': 'error' } },
+  ]
+}

@@ -1,0 +1,78 @@
+import type { Rule } from 'eslint'
+import type { CallExpression, Node } from 'estree'
+import { resolveAddress } from '../../kit/pages/address'
+import { appRoute } from '../../packages/tavlo-core-app/app-route'
+import { fileOf } from './project-file'
+
+/** Stands in a text for what is known only at run time. */
+const ANY = '*'
+
+const looksLikeRoute = (text: string) => /^(?:\/?(?:pages|views|packages)\/|tavlo-\w+-app\/|(?:\.\.?\/)+(?!static\/))[^.]+$/.test(text)
+const isCallOf = (node: Node, name: string): node is CallExpression => node.type === 'CallExpression' && node.callee.type === 'Identifier' && node.callee.name === name
+
+interface Link {
+  node: Rule.Node
+  route: string
+  exists: boolean
+  /** The call of `notBuilt` around it. */
+  mark?: CallExpression
+}
+
+/** A rule about each text that is a route by its looks or by its use. Its option is the list of all routes. */
+function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.RuleModule {
+  return {
+    meta: { schema: [{ type: 'array' }], fixable: 'code' },
+    create(context) {
+      const { sourceCode } = context
+      const routes: string[] = context.options[0]
+      const from = `/${fileOf(context).replace(/^app\//, '')}`
+      const constants = new Map(sourceCode.ast.body
+        .map(node => node.type === 'ExportNamedDeclaration' ? node.declaration : node)
+        .flatMap(node => node?.type === 'VariableDeclaration' && node.kind === 'const' ? node.declarations : [])
+        .map(({ id, init }) => [sourceCode.getText(id), init]))
+
+      function textOf(node?: Node | null): string {
+        if (node && 'value' in node && typeof node.value === 'string')
+          return node.value
+        if (node?.type === 'TemplateLiteral')
+          return node.quasis.map(({ value }, at) => (at ? textOf(node.expressions[at - 1]) : '') + value.cooked).join('')
+        if (node && isCallOf(node, 'appRoute'))
+          return appRoute(textOf(node.arguments[0]))
+        return node?.type === 'Identifier' ? textOf(constants.get(node.name)) : ANY
+      }
+
+      function check(node: Rule.Node) {
+        const parent = node.parent!
+        const path = textOf(node).split('?')[0]!
+        const isOpened = parent.type === 'CallExpression' && parent.arguments[0] === node
+          && /^(?:pages\.(?:open|ask|replace|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
+        if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
+          return
+        // The stack itself knows no package names: they are for `appRoute`, also by way of a table.
+        const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
+        const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
+        // A constant may name a folder: the routes made of it are checked where they stand.
+        const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
+        const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
+        const exists = routes.some(known => pattern.test(known))
+        // A constant that names no page is told where it is defined.
+        if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
+          return
+        judge({ node, route, exists, mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined }, context)
+      }
+
+      const visitor = { 'Literal, TemplateLiteral, VLiteral, CallExpression > Identifier.arguments': check }
+      return sourceCode.parserServices.defineTemplateBodyVisitor?.(visitor, visitor) ?? visitor
+    },
+  }
+}
+
+export const knownRoute = linkRule(({ node, route, exists, mark }, context) => {
+  if (!exists && !mark)
+    context.report({ node, message: `No page has the route ${route}. A link that is meant to say "功能开发中" is written notBuilt(route).` })
+})
+
+export const builtRoute = linkRule(({ route, exists, mark }, context) => {
+  if (exists && mark)
+    context.report({ node: mark, message: `${route} is built.`, fix: fixer => fixer.replaceText(mark, context.sourceCode.getText(mark.arguments[0])) })
+})

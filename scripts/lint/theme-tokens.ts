@@ -1,0 +1,33 @@
+import type { Rule } from 'eslint'
+
+/** Sizes of type go up to the next token; larger ones are icons and the like. */
+const fonts: Record<string, string> = { 12: 's', 13: 's', 14: 's', 15: 'm', 16: 'm', 17: 'l', 18: 'l', 19: 'xl', 20: 'xl', 21: 'xl', 22: 'xl', 28: 'xxl' }
+const spaces: Record<string, string> = { 4: 'xs', 8: 's', 12: 'm', 16: 'l', 24: 'xl' }
+
+/** Styles name the theme's sizes, so that one line there changes them everywhere. `eslint --fix` puts the tokens in. */
+export const themeTokens: Rule.RuleModule = {
+  meta: { type: 'suggestion', fixable: 'code', schema: [], messages: { token: 'Use {{token}} of kit/theme.css.' } },
+  create: context => ({
+    Program() {
+      const { sourceCode } = context
+      const styles = sourceCode.text.search(/^<style/m)
+      for (const { 0: declaration, 1: property, index } of sourceCode.text.matchAll(/(font-size|gap|(?:margin|padding)[\w-]*): [^;\n]+/g)) {
+        if (styles < 0 || index < styles)
+          continue
+        const [kind, names] = property === 'font-size' ? ['font', fonts] : ['space', spaces]
+        for (const size of declaration.matchAll(/(?<= )(\d+)px/g)) {
+          if (!names[size[1]])
+            continue
+          const token = `var(--${kind}-${names[size[1]]})`
+          const from = index + size.index
+          context.report({
+            loc: sourceCode.getLocFromIndex(from),
+            messageId: 'token',
+            data: { token },
+            fix: fixer => fixer.replaceTextRange([from, from + size[0].length], token),
+          })
+        }
+      }
+    },
+  }),
+}

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core'
+import { shares } from '@platform/collective/shares'
+import { operators } from '@platform/zara/agro'
+import { villagers } from '@platform/zara/villagers'
+import { expect, it, platform, press, signIn } from '../app'
+
+const VILLAGE = '990121100201'
+const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
+const onTop = (page: Page, text: string) => top(page).getByText(text)
+
+/** The figures of a chart, which it also tells in words. */
+async function chart(page: Page, title: string) {
+  const words = await top(page).getByRole('img', { name: `${title}：` }).getAttribute('aria-label')
+  return Array.from(words!.split('：')[1]!.matchAll(/([^，\d]+)(\d+)/g), ([, name, value]) => ({ name, value: Number(value) }))
+}
+
+it('leads a county leader from the population to a village, and by the search to its people', async ({ page }) => {
+  const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
+  const women = people.filter(({ gender }) => gender === '2')
+  await signIn(page, 'test1')
+  await press(page, '县域概况')
+  await page.getByRole('button', { name: '【人口】' }).click()
+  const shares = await chart(page, '试点村人口总数占比图')
+  expect(shares).toContainEqual({ name: '柳湾村', value: people.length })
+  await onTop(page, `${shares.reduce((sum, { value }) => sum + value, 0)}人`).waitFor()
+
+  await press(page, '柳湾村')
+  await page.getByRole('heading', { name: '柳湾村-人口详情' }).waitFor()
+  await onTop(page, `总人口${people.length}人`).waitFor()
+
+  // The search takes the place of the county's page.
+  await page.goBack()
+  await press(page, '查询')
+  await press(page, '行政区划 请选择地区')
+  await page.getByRole('option', { name: '柳湾村' }).click()
+  await press(page, '确定')
+  await onTop(page, `全部人员(${people.length}人)`).waitFor()
+  await press(page, '筛选')
+  await page.getByRole('radio', { name: '女' }).click()
+  await press(page, '确定')
+  await onTop(page, `全部人员(${women.length}人)`).waitFor()
+  await page.goBack()
+  await onTop(page, '试点村数据展示').waitFor()
+})
+
+it('counts the businesses that it lists', async ({ page }) => {
+  const all = operators.where({ area: VILLAGE }).all
+  await signIn(page, 'test1', '/pages/government/totality/industryProfile/industryProfile')
+  await onTop(page, `经营主体：${operators.all.length}个`).waitFor()
+  await press(page, '柳湾村')
+  await onTop(page, `经营主体：${all.length}个`).waitFor()
+  expect((await chart(page, '各产业类别的经营主体')).reduce((sum, { value }) => sum + value, 0)).toBe(all.length)
+  await onTop(page, '所有产业经营（20个）').waitFor()
+  await page.mouse.move(180, 400)
+  while (!await onTop(page, '没有更多了').isVisible()) {
+    await page.mouse.wheel(0, 1500)
+    await page.waitForTimeout(50)
+  }
+  await onTop(page, `所有产业经营（${all.length}个）`).waitFor()
+  const names = await top(page).locator('h2, h3', { hasText: /^\s*柳湾村/ }).allTextContents()
+  expect(names.map(name => name.trim())).toEqual(all.map(({ industryName }) => industryName))
+})
+
+it('shows the holders behind the figures of a cooperative, also when its chart fails', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  platform.trouble('findShareRatio', 14)
+  const holders = shares.where(({ collectiveName }) => collectiveName.startsWith('东坡村')).all
+  await signIn(page, 'test1', '/pages/government/totality/coperationProfile/coperationProfile')
+  await onTop(page, `${shares.all.length}人`).waitFor()
+  await page.getByRole('button', { name: '试点村股金总计排名图' }).click()
+  await page.locator('.van-action-sheet').getByText('东坡村').click()
+  await onTop(page, `${holders.length}人`).waitFor()
+  await top(page).getByRole('button', { name: holders[0]!.realName }).waitFor()
+  await onTop(page, '加载失败，点击重试').waitFor()
+})
+
+it.extend({ allowedErrors: [/./] })('draws a chart at the second try, when the first found no network', async ({ page }) => {
+  const library = '**/echarts-*.js*'
+  await page.route(library, route => route.abort())
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
+  const retry = onTop(page, '加载失败，点击重试').first()
+  await retry.waitFor()
+  await page.unroute(library)
+  await retry.click()
+  await top(page).locator('.chart path').first().waitFor()
+})

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core'
+import { expect, it, platform, signIn } from '../app'
+
+const LAND = '/pages/government/totality/landProfile'
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
+
+async function choose(page: Page, field: string, option: string) {
+  await press(page, new RegExp(`^${field}`))
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+it('leads from the county\'s land to a parcel, and finds it again as its owner has changed it', async ({ page }) => {
+  const household = '100201001'
+  await signIn(page, 'test1', `${LAND}/landProfile`)
+  await page.getByText('土地流转率').waitFor()
+  await press(page, '查询')
+  await choose(page, '行政区域', '青禾镇柳湾村')
+  await page.getByLabel('户主编号').fill(household)
+  await press(page, '确定')
+  await page.getByText('查询结果: 共4条').waitFor()
+  await page.getByText('所属村庄：').first().click()
+  await page.getByText('贷款信息').waitFor()
+  expect(await page.getByRole('button', { name: '编辑' }).count()).toBe(0)
+
+  await signIn(page, 'test4', `${new URL(page.url()).hash.slice(1)}&edit=true`)
+  await press(page, '编辑')
+  await choose(page, '地力等级', '五等地')
+  await press(page, '保存')
+  await page.getByText('编辑成功').waitFor()
+  await page.getByRole('button', { name: '编辑' }).nth(1).click()
+  await choose(page, '种植作物', '中药材')
+  await press(page, '保存')
+  await page.getByText('保存成功').waitFor()
+
+  await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
+  await press(page, '查询')
+  await choose(page, '作物种植类型', '中药材')
+  await choose(page, '地力等级', '五等地')
+  await page.getByLabel('户主编号').fill(household)
+  await press(page, '确定')
+  await page.getByText('查询结果: 共1条').waitFor()
+  await page.getByText(/地力等级：\s*五等地.*种植作物：\s*中药材/s).waitFor()
+
+  await page.getByPlaceholder('请输入关键词').fill('柳湾村')
+  await press(page, '搜索')
+  await page.getByText('查询结果: 共1条').waitFor({ state: 'hidden' })
+  await press(page, '删除条件中药材')
+  await press(page, '删除条件五等地')
+  await page.getByText('查询结果: 共4条').waitFor()
+})
+
+it('shows no figures for what has failed to load: neither 0 nor those of the search before', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  const retry = page.getByRole('button', { name: '加载失败，点击重试' })
+  platform.trouble('findCountyLandMess', 14)
+  await signIn(page, 'test1', `${LAND}/landProfile`)
+  await retry.waitFor()
+  expect(await page.getByText(/0[亩%]/).count()).toBe(0)
+  await retry.click()
+  await page.getByText('土地流转率').waitFor()
+
+  await press(page, '查询')
+  await press(page, '确定')
+  await page.getByText(/查询结果: 共[1-9]/).waitFor()
+  platform.trouble('findLandByKey', 14)
+  await page.getByPlaceholder('请输入关键词').fill('柳湾村')
+  await press(page, '搜索')
+  await retry.waitFor()
+  expect(await page.getByText(/查询结果|总地块数/).count()).toBe(0)
+})

@@ -1,0 +1,37 @@
+import { zaraService } from '@proto/zara/service'
+import { expect, it, platform, sees, signIn } from '../app'
+
+const GOVERNMENT = '/pages/government'
+const words = '待核实'
+const counts = [{ name: '甲', value: '3' }, { name: '乙', value: words }]
+const land = { landSumArea: words, landChangeRatio: words }
+const crops = [{ plantType: '小麦', plantArea: words }]
+
+it.for([
+  'index',
+  'totality/villageProfile/villageProfile',
+  'totality/landProfile/landProfile',
+  'totality/landProfile/landVillageProfile/landVillageProfile',
+  'totality/landProfile/landQuery/landQuery',
+  'totality/industryProfile/industryProfile',
+  'villageManage/personManage/personManage',
+])('shows neither NaN nor undefined on %s, without a query and with figures that are words', async (route, { page }) => {
+  platform.answer(zaraService, {
+    findCountyLandBasic: () => ({ landSumArea: words, resultsList: [{ landType: '旱地', landArea: words }] }),
+    findCountyLandMess: () => ({ ...land, plantlistList: crops, changelistList: [{ villageName: '甲村', landChangeArea: words }] }),
+    findVillageLandMess: () => ({ ...land, planttypelistList: crops }),
+    findSearchResult: () => ({ landCount: 1, landArea: words, landListList: [{ landArea: words }] }),
+    findCountryFarmerImageList: () => ({ farmerimageListList: counts }),
+    findCountryVillageAgroImageList: () => ({ villageListList: counts, scaleListList: counts, typeListList: counts }),
+  })
+  await signIn(page, 'test1', `${GOVERNMENT}/${route}`)
+  await page.locator('.statistic, .chart').first().waitFor()
+  await page.locator('.loaded-wait').first().waitFor({ state: 'detached' })
+  expect(await page.locator('body').ariaSnapshot()).not.toMatch(/NaN|undefined|加载失败/)
+})
+
+it('keeps the first blocks of the county\'s overview without a base record', async ({ page }) => {
+  platform.answer(zaraService, { findCountryVillageBaseList: () => ({}) })
+  await signIn(page, 'test1', `${GOVERNMENT}/index`)
+  await sees(page, '土地总面积', '【位置交通】', '【基础简介】')
+})

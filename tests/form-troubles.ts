@@ -1,0 +1,133 @@
+import type { Page } from 'playwright-core'
+import { refusalText } from '@platform/grpc'
+import { expect, it, platform, press, sees, signIn, text } from './app'
+
+export interface FormCase {
+  /** Who fills it in. */
+  as: string
+  /** Its page, with the query. */
+  route: string | (() => string)
+  /** Leads from the page to a form that can be sent. */
+  fill: (page: Page) => Promise<unknown>
+  /** The button that sends; with the answer to its question when it asks one: `['删除', '确定']`. */
+  send: string | [string, string]
+  /** The service method that writes. */
+  method: string
+  /** What the user reads on success, if anything. */
+  done?: string | RegExp
+  /** What he reads of a refusal in the reply, where that is not the platform's own text. */
+  refused?: string
+}
+
+/**
+ * Tries each form against what can happen to a write: `testForms({ 'a leave request': { as, route, fill, send, method, done } })`.
+ * Nothing typed is lost, nothing is sent twice, no failure reads as success, and the next tap works.
+ */
+export function testForms(forms: Record<string, FormCase>) {
+  for (const [name, form] of Object.entries(forms)) {
+    it(`${name}: survives every failure, and is then sent once for two taps`, async ({ page, allowedErrors }) => {
+      allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
+      await open(page, form)
+      const before = await entered(page)
+      const told = async (words: string) => {
+        await (await lastButton(page, form)).click()
+        await sees(page, words)
+        expect(await page.locator('.app-toast[role=status]').count()).toBe(0)
+      }
+      const kept = () => expect.poll(() => entered(page)).toEqual(before)
+
+      // First of all: what the write needs must have come with the page.
+      await page.context().setOffline(true)
+      await told('网络连接失败')
+      await page.context().setOffline(false)
+      await kept()
+
+      platform.trouble(form.method, 'refuse')
+      await told(form.refused ?? refusalText)
+      await kept()
+
+      platform.trouble(form.method, 7)
+      await told('没有访问权限')
+      await kept()
+
+      platform.trouble(form.method, { http: 504 })
+      await told('可能已经成功')
+      await press(page, '我知道了')
+      await kept()
+
+      const calls = await holdCalls(page, form)
+      await (await lastButton(page, form)).dblclick()
+      await expect.poll(calls.count).toBe(1)
+      await calls.succeed()
+      expect(calls.count()).toBe(1)
+    })
+
+    it(`${name}: tells of a late success, and leaves the user where he has gone`, async ({ page }) => {
+      const below = await open(page, form)
+      const calls = await holdCalls(page, form)
+      await (await lastButton(page, form)).click()
+      await expect.poll(calls.count).toBe(1)
+      // A sheet takes a back key of its own.
+      await expect.poll(async () => {
+        if (page.url() !== below)
+          await page.goBack()
+        await page.waitForTimeout(300)
+        return page.url()
+      }).toBe(below)
+
+      await calls.succeed()
+      await page.locator('.app-toast').waitFor({ state: 'detached' })
+      await page.waitForTimeout(300)
+      expect([page.url(), calls.count()]).toEqual([below, 1])
+    })
+  }
+}
+
+/** Opens the form over two other pages, so that a step back too many shows. Answers the address below it. */
+async function open(page: Page, { as, route, fill }: FormCase) {
+  await signIn(page, as, '/pages/user/user')
+  await text(page, '关于我们').click()
+  await sees(page, '我们的目标是')
+  const below = page.url()
+  await page.goto(`/#${typeof route === 'string' ? route : route()}`)
+  await text(page, '我们的目标是').waitFor({ state: 'hidden' })
+  await fill(page)
+  return below
+}
+
+async function lastButton(page: Page, { send }: FormCase) {
+  if (typeof send !== 'string')
+    await press(page, send[0])
+  const name = typeof send === 'string' ? send : send[1]
+  return page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)')).last()
+}
+
+/** The address, and all that is typed, chosen or ticked. */
+function entered(page: Page) {
+  return page.evaluate(() => [
+    location.hash,
+    ...Array.from(document.querySelectorAll<HTMLInputElement>('input, textarea, .van-field, [aria-checked=true]'))
+      .filter(element => element.offsetParent && !element.closest('[inert]'))
+      .map(element => element.value ?? element.textContent),
+  ])
+}
+
+/** Keeps the calls of a form on the line until they may succeed. */
+async function holdCalls(page: Page, { method, done }: FormCase) {
+  let count = 0
+  let release!: () => void
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route(`**/${method}`, async (route) => {
+    count++
+    await released
+    await route.continue()
+  })
+  async function succeed() {
+    const answer = page.waitForResponse(`**/${method}`)
+    release()
+    await (await answer).finished()
+    await (done ? sees(page, done) : page.waitForTimeout(300))
+    expect(await page.locator('.app-toast[role=alert]').count()).toBe(0)
+  }
+  return { count: () => count, succeed }
+}

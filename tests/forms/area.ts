@@ -1,0 +1,9 @@
+import type { Area } from '../../scripts/areas'
+
+/** No pages of its own: the forms of the first areas, each against every trouble. */
+export default {
+  routes: [],
+  folders: ['kit/use-write.ts', 'kit/use-write.test.ts', 'kit/replies.ts', 'kit/form.ts', 'tests/form-troubles.ts'],
+  linksTo: ['village', 'county'],
+  as: 'test3',
+} satisfies Area

@@ -1,0 +1,63 @@
+import type { Page } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+
+/** Pages below the top one stay in the document, and closed ones for a moment. */
+const withinReach = ':not([inert] *, .page-leave-active *)'
+
+const escaped = (text: string) => text.replace(/\W/g, '\\$&')
+
+const icons = '[\\uE000-\\uF8FF\\s]*'
+const named = (name: string) => ({ name: new RegExp(`^${icons}${escaped(name)}${icons}$`) })
+
+/** The page that the user sees, without its sheets and dialogs. */
+export const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
+
+/** A text that the user sees: on the top page, in a sheet, a dialog or a message. */
+export const text = (page: Page, words: string | RegExp) => page.getByText(words).and(page.locator(withinReach)).filter({ visible: true })
+
+/** Waits until the user sees each of these texts. */
+export async function sees(page: Page, ...texts: (string | RegExp)[]) {
+  for (const words of texts)
+    await text(page, words).first().waitFor()
+}
+
+/** Taps the button, tab or link of this name; icons beside it do not count. */
+export async function press(page: Page, name: string, role: 'button' | 'tab' | 'link' | 'radio' | 'checkbox' = 'button') {
+  await page.getByRole(role, named(name)).and(page.locator(withinReach)).click()
+}
+
+/** The text field of this label or placeholder. */
+export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true }).and(page.locator(withinReach))
+
+/** Types into the text fields of these labels. */
+export async function fill(page: Page, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values))
+    await field(page, label).fill(value)
+}
+
+/** Opens the picker of this label and taps an option; several in a row for one that leads from town to village. */
+export async function choose(page: Page, label: string, ...options: string[]) {
+  await page.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
+  for (const name of options)
+    await page.getByRole('option', named(name)).or(page.getByRole('menuitemradio', named(name))).last().click()
+  // The next picker may offer the same.
+  await page.getByRole('option').or(page.getByRole('menuitemradio')).first().waitFor({ state: 'hidden' })
+}
+
+interface File { name: string, mimeType: string, buffer: Buffer }
+
+/** Taps the button of this name, or does what is given, and hands a file to the chooser that opens: a photograph unless another is given. */
+export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', file?: File) {
+  const given = file ?? await photograph(page)
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), typeof open === 'string' ? press(page, open) : open()])
+  await chooser.setFiles(given)
+}
+
+async function photograph(page: Page): Promise<File> {
+  const url = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 800, height: 600 })
+    Object.assign(canvas.getContext('2d')!, { fillStyle: 'seagreen' }).fillRect(0, 0, 800, 600)
+    return canvas.toDataURL('image/jpeg')
+  })
+  return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(url.split(',')[1]!, 'base64') }
+}

@@ -1,0 +1,53 @@
+import { articles } from '@platform/articles'
+import { describe } from 'vitest'
+import { expect, it, platform, press, signIn } from '../app'
+
+const titles = 'section:first-of-type .van-swipe-item button'
+
+describe('home', () => {
+  it.for([
+    ['test4', ['我的补贴', '乡村治理', '担保贷款'], ['驾驶舱', '县域概况']],
+    ['test3', ['县域概况', '乡村治理'], ['驾驶舱']],
+    ['test2', ['驾驶舱', '镇情概况'], ['县域概况']],
+    ['test1', ['驾驶舱', '县域概况'], []],
+  ] as const)('shows %s what is his to see', async ([account, shown, hidden], { page }) => {
+    await signIn(page, account)
+    await page.getByText(shown[0]).waitFor()
+    const tiles = (await page.locator(titles).allTextContents()).map(title => title.trim())
+    expect(tiles).toEqual(expect.arrayContaining([...shown]))
+    expect(tiles.filter(tile => (hidden as readonly string[]).includes(tile))).toEqual([])
+    // More than eight tiles make a second menu page.
+    expect(await page.locator('section:first-of-type .van-swipe-item').count()).toBe(Math.ceil(tiles.length / 8))
+  })
+
+  it('shows an article without links that would take the app\'s own window', async ({ page }) => {
+    const [article] = articles.where({ categoryId: '3' }).all
+    article!.articleDetail = '<p>正文</p><img usemap="#m" src="./static/logo.png"><map name="m"><area shape="default" href="https://example.org"></map>'
+    await signIn(page, 'test4', `/pages/government/villageManage/notice/detail?id=${article!.articleId}`)
+    await page.getByText('正文', { exact: true }).waitFor()
+    expect(await page.locator('article [href]').count()).toBe(0)
+  })
+
+  it('lets the super-administrator try another role, and come back', async ({ page }) => {
+    await signIn(page, 'admin')
+    await page.getByText('县域概况').waitFor()
+    for (const [role, tile] of [['镇长', '镇情概况'], ['管理者', '县域概况']]) {
+      await press(page, '切换身份')
+      await page.getByRole('radio', { name: role }).click()
+      await press(page, '确认')
+      await page.getByText(tile!).waitFor()
+    }
+  })
+
+  it('stays usable when a role switch is refused', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/updateUserRole|PERMISSION_DENIED|RoleSwitch/)
+    await signIn(page, 'admin')
+    platform.trouble('updateUserRole', 7)
+    await press(page, '切换身份')
+    await page.getByRole('radio', { name: '村民' }).click()
+    await press(page, '确认')
+    await page.getByText('切换失败，请重试').waitFor()
+    await press(page, '取消')
+    await press(page, '切换身份')
+  })
+})

@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core'
+import { describe } from 'vitest'
+import { it as anyTest, expect, platform, press, signIn } from '../app'
+
+const it = anyTest.extend({ allowedErrors: [/./] })
+const PERSON = '/pages/government/villageManage/personManage'
+
+/** The token's life is over: the next call renews it first. */
+function outliveToken(page: Page) {
+  return page.clock.setSystemTime(Date.now() + 30 * 24 * 3600_000)
+}
+
+describe('on a bad line', () => {
+  it.for([200, 401, 429, 502, 503])('stays signed in when a gateway answers the renewal with a page of status %i', async (http, { page }) => {
+    await signIn(page, 'test3')
+    await page.getByText('乡村资讯').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    platform.trouble('refreshToken', { http }, Infinity)
+    await outliveToken(page)
+    await page.reload()
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+
+    platform.trouble('refreshToken', { http }, 0)
+    await press(page, '重试')
+    await page.getByText('乡村资讯').first().waitFor()
+  })
+
+  it('needs no file of the app for a call once the page is open', async ({ page }) => {
+    await signIn(page, 'test3', `${PERSON}/groupMange/groupMange`)
+    await page.getByText('编辑').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.route('**/assets/*.{js,css}', route => route.fulfill({ status: 404 }))
+    await press(page, '更多')
+    await page.getByText('新增群组').click()
+    await page.getByPlaceholder('群组名称').fill('护林组')
+    await press(page, '确认')
+    await page.getByText('护林组').waitFor()
+  })
+
+  it('opens a page at the second try whichever of its files was lost', async ({ page }) => {
+    await signIn(page, 'test3')
+    await page.getByText('乡村资讯').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.route('**/assets/shared-*.js', route => route.abort(), { times: 1 })
+    await page.getByText('乡村治理').click()
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+    await press(page, '重试')
+    await page.getByText('村规民约').first().waitFor()
+  })
+
+  it('reaches the home with a handful of files, none of them twice', async ({ page }) => {
+    const files: string[] = []
+    page.on('request', request => ['script', 'stylesheet'].includes(request.resourceType()) && files.push(request.url()))
+    await signIn(page, 'test3')
+    await page.getByText('乡村资讯').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    expect(files).toEqual([...new Set(files)])
+    expect(files.length, files.join('\n')).toBeLessThanOrEqual(12)
+  })
+})

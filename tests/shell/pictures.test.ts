@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+import { expect, it, press, signIn } from '../app'
+
+const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
+
+/** A photograph as a phone held upright takes it: 12 megapixels lying on the side, and a mark that tells so. Upright, its upper half is red. */
+async function photograph(page: Page) {
+  const url = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })
+    const context = canvas.getContext('2d')!
+    context.fillStyle = 'blue'
+    context.fillRect(0, 0, 4000, 3000)
+    context.fillStyle = 'red'
+    context.fillRect(0, 0, 2000, 3000)
+    return canvas.toDataURL('image/jpeg', 0.8)
+  })
+  const jpeg = Buffer.from(url.split(',')[1]!, 'base64')
+  const turned = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex')
+  return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), turned, jpeg.subarray(2)]) }
+}
+
+async function choose(page: Page, file: { name: string, mimeType: string, buffer: Buffer }) {
+  const chooser = page.waitForEvent('filechooser')
+  await press(page, '添加图片')
+  await (await chooser).setFiles(file)
+}
+
+async function crop(page: Page) {
+  await page.locator('.cropper img').waitFor()
+  await press(page, '确定')
+}
+
+const stored = (page: Page) => page.getByRole('button', { name: '查看图片' })
+
+it('crops a photograph by touch, uploads it upright, shows it and removes it', async ({ page }) => {
+  await signIn(page, 'test3', form)
+  await choose(page, await photograph(page))
+  await crop(page)
+  await stored(page).waitFor()
+
+  const picture = await stored(page).locator('img').getAttribute('src')
+  const colours = await page.evaluate(async (src) => {
+    const bitmap = await createImageBitmap(await (await fetch(src)).blob())
+    const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height })
+    const context = canvas.getContext('2d')!
+    context.drawImage(bitmap, 0, 0)
+    return [0.02, 0.98].map(part => [...context.getImageData(bitmap.width / 2, bitmap.height * part, 1, 1).data.slice(0, 3)])
+  }, picture!)
+  expect(colours[0]![0]).toBeGreaterThan(200)
+  expect(colours[1]![2]).toBeGreaterThan(200)
+
+  await press(page, '删除图片')
+  await stored(page).waitFor({ state: 'detached' })
+})
+
+it('keeps what is there when an upload fails, and sends again without choosing again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/uploadcloud|ERR_|网络|store-pictures/)
+  await signIn(page, 'test3', form)
+  await choose(page, await photograph(page))
+  await crop(page)
+  await stored(page).waitFor()
+
+  await page.route('**/uploadcloud.jhtml', route => route.abort(), { times: 1 })
+  await choose(page, await photograph(page))
+  await crop(page)
+  await page.getByText('图片没有上传成功').waitFor()
+  expect(await stored(page).count()).toBe(1)
+  await press(page, '重新上传')
+  await expect.poll(() => stored(page).count()).toBe(2)
+})
+
+it('says that a file is no picture', async ({ page }) => {
+  await signIn(page, 'test3', form)
+  await choose(page, { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
+  await page.getByText('请重新选择图片').waitFor()
+})

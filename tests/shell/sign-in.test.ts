@@ -1,0 +1,235 @@
+import type { Page } from 'playwright-core'
+import { expect, field, it, platform, press, signIn } from '../app'
+
+const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
+const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
+const stored = (page: Page) => page.evaluate(() => Object.keys(localStorage).filter(key => key.startsWith('app:')))
+
+async function requestCode(page: Page, phone: string) {
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '获取短信验证码')
+  await press(page, '同意')
+  await page.getByText('验证码已发送').waitFor()
+  return platform.inbox.at(-1)!.code
+}
+
+it('lets a new number in by SMS code, and with its first password from then on', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/验证码错误或已失效/, /账号或密码错误/)
+  const phone = '13712345678'
+  await page.goto('/')
+  const code = await requestCode(page, phone)
+  await page.getByText('已向尾号为5678的手机发送验证码').waitFor()
+  await field(page, '请输入验证码').fill(code === '000000' ? '111111' : '000000')
+  await press(page, '登录')
+  await page.getByText('验证码错误或已失效').waitFor()
+
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await field(page, '请设置6位以上的密码').fill('123456')
+  await page.getByText('密码由6位数字加字母组成').waitFor()
+  await field(page, '请设置6位以上的密码').fill('abc123')
+  await press(page, '确认并登录')
+  await press(page, '下次认证')
+  await press(page, '我的', 'tab')
+  await press(page, '退出登录')
+  await press(page, '确定')
+  await press(page, '密码登录')
+  await field(page, '请输入密码').fill('abc124')
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '登录')
+  await page.getByText('账号或密码错误').waitFor()
+  await field(page, '请输入密码').fill('abc123')
+  await field(page, '请输入密码').press('Enter')
+  await onRootPage(page)
+})
+
+it('lets a new number leave its first password for later with the back key', async ({ page }) => {
+  await page.goto('/')
+  await press(page, '密码登录')
+  await press(page, '手机号登录')
+  // Both pages have such a field.
+  await page.waitForURL(/login\/login$/)
+  const code = await requestCode(page, '13712345678')
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await field(page, '请设置6位以上的密码').waitFor()
+  await page.evaluate(() => history.back())
+  await press(page, '下次认证')
+  await onRootPage(page)
+})
+
+it('refuses a code after five minutes, and sends another', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/验证码错误或已失效/)
+  const { phone } = account('test4')
+  await page.clock.install()
+  await page.goto('/')
+  const code = await requestCode(page, phone)
+  platform.options.clock = () => Date.now() + 6 * 60_000
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await page.getByText('验证码错误或已失效').waitFor()
+  await page.clock.runFor(60_000)
+  await press(page, '重新获取')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '登录')
+  await page.getByText('登录成功').waitFor()
+  await page.clock.runFor(1000)
+  await onRootPage(page)
+})
+
+it('tells a number without an account, and gives a forgotten password back', async ({ page }) => {
+  const { phone } = account('test4')
+  await page.goto('/')
+  await press(page, '密码登录')
+  await field(page, '请输入密码').waitFor()
+  await field(page, '请输入手机号').fill('13712345678')
+  await page.getByText('请先注册账号').waitFor()
+  await press(page, '忘记密码？')
+  await page.getByText('请输入您的手机号码验证进行找回密码').waitFor()
+  await field(page, '请输入手机号').fill('13712345678')
+  await page.getByText('手机号码暂未注册').waitFor()
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '获取验证码')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '下一步')
+  await field(page, '请输入密码').fill('new2025')
+  await field(page, '请再次输入密码').fill('new2026')
+  await page.getByText('两次输入密码不一致').waitFor()
+  await field(page, '请再次输入密码').fill('new2025')
+  await press(page, '确认')
+  await page.getByText('重置密码成功').waitFor()
+  await page.getByRole('heading', { name: '密码登录' }).waitFor()
+  await field(page, '请输入手机号').fill(phone)
+  await field(page, '请输入密码').fill('new2025')
+  await press(page, '登录')
+  await press(page, '同意')
+  await onRootPage(page)
+})
+
+it('signs in with one tap, and leads on where that fails', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/404/)
+  const { phone } = account('test4')
+  await page.goto(`/?sim=${phone}`)
+  await press(page, '其他登录方式')
+  await field(page, '请输入手机号').waitFor()
+
+  await page.goto('/?sim=fail')
+  await press(page, '本机号码一键登录')
+  await page.getByText('本机号码获取失败').waitFor()
+  await press(page, '其他登录方式')
+  await field(page, '请输入手机号').waitFor()
+
+  await page.goto(`/?sim=${phone}`)
+  platform.trouble('authorizePhone', 14)
+  await press(page, '本机号码一键登录')
+  await page.getByText('登录失败').waitFor()
+  await field(page, '请输入手机号').waitFor()
+
+  await page.reload()
+  await press(page, '本机号码一键登录')
+  await onRootPage(page)
+
+  // After a sign-out it is offered again, and a quick tap is not undone.
+  await press(page, '我的', 'tab')
+  await press(page, '退出登录')
+  await press(page, '确定')
+  await press(page, '本机号码一键登录')
+  await onRootPage(page)
+  expect(await page.getByText('本机号码一键登录').count()).toBe(0)
+  await page.reload()
+  await onRootPage(page)
+})
+
+async function bind(page: Page, phone: string) {
+  await page.getByText('您的微信账号未在Qeltia完成绑定手机验证').waitFor()
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '获取短信验证码')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
+}
+
+it('signs in with WeChat, which an unknown account is bound for first', async ({ page }) => {
+  await page.goto('/')
+  await press(page, '微信登录')
+  await press(page, '同意')
+  await page.getByText('没有微信登录授权服务').waitFor()
+
+  await page.goto('/?wechat=somebody')
+  await press(page, '微信登录')
+  await press(page, '同意')
+  await press(page, '拒绝')
+  await press(page, '微信登录')
+  await press(page, '允许')
+  await page.getByText('微信用户').waitFor()
+  await page.reload()
+  await bind(page, account('test4').phone)
+  await press(page, '允许')
+  await onRootPage(page)
+})
+
+it('signs in a user whom WeChat sends back to a web page', async ({ page }) => {
+  await page.goto('/?code=somebody&state=1')
+  await bind(page, account('test4').phone)
+  await onRootPage(page)
+  await page.evaluate(() => localStorage.clear())
+  await page.goto('/?code=somebody&state=1')
+  await onRootPage(page)
+})
+
+/** Ends the token while the user looks at his page; the root page, opened from there, starts all its calls at once. */
+async function letTokenEnd(page: Page) {
+  await signIn(page, 'test4', '/pages/user/user')
+  await page.getByText('已认证').waitFor()
+  const later = () => Date.now() + platform.options.tokenLifetime * 1000
+  platform.options.clock = later
+  await page.clock.setSystemTime(later())
+  const opened: string[] = []
+  page.on('framenavigated', frame => opened.push(frame.url()))
+  const calls: string[] = []
+  page.on('request', request => calls.push(request.url().split('/').at(-1)!))
+  await press(page, '首页', 'tab')
+  return { calls, opened }
+}
+
+it('renews a token that ends, once for all calls', async ({ page }) => {
+  const { calls } = await letTokenEnd(page)
+  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  expect(calls.filter(call => call === 'refreshToken')).toHaveLength(1)
+  expect(calls.filter(call => call === 'findDictionary')).toHaveLength(14)
+})
+
+it('asks for a sign-in once when no token can be had, however many calls wait for it', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/请先登录!/)
+  platform.trouble('refreshToken', 16, 20)
+  const { opened } = await letTokenEnd(page)
+  await field(page, '请输入手机号').waitFor()
+  await page.waitForTimeout(500)
+  expect(opened.filter(url => url.includes('login'))).toHaveLength(1)
+})
+
+it('leaves nothing of the user on the phone after a sign-out', async ({ page }) => {
+  await signIn(page, 'test4')
+  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  await press(page, '我的', 'tab')
+  await press(page, '退出登录')
+  await press(page, '取消')
+  platform.options.latency = 300
+  await press(page, '退出登录')
+  await press(page, '确定')
+  await field(page, '请输入手机号').waitFor()
+  await page.waitForTimeout(1000)
+  expect(await stored(page)).toEqual([])
+  await page.goto('/#/pages/user/userDetail')
+  await field(page, '请输入手机号').waitFor()
+})
+
+it('ends the sign-in when the user cannot be loaded', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/userInfo|没有访问权限/)
+  platform.trouble('userInfo', 7)
+  await signIn(page, 'test4')
+  await field(page, '请输入手机号').waitFor()
+  expect(await stored(page)).not.toContain('app:Tavlo-Token')
+})

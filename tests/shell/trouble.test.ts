@@ -1,0 +1,99 @@
+import { describe } from 'vitest'
+import { expect, it, platform, press, signIn } from '../app'
+
+describe('when something is wrong', () => {
+  it.extend({ allowedErrors: [/./] })('says that the network is gone, and goes on when it is back', async ({ page }) => {
+    await signIn(page, 'test3')
+    await page.getByText('乡村资讯').first().waitFor()
+
+    await page.context().setOffline(true)
+    await page.getByText('乡村治理').click()
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+
+    await page.context().setOffline(false)
+    await page.getByRole('button', { name: '重试' }).click()
+    await page.getByText('村规民约').first().waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] })('still asks back when the network is gone', async ({ page }) => {
+    await signIn(page, 'test4', '/pages/user/user')
+    await page.getByText('已认证').waitFor()
+    await page.context().setOffline(true)
+    await press(page, '退出登录')
+    await press(page, '取消')
+  })
+
+  it.extend({ allowedErrors: [/./] })('does not take a villager for unauthenticated because his lookup has failed', async ({ page }) => {
+    const tile = page.getByRole('button', { name: '村集体合作社' })
+    platform.trouble('isPersonMessage', 14, 1000)
+    await signIn(page, 'test4')
+    await tile.click()
+    await page.getByText('实名信息获取失败，请重试').waitFor()
+
+    platform.trouble('isPersonMessage', 14, 0)
+    await tile.click()
+    await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
+    expect(await page.getByText('请先实名认证').count()).toBe(0)
+  })
+
+  it.extend({ allowedErrors: [/./] })('keeps a user signed in who opens the app without a connection', async ({ page }) => {
+    platform.trouble('userInfo', 14)
+    await signIn(page, 'test4')
+    await page.getByText('页面打开失败，请检查网络').waitFor()
+    await page.getByRole('button', { name: '重试' }).click()
+    await page.getByText('我的补贴').waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] }).for([
+    ['a damaged reply', 'damaged'],
+    ['a refusal', 14],
+  ] as const)('shows a block that got %s as failed, and the others as ever', async ([, trouble], { page }) => {
+    platform.trouble('findCmsArticlePage', trouble)
+    await signIn(page, 'test4')
+    await page.getByText('乡村资讯').first().waitFor()
+    await page.getByText('加载失败，点击重试').click()
+    await page.getByText('柳湾村停水检修通知').waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] })('fetches the lists that forms need once more when the home screen has missed them', async ({ page }) => {
+    platform.trouble('findDictionary', 14, 14)
+    await signIn(page, 'test3')
+    await page.waitForLoadState('networkidle')
+    await page.getByText('乡村治理').click()
+    await page.getByText('村情概况').waitFor()
+    await page.goBack()
+    await page.waitForLoadState('networkidle')
+    await page.goto('/#/pages/government/villageManage/personManage/personDetail/personEdit')
+    await page.getByText('学历').click()
+    await page.getByRole('option', { name: '高中' }).waitFor()
+  })
+
+  it.extend({ allowedErrors: [/./] })('opens what a page offers also when the network has gone', async ({ page }) => {
+    await signIn(page, 'test1', '/pages/government/villageManage/villageManage')
+    await page.getByText('村规民约').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.context().setOffline(true)
+    await page.locator('.pick').click()
+    await page.getByRole('button', { name: '东坡村', exact: true }).waitFor()
+  })
+
+  it('answers a route without a page in words', async ({ page }) => {
+    await signIn(page, 'test4')
+    // On the menu's second page.
+    await page.getByText('乡村旅游').dispatchEvent('click')
+    await page.getByText('功能开发中').waitFor()
+    expect(page.url()).toContain('#/pages/index')
+  })
+
+  it.extend({ allowedErrors: [/./] })('starts with unreadable values in storage', async ({ page }) => {
+    await signIn(page, 'test4')
+    await page.getByText('我的补贴').waitFor()
+    await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
+    await page.reload()
+    await page.getByText('我的补贴').waitFor()
+
+    await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))
+    await page.reload()
+    await page.getByPlaceholder('请输入手机号').waitFor()
+  })
+})

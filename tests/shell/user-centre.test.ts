@@ -1,0 +1,113 @@
+import { Buffer } from 'node:buffer'
+import { png } from '@platform/png'
+import { villagers } from '@platform/zara/villagers'
+import { expect, field, it, platform, press, signIn } from '../app'
+
+it('ties a new user to his real name, and shows it everywhere', async ({ page }) => {
+  const person = villagers.all.find(({ userId, age }) => !userId && age > 30)!
+  const visitor = platform.accounts.find(account => account.userName === 'test5')!
+  // The bank lookup must not hold the submit.
+  platform.trouble('getPersonMessage', 'hang')
+  await signIn(page, visitor.phone)
+  await press(page, '立即认证')
+  await field(page, '姓名').fill(person.realName)
+  await field(page, '身份证').fill(person.paperNumber.slice(0, -2))
+  await press(page, '立即认证')
+  await page.getByText('请填写正确的身份证号').waitFor()
+  await field(page, '身份证').fill('99012119500101001X')
+  await press(page, '立即认证')
+  await page.getByText('姓名与身份证号不匹配').waitFor()
+  await field(page, '身份证').fill(person.paperNumber)
+  await press(page, '立即认证')
+  await page.getByText('认证成功').waitFor()
+
+  // He is one of the villagers now.
+  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  await press(page, '我的', 'tab')
+  await page.getByRole('heading', { name: person.realName }).waitFor()
+  await page.getByText('已认证').waitFor()
+  await page.reload()
+  await page.getByText('已认证').waitFor()
+  await page.getByText('实名认证').click()
+  expect(await field(page, '身份证').inputValue()).toMatch(new RegExp(`^${person.paperNumber.slice(0, 6)}\\*+${person.paperNumber.slice(-4)}$`))
+  await press(page, '重新认证')
+  expect(await field(page, '姓名').inputValue()).toBe('')
+})
+
+it('changes nickname, portrait and password', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/修改密码失败/)
+  const { phone, password } = platform.accounts.find(account => account.userName === 'test4')!
+  await signIn(page, phone, '/pages/user/user')
+  await page.getByText('账户与安全').click()
+  await page.getByText('昵称').click()
+  await field(page, '请输入您的昵称~').fill('老张')
+  await press(page, '确认')
+  await page.getByText('修改昵称成功').waitFor()
+  await page.getByText('修改密码').click()
+  await field(page, '旧密码').fill('wrong123')
+  await field(page, '新密码').fill('123456')
+  await field(page, '确认新密码').fill('123456')
+  await press(page, '确定修改')
+  await page.getByText('需同时含有字母和数字，长度在6-12之间').waitFor()
+  await field(page, '新密码').fill('new2025')
+  await field(page, '确认新密码').fill('new2025')
+  await press(page, '确定修改')
+  await page.getByText('修改密码失败').waitFor()
+  await field(page, '旧密码').fill(password)
+  await press(page, '确定修改')
+  await page.getByText('修改密码成功').waitFor()
+  expect(await page.locator('.van-field__error-message').count()).toBe(0)
+
+  await page.getByText('个人资料').click()
+  await page.getByText('老张').waitFor()
+  const choosing = page.waitForEvent('filechooser')
+  await press(page, '更换头像')
+  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(png(600, 800, () => 120)) })
+  await page.locator('.cropper img').waitFor()
+  await press(page, '确定')
+  const onUserCentre = page.locator('img[src*="/download/"]').first()
+  await onUserCentre.waitFor({ state: 'attached' })
+  await press(page, '返回')
+  await onUserCentre.waitFor()
+  await expect.poll(() => onUserCentre.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])).toEqual([300, 300])
+})
+
+it('keeps a villager out of the pages for cadres', async ({ page }) => {
+  const writeNotice = '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease'
+  await signIn(page, 'test4', writeNotice)
+  await page.getByText('没有访问权限').waitFor()
+  await press(page, '我的', 'tab')
+  await page.getByText('关于我们').click()
+  await page.getByText('我们的目标是').waitFor()
+  await page.evaluate(route => location.hash = route, writeNotice)
+  await page.getByText('没有访问权限').waitFor()
+  await expect.poll(() => page.url()).toMatch(/about$/)
+})
+
+it('shows the documents to everybody, and the start guide its way on', async ({ page }) => {
+  await page.goto('/')
+  for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
+    await press(page, link)
+    await page.frameLocator('iframe').getByRole('link', { name: chapter }).click()
+    await page.evaluate(() => history.back())
+    await field(page, '请输入手机号').waitFor()
+  }
+  expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
+  await page.evaluate(() => location.hash = '/views/guide')
+  await page.getByText('秒').waitFor()
+  await field(page, '请输入手机号').waitFor()
+})
+
+it('shows the published policy also when it lies on the app\'s own host, out of reach of the token', async ({ page }) => {
+  await page.route('**/settings.js', async route => route.fulfill({
+    contentType: 'text/javascript; charset=utf-8',
+    body: `${await (await route.fetch()).text()};window.qeltiaSettings.policy = '/published/policy.html'`,
+  }))
+  await page.route('**/published/policy.html', route => route.fulfill({
+    contentType: 'text/html; charset=utf-8',
+    body: '<body><script>try { parent.localStorage.length } catch { document.write("已发布的政策") }</script>',
+  }))
+  await page.goto('/')
+  await press(page, '《隐私政策》')
+  await page.frameLocator('iframe').getByText('已发布的政策').waitFor()
+})

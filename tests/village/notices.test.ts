@@ -1,0 +1,146 @@
+import type { Page } from 'playwright-core'
+import { files } from '@platform/files'
+import { notices, receipts } from '@platform/message/notices'
+import { accounts } from '@platform/users'
+import { cmsService } from '@proto/cms/service'
+import { expect, field, it, platform, press, signIn } from '../app'
+
+const NOTICES = '/pages/government/villageManage/noticeGid'
+const HUB = `${NOTICES}/noticeGid`
+
+async function choose(page: Page, label: string, option: string) {
+  await page.getByRole('button', { name: `${label} ` }).click()
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+/** Writes a stroke on the pad. */
+async function sign(page: Page) {
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(x + 120, y + 100)
+  await page.mouse.down()
+  await page.mouse.move(x + 60, y + 300, { steps: 10 })
+  await page.mouse.up()
+}
+
+const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
+
+it('sends a notice to a group and a villager: one signs, one gets leave, and the head sees both', async ({ page }) => {
+  const villager = accounts.all.find(account => account.userName === 'test4')!
+  const member = accounts.all.find(account => account.realName === '梁春才')!
+
+  await signIn(page, 'test3', HUB)
+  await press(page, '写通知')
+  await press(page, '确认')
+  await page.getByText('请选择收件人').waitFor()
+  await field(page, '收件人').click()
+  await press(page, '保存')
+  await page.getByText('请至少选择一条').waitFor()
+  await page.getByRole('checkbox', { name: '种植能手' }).click()
+  await page.getByPlaceholder('请输入关键词').last().fill(villager.realName)
+  await press(page, '搜索')
+  await page.getByRole('checkbox', { name: villager.realName }).click()
+  await press(page, '保存')
+  await choose(page, '通知类型', '会议通知')
+  await choose(page, '会议类型', '村民代表大会')
+  await field(page, '会议名称').fill('讨论修路方案')
+  await field(page, '内容').fill('请每户来一人。')
+  await field(page, '地点').fill('村委会二楼')
+  await choose(page, '确认方式', '签字确认')
+  await press(page, '确认')
+  await page.getByText('发送通知成功').waitFor()
+
+  await signIn(page, 'test4', HUB)
+  await page.getByText('讨论修路方案').click()
+  await page.getByText('村委会二楼').waitFor()
+  await press(page, '收藏')
+  await press(page, '签字确认')
+  await press(page, '点击此处签字')
+  await press(page, '确定')
+  await page.getByText('请先签字').waitFor()
+  await sign(page)
+  await press(page, '确定')
+  await page.getByAltText('我的签名').waitFor()
+  await press(page, '确认')
+  await page.getByText('确认成功').waitFor()
+  expect(files.all.map(file => file.fileName)).toEqual([expect.stringMatching(/^签字-.+\.png$/)])
+  await press(page, '返回')
+  await press(page, '已收藏', 'tab')
+  await rowOf(page, '讨论修路方案').waitFor()
+
+  await signIn(page, member.userName, HUB)
+  await rowOf(page, '讨论修路方案').getByRole('button', { name: '请假' }).click()
+  await press(page, '确认')
+  await page.getByText('请选择开始时间').waitFor()
+  await page.getByText('请选择结束时间').waitFor()
+  await choose(page, '请假类型', '事假')
+  await press(page, '开始时间 请选择')
+  await press(page, '确定')
+  await press(page, '结束时间 请选择')
+  await page.getByRole('button', { name: '2050年' }).click()
+  await press(page, '确定')
+  await field(page, '请假事由').fill('带孩子看病')
+  await press(page, '确认')
+  await page.getByText('提交请假成功，等待审核').waitFor()
+
+  await signIn(page, 'test3', HUB)
+  await press(page, '已发通知', 'tab')
+  await rowOf(page, '讨论修路方案').getByText('共7人（1人已确认、6人未确认）').click()
+  await page.getByText('1人待审批').click()
+  await press(page, '通过')
+  await page.getByText(`确定要通过${member.realName}的请假吗？`).waitFor()
+  await press(page, '确定')
+  await page.getByText('审批成功').waitFor()
+
+  await signIn(page, member.userName, HUB)
+  await rowOf(page, '讨论修路方案').getByRole('button', { name: '请假' }).click()
+  await page.getByText('申请通过').waitFor()
+})
+
+it('opens the village pages of the village that a county leader picks', async ({ page }) => {
+  await signIn(page, 'test1')
+  await press(page, '乡村治理')
+  await press(page, 'Wenlo县')
+  await press(page, '石桥村')
+  await press(page, '补贴查询')
+  await page.getByText('功能开发中').waitFor()
+  await press(page, '村情概况')
+  await page.getByRole('heading', { name: '石桥村' }).waitFor()
+})
+
+it.for([
+  { confirm: false, button: '确认收到' },
+  { confirm: true, button: '已确认' },
+])('shows place, kind and $button of a notice that holds only what its sender wrote, while the read mark hangs', async ({ confirm, button }, { page }) => {
+  const { userId } = accounts.all.find(account => account.userName === 'test4')!
+  const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
+  const notice = notices.get(receipt.messageId)
+  const { activeName } = notice
+  Object.assign(notice, { messageArea: '', activeName: '', acticeAddress: '小学操场', confirmType: '1' })
+  receipt.confirm = confirm
+  platform.trouble('updateWorkMsgDetail', 'hang')
+  await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${notice.messageId!.value}`)
+  await page.getByText('小学操场').waitFor()
+  await page.getByText(activeName, { exact: true }).waitFor()
+  await page.getByRole('button', { name: button }).waitFor()
+})
+
+it('sends no meeting without its kind, though the kinds could not be loaded at first', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  await signIn(page, 'test3', HUB)
+  await press(page, '写通知')
+  await page.getByRole('button', { name: '通知类型 ' }).click()
+  await page.getByRole('option', { name: '工作通知' }).waitFor()
+  platform.trouble('findDictionary', 14)
+  await page.getByRole('option', { name: '会议通知' }).click()
+  await press(page, '确认')
+  await page.getByText('请选择类型').waitFor()
+  await press(page, '加载失败，点击重试')
+  await choose(page, '会议类型', '党课')
+  await page.getByRole('button', { name: '会议类型 党课' }).waitFor()
+})
+
+it('says that a public notice is empty', async ({ page }) => {
+  platform.answer(cmsService, { getArticleDetail: () => ({}) })
+  await signIn(page, 'test4', '/pages/government/villageManage/notice/detail?id=1')
+  await page.getByText('暂无内容').waitFor()
+})

@@ -1,0 +1,199 @@
+import type { Page } from 'playwright-core'
+import { identityNumber } from '@platform/identity-number'
+import { villagers } from '@platform/zara/villagers'
+import { expect, it, platform, press, signIn } from '../app'
+
+const VILLAGE = '990121100201'
+
+async function openRegister(page: Page) {
+  await signIn(page, 'test3')
+  await press(page, '乡村治理')
+  await press(page, '人员管理')
+}
+
+async function choose(page: Page, field: string, option: string) {
+  await page.getByRole('button', { name: field }).click()
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+async function fill(page: Page, fields: Record<string, string>) {
+  for (const [label, text] of Object.entries(fields))
+    await page.getByLabel(label, { exact: true }).fill(text)
+}
+
+/** Looks for one person with the filter sheet. */
+async function find(page: Page, name: string) {
+  await press(page, '筛选')
+  await page.getByText('更多', { exact: true }).click()
+  await fill(page, { 姓名: name })
+  await press(page, '确定')
+}
+
+const shownNames = async (page: Page) => (await page.locator('.person-name').allTextContents()).map(name => name.trim())
+
+/** As a user does it: down, and down again, with a tap on what has failed. */
+async function scrollToEnd(page: Page) {
+  await page.mouse.move(180, 400)
+  while (!await page.getByText('没有更多了').isVisible()) {
+    await page.mouse.wheel(0, 1500)
+    await page.waitForTimeout(50)
+    if (await page.getByRole('button', { name: '加载失败，点击重试' }).isVisible())
+      await press(page, '加载失败，点击重试')
+  }
+}
+
+it('adds a villager, finds him, moves him into a household, and counts him everywhere until he is deleted', async ({ page }) => {
+  const [head] = villagers.all
+  await openRegister(page)
+  await page.getByText('196人').waitFor()
+  await page.getByText('46户').waitFor()
+  await press(page, '人员查询')
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增' }).click()
+  await press(page, '确认')
+  await page.getByText('请输入姓名').waitFor()
+  await fill(page, { 姓名: '欧阳新', 身份证号: '990121199003070011', 联系方式: '13711112222', 户号: '100201999' })
+  await choose(page, '与户主关系', '户主')
+  await choose(page, '学历', '高中')
+  await choose(page, '婚姻状况', '未婚')
+  await press(page, '添加标签')
+  await page.getByRole('checkbox', { name: '外出务工' }).click()
+  await page.getByRole('checkbox', { name: '党员' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await press(page, '确认')
+  await page.getByText('请填写正确的身份证号码').waitFor()
+  await fill(page, { 身份证号: identityNumber('990121', '19900307', 1) })
+  await press(page, '确认')
+  await page.getByText('保存成功').waitFor()
+
+  await find(page, '欧阳')
+  await page.getByText('全部人员(1人)').waitFor()
+  await page.getByText('外出务工').waitFor()
+  await press(page, '欧阳新')
+  await page.getByRole('tabpanel').getByText('1人', { exact: true }).waitFor()
+  await press(page, '编辑')
+  await fill(page, { 户号: head!.familyNo })
+  await choose(page, '与户主关系', '兄弟姐妹')
+  await press(page, '确认')
+  await page.getByText('保存成功').waitFor()
+  // A fresh list without the filter, and from there the way home.
+  await page.getByText('全部人员(197人)').waitFor()
+  await press(page, '返回')
+  await page.getByText('县域概况').waitFor()
+
+  await openRegister(page)
+  await page.getByText('197人').waitFor()
+  await page.getByText('46户').waitFor()
+  await press(page, '人员查询')
+  await press(page, head!.realName)
+  await page.getByText('5人', { exact: true }).waitFor()
+  await page.getByRole('tab', { name: '家庭成员' }).click()
+  await page.getByText('欧阳新').waitFor()
+  await page.goBack()
+
+  await find(page, '欧阳新')
+  await page.getByText('全部人员(1人)').waitFor()
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await page.getByText('全选(0)').click()
+  await press(page, '删除')
+  await press(page, '确定')
+  await page.getByText('全部人员(196人)').waitFor()
+})
+
+it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow and failing network', async ({ page }) => {
+  const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
+  villagers.delete(people.slice(45).map(({ farmerId }) => farmerId))
+  platform.options.latency = 300
+  await openRegister(page)
+  await press(page, '人员查询')
+  await page.getByText('全部人员(45人)').waitFor()
+  platform.trouble('findCountryFarmerPage', 14, 2)
+  await scrollToEnd(page)
+  const names = people.slice(0, 45).map(({ realName }) => realName)
+  expect(await shownNames(page)).toEqual(names)
+
+  // Back from a person the list is read anew, and is still the same.
+  await press(page, names.at(-1)!)
+  await page.getByText('基本信息').waitFor()
+  await page.goBack()
+  await page.getByText('没有更多了').waitFor()
+  expect(await shownNames(page)).toEqual(names)
+})
+
+it('forms a group of people with an account, and dissolves it', async ({ page }) => {
+  await openRegister(page)
+  await press(page, '群组管理')
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增群组' }).click()
+  await press(page, '确认')
+  await page.getByText('请输入群组名称').waitFor()
+  await page.getByPlaceholder('群组名称').fill('护校队')
+  await press(page, '确认')
+  await page.getByText('护校队').waitFor()
+
+  await page.getByRole('button', { name: '护校队' }).getByText('编辑').click()
+  await page.getByText('群组成员(0人)').waitFor()
+  await press(page, '添加成员')
+  const unregistered = page.getByRole('checkbox', { name: '该用户未注册' }).first()
+  await unregistered.click()
+  expect(await unregistered.getAttribute('aria-checked')).toBe('false')
+  const [first, second] = villagers.all
+  await page.getByRole('checkbox', { name: first!.realName }).click()
+  await page.getByPlaceholder('请输入姓名').fill(second!.realName)
+  await press(page, '搜索')
+  await page.getByRole('checkbox', { name: first!.realName }).waitFor({ state: 'hidden' })
+  await page.getByRole('checkbox', { name: second!.realName }).click()
+  await page.getByText(`已选2人 ${first!.realName}、${second!.realName}`).waitFor()
+  await press(page, '确认')
+  await page.getByText('群组成员(2人)').waitFor()
+  await press(page, '移除成员')
+  await page.getByPlaceholder('请输入姓名').last().fill(second!.realName)
+  await page.getByRole('button', { name: '搜索' }).last().click()
+  await page.getByRole('checkbox').and(page.getByText(first!.realName)).waitFor({ state: 'hidden' })
+  await page.getByRole('checkbox', { name: second!.realName }).click()
+  await press(page, '确认')
+  await page.getByText('群组成员(1人)').waitFor()
+  await fill(page, { 群组名称: '护学队' })
+  await press(page, '保存')
+
+  await page.getByText('护学队').click()
+  await page.getByText(first!.mobilePhone).waitFor()
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '删除群组' }).click()
+  await page.getByRole('checkbox', { name: '护学队' }).click()
+  await press(page, '删除')
+  await page.getByText('删除成功').waitFor()
+  await expect.poll(() => page.getByText('护学队').count()).toBe(0)
+})
+
+it('searches the county, with the filters of the search in force to its last page', async ({ page }) => {
+  const matching = villagers.all.filter(({ area, relationShip, gender, isCancellation }) => area === VILLAGE && relationShip === '01' && gender === '1' && isCancellation === '1')
+  expect(matching.length).toBeGreaterThan(20)
+  matching[0]!.education = '私塾'
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
+  await page.getByText('按更多条件查询人员').click()
+  await page.getByText('全部人员').waitFor()
+  await press(page, '查询')
+  await choose(page, '行政区划', '柳湾村')
+  await page.getByRole('radio', { name: '男' }).click()
+  await page.getByText('更多', { exact: true }).click()
+  await page.getByRole('checkbox', { name: '户主' }).click()
+  await press(page, '确定')
+  await page.getByText(`全部人员(${matching.length}人)`).waitFor()
+  await page.getByText('私塾').waitFor()
+  await scrollToEnd(page)
+  expect(await shownNames(page)).toEqual(matching.map(({ realName }) => realName))
+})
+
+it('lets a county leader change a villager without taking him out of his village', async ({ page }) => {
+  const villager = villagers.all.find(({ area, mobilePhone }) => area === '990121100202' && mobilePhone)!
+  await signIn(page, 'test1')
+  await press(page, '乡村治理')
+  await page.goto(`/#/pages/government/villageManage/personManage/personDetail/personEdit?id=${villager.farmerId!.value}`)
+  await fill(page, { 姓名: '欧阳新' })
+  await press(page, '确认')
+  await page.getByText('保存成功').waitFor()
+  expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
+})

@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core'
+import { photos } from '@platform/zara/villages'
+import { expect, field, it, platform, press, signIn } from '../app'
+
+const village = '990121100201'
+const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
+const stored = () => photos.where({ area: village }).all.map(photo => photo.imgSrc)
+const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
+const onTop = (page: Page, text: string) => top(page).getByText(text)
+
+async function openForm(page: Page) {
+  await press(page, '编辑')
+  await page.getByRole('heading', { name: '编辑' }).waitFor()
+}
+
+it('edits a village profile and keeps its photos, though they could not be loaded', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/findCountryVillageImageList|UNAVAILABLE|网络/)
+  const before = stored()
+  platform.trouble('findCountryVillageImageList', 14, 2)
+  await signIn(page, 'test3', profile)
+  await onTop(page, '加载失败').waitFor()
+  await openForm(page)
+
+  // Without the photos nothing can be saved: the form sends them whole.
+  await onTop(page, '加载失败').waitFor()
+  expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
+  await press(page, '加载失败，点击重试')
+  await field(page, '基础简介').fill('柳湾村盛产苹果。')
+  await press(page, '保存')
+  await onTop(page, '柳湾村盛产苹果。').waitFor()
+  expect(stored()).toEqual(before)
+})
+
+it('shows a removed photo as gone at once, and does not bring it back with the next save', async ({ page }) => {
+  const before = stored()
+  await signIn(page, 'test3', profile)
+  await page.getByRole('button', { name: /村容村貌照片/ }).nth(3).waitFor()
+  await openForm(page)
+  await page.getByRole('button', { name: '删除' }).nth(1).click()
+  await press(page, '保存')
+  await page.getByRole('button', { name: /村容村貌照片4/ }).waitFor({ state: 'detached' })
+
+  await openForm(page)
+  await press(page, '保存')
+  await page.getByText('保存成功').waitFor({ state: 'detached' })
+  expect(stored()).toEqual(before.filter(photo => photo !== before[0]))
+})
+
+it('changes the facilities, of which those at none disappear from the profile', async ({ page }) => {
+  await signIn(page, 'test3', profile)
+  await onTop(page, '路灯').waitFor()
+  await openForm(page)
+  await press(page, '编辑')
+  await field(page, '路灯').fill('')
+  await field(page, '公交站').fill('7')
+  await press(page, '保存')
+  await onTop(page, '7个').waitFor()
+  await page.goBack()
+  await onTop(page, '7个').waitFor()
+  expect(await onTop(page, '路灯').count()).toBe(0)
+})
+
+it('leads a villager from the home screen to the notices and news', async ({ page }) => {
+  await signIn(page, 'test4')
+  await press(page, '查看更多')
+  await onTop(page, '柳湾村停水检修通知').waitFor()
+  await page.getByPlaceholder('请输入关键词').fill('护林防火')
+  await press(page, '搜索')
+  await onTop(page, '停水检修').first().waitFor({ state: 'detached' })
+  await onTop(page, '护林防火公告').first().click()
+  await onTop(page, '具体安排').waitFor()
+
+  await page.goBack()
+  await page.goBack()
+  await top(page).getByRole('button', { name: '乡村资讯' }).first().click()
+  await onTop(page, '发布时间：').waitFor()
+})
+
+it.for([
+  ['county leader', 'test1', '县域概况'],
+  ['town head', 'test2', '镇情概况'],
+])('leads a %s from the figures to what they are made of', async ([, account, tile], { page }) => {
+  await signIn(page, account)
+  await press(page, tile)
+  for (const [block, title, name] of [
+    ['【人口】', '试点村-人口详情', '总人口'],
+    ['【土地】', '试点村--土地详情', '土地总面积'],
+    ['【村集体经济合作社】', '试点村-村集体经济合作社', '股份总数'],
+    ['【产业经营】', '试点村-产业经营详情', ''],
+  ]) {
+    const figure = top(page).locator('.statistic').filter({ hasText: name })
+    const value = name && await figure.locator('strong').textContent()
+    await page.getByRole('button', { name: block }).click()
+    await page.getByRole('heading', { name: title, exact: true }).waitFor()
+    if (value)
+      await figure.filter({ hasText: value }).waitFor()
+    await page.goBack()
+  }
+})
