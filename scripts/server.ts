@@ -26,11 +26,6 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
       response.setHeader('Cache-Control', 'max-age=31536000, immutable')
       next()
     })
-    // As a real server does: a file with a hash in its name never changes.
-    middlewares.use('/assets', (_, response, next) => {
-      response.setHeader('Cache-Control', 'max-age=31536000, immutable')
-      next()
-    })
     middlewares.use(platform.handle).use('/settings.js', (request, response) => {
       response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
       response.end(`${readFileSync('public/settings.js', 'utf8')};\n${settingsScript(request.headers.host!)}`)

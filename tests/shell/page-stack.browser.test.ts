@@ -3,6 +3,7 @@ import type { PreviewServer } from 'vite'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { chunks } from '@kit/build/chunks'
 import { pageRoutes } from '@kit/build/page-routes'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
@@ -26,7 +27,7 @@ beforeAll(async () => {
     root,
     base: './',
     resolve: { alias: { '@kit': resolve('kit') } },
-    plugins: [vue(), pageRoutes(), components({ dirs: [resolve('kit/components')], dts: false })],
+    plugins: [vue(), pageRoutes(), chunks({ start: /main\.ts$/, home: /home\.vue$/ }), components({ dirs: [resolve('kit/components')], dts: false })],
     build: { outDir, emptyOutDir: true },
   })
   server = await preview({ configFile: false, root, build: { outDir } })
