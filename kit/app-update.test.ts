@@ -60,14 +60,16 @@ it('takes an error page for a failed check', async () => {
 })
 
 it('downloads and installs the package, with its progress', async () => {
+  const blob = new Blob(['package'])
   vi.mocked(download).mockImplementation(async (_, onProgress) => {
     for (const received of [0, 500, 999])
       onProgress!(received, received && 1000)
-    return { status: 200, url: 'blob:1', blob: new Blob() }
+    return { status: 200, url: 'blob:1', blob }
   })
   await check({ version: '1040', filePath: 'a/app.apk' })
   expect(titles).toEqual(['已连接到服务器', '  正在下载50%  ', '  正在下载99%  '])
-  expect(install).toHaveBeenCalledWith({ url: 'blob:1', address: 'https://app.test/download/a/app.apk' })
+  expect(install).toHaveBeenCalledWith(blob, 'app.apk')
+  expect(download).toHaveBeenCalledExactlyOnceWith('https://app.test/download/a/app.apk', expect.anything())
   expect(closeWaiting).toHaveBeenCalled()
 })
 

@@ -45,10 +45,11 @@ function isRunning(version: string | number) {
 async function update(address: string) {
   const waiting = loading('正在下载')
   try {
-    const { status, url } = await download(address, (received, total) => waiting.text(progressText(received, total)))
+    const { status, blob, url } = await download(address, (received, total) => waiting.text(progressText(received, total)))
+    URL.revokeObjectURL(url)
     waiting()
     if (status === 200)
-      await runtime.install({ url, address })
+      await runtime.install(blob, address.split('/').pop()!)
     else
       await alert(`版本更新失败:${status}`)
   }

@@ -7,6 +7,7 @@ export interface ToastOptions {
   kind?: 'plain' | 'success' | 'error'
   /** In ms; without it, as long as the text takes to read. */
   duration?: number
+  position?: 'middle' | 'top'
 }
 
 export interface DialogTexts {
@@ -20,10 +21,11 @@ let endToast = () => {}
 let endLoading = () => {}
 
 /** Shows a text for a moment. The promise ends when the text has gone, also when a newer one takes its place. */
-export function toast(text: string, { kind = 'plain', duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
+export function toast(text: string, { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
   endToast()
   return new Promise<void>((resolve) => {
     const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', text)
+    element.classList.toggle('app-toast-top', position === 'top')
     const timer = setTimeout(end, duration)
     endToast = end
     function end() {
@@ -33,6 +35,11 @@ export function toast(text: string, { kind = 'plain', duration = Math.max(2000, 
       resolve()
     }
   })
+}
+
+/** Takes the text on the screen away before its time. */
+export function hideToast() {
+  endToast()
 }
 
 /** Shows why something failed, or the fallback when the failure has nothing to say to a user. */

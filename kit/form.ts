@@ -30,3 +30,6 @@ export interface Submittable {
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
+
+/** The choices of a table of texts by code. */
+export const optionsOf = (texts: Record<string, string>) => Object.entries(texts).map(([value, label]) => ({ value, label }))

@@ -54,6 +54,8 @@ it('accepts an end that is not before its start', () => {
 
 it('measures the time between two dates', () => {
   expect(getDeltaT('2021-10-03 09:01:01', '2021-08-01 08:00')).toEqual({ years: 0, months: 2, days: 63, hours: 1, minutes: 1, seconds: 1 })
-  expect(getDeltaT('2023-03-01', '2020-12-01')).toMatchObject({ years: 2, months: 0 })
+  expect(getDeltaT('2023-03-01', '2020-12-01')).toMatchObject({ years: 2, months: 3 })
+  expect(getDeltaT('2021-03-10', '2020-11-20')).toMatchObject({ years: 0, months: 3 })
+  expect(Object.values(getDeltaT('2021-03-10', '不详'))).toEqual(Array.from({ length: 6 }).fill(Number.NaN))
   expect(getDeltaT('2021-01-01', '2021-01-02 12:00')).toMatchObject({ months: 0, days: -1, hours: -12 })
 })

@@ -58,14 +58,13 @@ export function checkEndTime(start?: DateLike, end?: DateLike) {
   return isInOrder
 }
 
-/** The time from the earlier to the later date: whole years of 365 days, whole days, and the rest of the last day. */
+/** The time from the earlier to the later date: whole years of 365 days, whole calendar months of the year begun, all whole days, and the rest of the last day. */
 export function getDeltaT(later: DateLike = new Date(), earlier: DateLike = new Date(2018, 11, 12)) {
   const seconds = (toTime(later) - toTime(earlier)) / 1000
-  const months = new Date(toTime(later)).getMonth() - new Date(toTime(earlier)).getMonth()
   const days = Math.trunc(seconds / 86400)
   return {
     years: Math.trunc(seconds / 31536000),
-    months: seconds > 0 ? Math.max(months, 0) : 0,
+    months: Math.max(wholeMonths(new Date(toTime(later)), new Date(toTime(earlier))), 0) % 12,
     days,
     hours: Math.trunc(seconds / 3600) - 24 * days,
     minutes: Math.trunc(seconds % 3600 / 60),
@@ -79,6 +78,11 @@ export function findItem<T>(list: T[], key: keyof T, value: unknown) {
 
 export function findItemIndex<T>(list: T[], key: keyof T, value: unknown) {
   return list.findIndex(item => item[key] === value)
+}
+
+function wholeMonths(later: Date, earlier: Date) {
+  const begun = (later.getFullYear() - earlier.getFullYear()) * 12 + later.getMonth() - earlier.getMonth()
+  return later.getDate() < earlier.getDate() ? begun - 1 : begun
 }
 
 function toTime(date: DateLike) {

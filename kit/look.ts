@@ -30,3 +30,11 @@ export const toned = (tone: Tone = 'brand') => ({ '--tone': `var(--${tone})`, '-
 
 /** A state as the user reads it; an area keeps a table of these by code. */
 export interface TagText { text: string, tone?: Tone }
+
+/** Open, done, withdrawn and in review have the same codes on all boards. */
+const postingTones: Record<string, Tone> = { 0: 'caution', 1: 'good', 2: 'muted', 3: 'brand' }
+
+/** The tag of a posting's state; none for a state that has no text. */
+export function postingTag(texts: Record<string, string>, state: string): TagText | undefined {
+  return texts[state] ? { text: texts[state], tone: postingTones[state] } : undefined
+}

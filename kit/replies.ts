@@ -17,3 +17,8 @@ function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined
   return record?.toObject?.() ?? record ?? {}
 }
+
+/** The record of a look-up by id; nothing when the service answers an empty one, as some do for a record that is gone. */
+export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBinary: () => Uint8Array }) {
+  return reply.serializeBinary().length ? reply.toObject() : undefined
+}

@@ -13,6 +13,8 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   check?: (...args: Args) => string | false | undefined
   /** The question to confirm first. */
   ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
+  /** When that question is answered with no. */
+  declined?: () => unknown
   /** Masks the screen with this text while the action runs. */
   mask?: string
   /** The reply's own success field, or a stricter test than that of its `code`: `reply => reply.getIsSuccess()`. */
@@ -51,7 +53,7 @@ export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
   options: NoInfer<WriteOptions<Args, Reply>> = {},
 ): Write<Args> {
-  const { check, ask, mask, ok, failed, repeatable, done, wait, then } = options
+  const { check, ask, declined, mask, ok, failed, repeatable, done, wait, then } = options
   const page = usePresence()
   const busy = ref(false)
   let isLocked = false
@@ -67,8 +69,10 @@ export function useWrite<Args extends unknown[], Reply>(
       if (obstacle)
         stop(obstacle)
       const question = typeof ask === 'function' ? ask(...args) : ask
-      if (question && !await confirm(typeof question === 'string' ? { message: question } : question))
+      if (question && !await confirm(typeof question === 'string' ? { message: question } : question)) {
+        declined?.()
         return false
+      }
       busy.value = true
       const reply = await send(args)
       isWritten = true

@@ -1,4 +1,6 @@
 import type { Person } from './people'
+import { COUNTY, PROVINCE } from './county'
+import { identityNumber } from './identity-number'
 import { stableId } from './ids'
 import { people } from './people'
 
@@ -14,6 +16,8 @@ interface Part {
   /** A name to sign in with instead of the phone number. */
   userName?: string
   organId?: string
+  /** In place of his village: what an official answers for. */
+  areaCode?: string
   hasPassword?: boolean
   /** Whether the account is tied to a real name from the start. */
   isVerified?: boolean
@@ -57,10 +61,20 @@ export const cast: Part[] = [
   { label: '担保公司初审', roles: ['guaranteeFirst'], person: next() },
   { label: '担保公司审批', roles: ['guaranteeApproval'], person: next() },
   { label: '担保公司保费审核', roles: ['guaranteeCheck'], person: next() },
-  { label: '农补：负责人', roles: ['villagehead', 'header'], person: next() },
-  { label: '农补：公示员', roles: ['villagehead', 'publicd'], isVerified: false, person: next() },
-  { label: '农补：审核员', roles: ['towns', 'checker'], person: next() },
+  { label: '农补：负责人', roles: ['leader', 'header'], areaCode: PROVINCE, person: next() },
+  { label: '农补：农户', roles: ['villager', 'publicd'], isVerified: false, person: next() },
+  { label: '农补：审核员', roles: ['leader', 'checker'], areaCode: COUNTY, person: next() },
 ]
+
+/** A verified villager who has moved in and is not in the register yet, so that he has no household. */
+export const newcomer = {
+  userId: stableId('user', 'newcomer'),
+  realName: '林远山',
+  gender: '1',
+  paperNumber: identityNumber('990122', '19790412', 317),
+  mobilePhone: '13900000099',
+  area: first.area,
+}
 
 // Numbers that are easy to type, in the order of the list.
 cast.forEach(({ person }, index) => person.mobilePhone = `1390000${String(index + 1).padStart(4, '0')}`)

@@ -1,5 +1,6 @@
 import { CollectivePromiseClient, VillageMessageReq } from '@proto/collective'
 import { MessagePromiseClient, WorkMeetBaseReq, WorkMsgNoticeReq } from '@proto/message'
+import { StringValue } from '@proto/types'
 import { CountryFarmerReq, CountyLandBasicReq, FarmerListReq, SearchResultReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, expect, it } from 'vitest'
 import { startPlatform } from './testing'
@@ -14,7 +15,8 @@ it('gives a leader the same people and land in the overviews as in the lists beh
 
   const { resultList } = (await as('test1', CollectivePromiseClient).findVillageMessage(new VillageMessageReq())).toObject()
   const total = (name: 'personCount' | 'holderCount') => resultList.reduce((sum, row) => sum + row[name], 0)
-  expect([total('personCount'), total('holderCount')]).toEqual([pNum, fNum])
+  const holders = await Promise.all(resultList.map(row => as('test1', CollectivePromiseClient).findPersonList(StringValue.of(row.collectiveId))))
+  expect([total('personCount'), total('holderCount')]).toEqual([holders.flatMap(list => list.getResultList()).length, fNum])
 
   const land = await leader.findCountyLandBasic(new CountyLandBasicReq())
   expect((await leader.findSearchResult(new SearchResultReq())).getLandArea()).toBe(land.getLandSumArea())

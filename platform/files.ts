@@ -30,22 +30,25 @@ export function storePicture(body: Uint8Array, fileName = '') {
   return files.add({ fileId, fileName: fileName || `${fileId}.${kind[1]}`, contentType: kind[0], body })
 }
 
-const titles = new Map<string, string>()
+const drawings = new Map<string, { title: string, draw: () => string }>()
 
-/** The id of a drawn picture with this title, for seeds: `picUrl: picture('杏花节')`. */
-export function picture(title: string) {
+/** The id of an SVG picture that is drawn when it is asked for. */
+export function drawnPicture(title: string, draw: () => string) {
   const fileId = stableId('picture', title)
-  titles.set(fileId, title)
+  drawings.set(fileId, { title, draw })
   return fileId
 }
+
+/** The id of a drawn picture with this title, for seeds: `picUrl: picture('杏花节')`. */
+export const picture = (title: string) => drawnPicture(title, () => landscape(title))
 
 /** A stored file by its id or path; one or two slashes before it make no difference. */
 export function findFile(path: string): StoredFile {
   const fileId = path.replace(/^\/+/, '')
-  const title = titles.get(fileId)
-  return title === undefined
-    ? files.get(fileId)
-    : { fileId, fileName: `${title}.svg`, contentType: 'image/svg+xml', body: Buffer.from(landscape(title)) }
+  const drawing = drawings.get(fileId)
+  return drawing
+    ? { fileId, fileName: `${drawing.title}.svg`, contentType: 'image/svg+xml', body: Buffer.from(drawing.draw()) }
+    : files.get(fileId)
 }
 
 /** Fields and hills under a sun, in colours of its own for each title. */

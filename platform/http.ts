@@ -10,9 +10,9 @@ export interface HttpCall {
   body: () => Promise<Buffer>
 }
 
-/** An answer that is no JSON. */
+/** An answer that is no JSON, or has another status. */
 export class Content {
-  constructor(readonly type: string, readonly body: Uint8Array | string) {}
+  constructor(readonly type: string, readonly body: Uint8Array | string, readonly status = 200) {}
 }
 
 type HttpHandler = (call: HttpCall) => object | Promise<object>

@@ -1,5 +1,5 @@
 import type { User } from './users'
-import { cast } from './cast'
+import { cast, newcomer } from './cast'
 import { areaName } from './county'
 import { maskNumber } from './identity-number'
 import { people } from './people'
@@ -19,13 +19,16 @@ interface Identity {
 interface BankCard { idCard: string, bankName: string, bankCard: string }
 
 /** The cards to which the county pays. Some people have none yet. */
-export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber }, index) => ({
+export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber, familyNo }, index) => ({
   idCard: paperNumber,
-  bankName: index % 2 ? 'Harlu商银行' : '农商银行',
+  bankName: index % 2 && familyNo !== people[0].familyNo ? 'Harlu商银行' : '农商银行',
   bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
 })))
 
-export const identities = table<Identity>('identities', () => cast.filter(part => part.isVerified !== false).map(({ person }) => recordOf(person.userId, person)))
+export const identities = table<Identity>('identities', () => [
+  ...cast.filter(part => part.isVerified !== false).map(({ person, areaCode }) => recordOf(person.userId, { ...person, area: areaCode ?? person.area })),
+  recordOf(newcomer.userId, newcomer),
+])
 
 function recordOf(userId: string, { realName, paperNumber, area }: { realName: string, paperNumber: string, area: string }): Identity {
   const card = bankCards.peek(paperNumber)

@@ -58,8 +58,8 @@ export function createPlatform(given: Partial<Options> = {}) {
         headers: request.headers,
         body: () => readBody(request),
       })
-      const { type, body } = reply instanceof Content ? reply : new Content('application/json', JSON.stringify(reply))
-      response.writeHead(200, { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' }).end(body)
+      const { type, body, status } = reply instanceof Content ? reply : new Content('application/json', JSON.stringify(reply))
+      response.writeHead(status, { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' }).end(body)
     }
     catch (error) {
       const isKnown = error instanceof Failure

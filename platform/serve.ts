@@ -46,6 +46,9 @@ export const otherAnswers = new Map<string, Served['handler']>()
 
 onReset(() => [lastRequests, otherAnswers].forEach(kept => kept.clear()))
 
+/** A method as it was written, which no test replaces or listens to: for seeds that come about through the services. */
+export const ownMethod = (path: string) => served.get(path)
+
 export function findServed(path: string): Served | undefined {
   const method = served.get(path)
   return method && {

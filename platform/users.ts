@@ -1,4 +1,4 @@
-import { cast, password } from './cast'
+import { cast, newcomer, password } from './cast'
 import { at, daysAgo, now } from './clock'
 import { isPilot, pilotVillages } from './county'
 import { Failure } from './failure'
@@ -19,7 +19,7 @@ export interface Account {
   realName: string
   nickName: string
   picUrl: string
-  /** Always of 12 digits. */
+  /** Of 12 digits, but for the officials of the farm subsidies. */
   areaCode: string
   /** The bank or office that a staff member works for. */
   organId: string
@@ -32,15 +32,15 @@ export interface Account {
 }
 
 /** Everybody in the register who uses the app; those of the cast in their roles. */
-export const accounts = table<Account>('accounts', () => people.filter(person => person.userId).map((person) => {
+export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
   const part = cast.find(part => part.person === person)
   return newAccount(person.mobilePhone, {
     userId: person.userId,
     userName: part?.userName ?? person.mobilePhone,
-    password: part && part.hasPassword !== false ? hashPassword(person.userId, password) : '',
+    password: (part && part.hasPassword !== false) || person === newcomer ? hashPassword(person.userId, password) : '',
     roles: part?.roles ?? ['villager'],
     realName: person.realName,
-    areaCode: person.area,
+    areaCode: part?.areaCode ?? person.area,
     organId: part?.organId ?? '',
     createDate: at('2021-03-02').seconds,
     lastLoginDate: daysAgo(1).seconds,

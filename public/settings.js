@@ -9,7 +9,13 @@ window.qeltiaSettings = {
   // The plain-HTTP back end; empty: the platform's own address.
   httpBaseUrl: '',
 
-  // The area code of the county, of 6 digits: land figures are those of its pilot villages.
+  // The area code of the province, of 2 digits: area pickers and the subsidy cockpit start there.
+  provinceCode: '',
+  // The line below the subsidy ranking that names who has the last word on its reward rule.
+  rewardRuleFooter: '',
+  // Where the one-card profile page uploads a portrait; empty: it is not uploaded.
+  portraitUploadUrl: '',
+  // The area code of the county, of 6 digits: land figures are those of its pilot villages, and the subsidy home shows its publicities.
   countyCode: '',
   // The village that the village pages show to a user without an area: its code, of 12 digits, and its name.
   defaultVillage: { code: '', name: '' },
@@ -55,9 +61,16 @@ window.qeltiaSettings = {
     },
   ],
 
+  // Guaranteed loans: whom the guide names (the two banks and the guarantee company), each { name, tel }.
+  loanContacts: [],
+  // The places that the loan forms offer as addresses: counties by city, cities by province.
+  loanRegions: { Harlu省: { Mirran市: ['Wenlo县'] } },
+
   // WeChat: the app's id and the web app's id.
   wxAppId: '',
   wxH5Id: '',
+  // For the iPhone's package: the universal link that is registered with WeChat.
+  wxUniversalLink: '',
 
   // The store that this package is offered in. 'yyb' hides the epidemic area and the village news.
   channel: '',
@@ -74,8 +87,59 @@ window.qeltiaSettings = {
   // Below this address lies "/map", the web page that shows a village's infrastructure.
   villageMapHost: '',
 
-  // Live video.
+  // The QWeather service's address and key; empty: land management shows no weather.
+  weatherHost: '',
+  weatherKey: '',
+  // The land map's web site, an https address. It is given the user's token and identity number.
+  landMapUrl: '',
+  // The name of the village whose usual rent the land market quotes.
+  referenceVillage: '',
+
+  // Epidemic prevention: the health code's mini program in Alipay, the itinerary code's in WeChat, and three public web pages.
+  healthCodeAppId: '',
+  itineraryCodeId: '',
+  riskAreaUrl: '',
+  travelPolicyUrl: '',
+  patientTrajectoryUrl: '',
+
+  // The market. A shared link is this address followed by "xccs/xccsProductInfo/queryById?id=…"; WeChat shows the picture beside it.
+  apiUrl: '',
+  shareThumbnail: '',
+  // Where pictures of trace records are uploaded; empty: "/api/upload" of the plain-HTTP back end.
+  mediaUploadUrl: '',
+  // A geocoding key for the market alone; empty: mapKey.
+  marketMapKey: '',
+
+  // Rural travel: the flower sea's web page, without a query, and the id of the site that sells tickets for the small train.
+  flowerSeaUrl: '',
+  smallTrainSiteId: '',
+
+  // The passwords, keys and codes of the next three blocks can be read by every user, like all of this file.
+  // To keep them secret, leave them empty and point the addresses at a relay of your own that checks the caller and adds them.
+
+  // The greenhouse: its id on the plain-HTTP back end (such as '990121_0013_01'), and the device platform's WebSocket and account.
+  greenhouseLayerId: '',
+  deviceSocketUrl: '',
+  deviceUserId: '',
+  devicePassword: '',
+
+  // Live video: the cloud's address and credential. The stream must be HLS (2) in H.264 (0), or phones cannot play it.
   videoHost: '',
+  videoAppKey: '',
+  videoAppSecret: '',
+  videoProtocol: 2,
+  videoSupportH265: 0,
+  // The camera of the page "我的设备".
+  myCamera: { deviceSerial: '', channelNo: 1 },
+
+  // Pest recognition: the service and its AppCode; the back end of disease records.
+  recognitionHost: '',
+  recognitionAppCode: '',
+  diseaseHost: '',
+  // Where its photos are uploaded; where that back end signs in, and the record that it is sent for that.
+  staticDomainURL: '',
+  mediaLoginUrl: '',
+  mediaLoginUser: {},
 
   // RSA public key, the Base64 text of a DER-encoded SubjectPublicKeyInfo.
   rsaPublicKey: '',

@@ -60,13 +60,16 @@ export async function enterArea(name: string) {
   })
 }
 
+/** Where the app is built to be tried: never in `dist`, which holds the operator's settings. */
+export const trialBuild = () => process.env.DIST ?? join(cacheOf('all'), 'dist')
+
 /** Builds the app; in an area only its own pages, the shell's and those it links to. */
 export async function buildApp() {
-  const { AREA, DIST } = process.env
+  const { AREA } = process.env
   const built = AREA && await Promise.all([AREA, 'shell', ...(await readArea(AREA)).linksTo ?? []].map(readArea))
   await build({
     logLevel: 'warn',
-    build: { outDir: DIST, emptyOutDir: true, reportCompressedSize: false },
+    build: { outDir: trialBuild(), emptyOutDir: true, reportCompressedSize: false },
     plugins: built ? [onlyPages(built.flatMap(routesOf))] : [],
   })
 }

@@ -1,101 +1,122 @@
+// How long a user waits: on a village's line, with a processor four times as slow as this one.
 import type { Page } from 'playwright-core'
-import { gzipSync } from 'node:zlib'
-import { build } from 'vite'
+import { buildApp } from './areas'
 import { launchBrowser, phoneContext } from './browser'
 import '../proto/compile'
 
 await import('../proto/bench')
-await build({ logLevel: 'error' })
+await buildApp()
 const { serve } = await import('./server')
-const { openAs } = await import('./open-as')
+const { putToken } = await import('./open-as')
 
-const LIMIT = 130
 const { url, platform, close } = await serve({ built: true })
+platform.options.log = () => {}
 const browser = await launchBrowser()
-const page = await (await browser.newContext(phoneContext)).newPage()
 
-/** Compressed bytes of scripts and styles since the last reading. */
-function countCode(page: Page) {
-  let loads: Promise<number>[] = []
-  page.on('response', (response) => {
-    if (['script', 'stylesheet'].includes(response.request().resourceType()))
-      loads.push(response.body().then(body => gzipSync(body).length, () => 0))
-  })
-  return async () => {
-    await page.waitForLoadState('networkidle')
-    const sizes = await Promise.all(loads)
-    loads = []
-    return { files: sizes.length, kilobytes: sizes.reduce((sum, size) => sum + size, 0) / 1024 }
+const RUNS = 3
+const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 750e3 / 8 }
+
+/** What the user waits for: an element, with this text if one is given. */
+type Sign = [selector: string, text?: string]
+
+interface Step {
+  name: string
+  goal: string
+  as?: string
+  /** Whether the home screen has been seen on this phone. */
+  isWarm?: boolean
+  /** Opened from the home screen; without it, the app is started. */
+  route?: string
+  until: Sign
+}
+
+const opened = '.page-below ~ .page-host'
+const tiles: Sign = ['button', '乡村治理']
+const county = '/pages/government/totality/countyProfile/countyProfile'
+const steps: Step[] = [
+  { name: 'first visit, the phone field', goal: '1.2 s, 8 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
+  { name: 'signed in, empty cache, the tiles', goal: '2.0 s, 12 of code', as: 'test3', until: tiles },
+  { name: 'signed in, a later start', goal: '1.0 s, no code', as: 'test3', isWarm: true, until: tiles },
+  { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
+  { name: 'the first page with charts: figures', goal: 'before the charts', as: 'test1', isWarm: true, route: county, until: [opened, '总人口'] },
+  { name: 'the first page with charts: charts', goal: '1.7 s', as: 'test1', isWarm: true, route: county, until: ['.chart path'] },
+]
+
+/** The page's clock at the first frame that shows it. */
+async function timeOf(page: Page, sign: Sign) {
+  const shown = await page.waitForFunction(([selector, text = '']) =>
+    [...document.querySelectorAll(selector)].some(element => element.textContent.includes(text)) && performance.now(), sign)
+  return await shown.jsonValue() as number
+}
+
+async function phoneAtHome(as?: string, isWarm = true) {
+  const page = await (await browser.newContext({ ...phoneContext, baseURL: url })).newPage()
+  if (as)
+    await putToken(page, as)
+  if (isWarm)
+    await page.goto('/', { waitUntil: 'networkidle' })
+  return page
+}
+
+async function measure({ as, isWarm = false, route, until }: Step) {
+  const page = await phoneAtHome(as, isWarm)
+  if (!route)
+    await page.goto('about:blank')
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Network.enable')
+  await phone.send('Network.emulateNetworkConditions', LINE)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+
+  let start = 0
+  if (route) {
+    start = await page.evaluate((route) => {
+      location.hash = route
+      return performance.now()
+    }, route)
+  }
+  else {
+    await page.goto('/', { waitUntil: 'commit' })
+  }
+  const end = await timeOf(page, until)
+  const sent = await page.evaluate(([start, end]) => (performance.getEntries() as PerformanceResourceTiming[])
+    .filter(entry => entry.transferSize && entry.startTime >= start && entry.responseEnd <= end)
+    .map(({ name, transferSize }) => ({ name, transferSize })), [start, end])
+  await page.context().close()
+
+  const code = sent.filter(({ name }) => /\/assets\/.*\.(?:js|css)$/.test(name))
+  return {
+    'seconds': +((end - start) / 1000).toFixed(2),
+    'requests': sent.length,
+    'of them code': code.length,
+    'KB of code': Math.round(code.reduce((sum, file) => sum + file.transferSize, 0) / 1024),
   }
 }
 
-const read = countCode(page)
-async function report(what: string) {
-  const { files, kilobytes } = await read()
-  console.log(`${what.padEnd(28)} ${kilobytes.toFixed(0).padStart(4)} KB in ${files} files (at most ${LIMIT} KB)`)
+const table: Record<string, object> = {}
+for (const step of steps) {
+  const runs = []
+  while (runs.length < RUNS)
+    runs.push(await measure(step))
+  table[step.name] = { ...runs.sort((a, b) => a.seconds - b.seconds)[RUNS >> 1], goal: step.goal }
 }
+console.log('\n150 ms there and back, 1.6 Mbit/s, processor slowed four times')
+console.table(table)
 
-console.log('\nCompressed script and style on the road')
-const account = platform.accounts.find(account => account.roles.includes('villager'))!
-await page.goto(url)
-await page.getByPlaceholder('请输入手机号').waitFor()
-await report('to the sign-in page')
-
-await page.getByPlaceholder('请输入手机号').fill(account.phone)
-await page.getByText('获取短信验证码').click()
-await page.getByText('同意', { exact: true }).click()
-await page.getByText('验证码已发送').waitFor()
-await page.getByPlaceholder('请输入验证码').fill(platform.inbox.at(-1)!.code)
-await page.getByRole('button', { name: '登录', exact: true }).click()
-await page.getByText('通知公告').waitFor()
-await report('on to the signed-in home')
-
-/** From the tap until the new page is drawn, its data aside. */
-async function timeToOpen() {
-  return page.evaluate(async () => {
-    const tile = [...document.querySelectorAll('button')].find(button => button.textContent?.trim() === '乡村治理')!
-    const start = performance.now()
+/** On a fast phone: from the tap until the new page is drawn, its data aside. */
+async function timeToOpen(page: Page) {
+  const start = await page.getByRole('button', { name: '乡村治理' }).evaluate((tile: HTMLElement) => {
     tile.click()
-    while (![...document.querySelectorAll('h1')].some(title => title.textContent?.trim() === '乡村治理'))
-      await new Promise(requestAnimationFrame)
-    return performance.now() - start
+    return performance.now()
   })
-}
-
-const times: number[] = []
-for (let opened = 0; opened < 6; opened++) {
-  times.push(await timeToOpen())
+  const time = await timeOf(page, ['h1', '乡村治理']) - start
   await page.waitForTimeout(600)
   await page.goBack()
   await page.waitForTimeout(600)
-}
-const [first, ...later] = times
-console.log(`\nA page opens ${first!.toFixed(0)} ms after the first tap, ${later.sort((a, b) => a - b)[2]!.toFixed(0)} ms after later ones (at most 100 ms)`)
-
-/** On a phone four times as slow: from the tap until the two charts of a page are drawn, the first ones since the app was opened. */
-async function timeToCharts() {
-  const context = await browser.newContext({ ...phoneContext, baseURL: url })
-  const page = await context.newPage()
-  await openAs(page, 'test1')
-  await page.getByText('县域概况').waitFor()
-  await page.waitForLoadState('networkidle')
-  const phone = await context.newCDPSession(page)
-  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const time = await page.evaluate(async () => {
-    const start = performance.now()
-    location.hash = '#/pages/government/totality/countyProfile/countyProfile'
-    while (document.querySelectorAll('.chart:has(path)').length < 2)
-      await new Promise(requestAnimationFrame)
-    return performance.now() - start
-  })
-  await context.close()
-  return time
+  return Math.round(time)
 }
 
-const chartTimes: number[] = []
-for (let opened = 0; opened < 5; opened++)
-  chartTimes.push(await timeToCharts())
-console.log(`The first page with charts opens within ${chartTimes.sort((a, b) => a - b)[2]!.toFixed(0)} ms on a slow phone (at most 1000 ms)`)
+const page = await phoneAtHome('test4')
+console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
 
 await browser.close()
 await close()

@@ -1,4 +1,16 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { build } from 'vite'
 import '../proto/compile'
 
-await build()
+// The operator fills this file in; a build empties its folder.
+const settings = 'dist/settings.js'
+const filledIn = existsSync(settings) && readFileSync(settings)
+try {
+  await build()
+}
+finally {
+  if (filledIn) {
+    writeFileSync(settings, filledIn)
+    console.log(`${settings} is kept as it was. New settings are described in public/settings.js.`)
+  }
+}

@@ -1,10 +1,10 @@
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { readFileSync } from 'node:fs'
-import process from 'node:process'
 import { createPlatform } from '@platform/index'
 import { settingsScript } from '@platform/settings'
 import { dropSockets } from '@platform/sockets'
 import { createServer, preview } from 'vite'
+import { trialBuild } from './areas'
 
 interface Options {
   /** Serves the built app instead of compiling it on request. */
@@ -35,8 +35,7 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
   const mount: Plugin = { name: 'platform', configureServer: mountOn, configurePreviewServer: mountOn }
   const options = { host: '127.0.0.1', port, strictPort: port !== 0 }
   const server = built
-    // DIST names another build than the usual one.
-    ? await preview({ configFile: false, plugins: [mount], preview: { ...options, cors: false }, build: { outDir: process.env.DIST || 'dist' }, logLevel: 'error' })
+    ? await preview({ configFile: false, plugins: [mount], preview: { ...options, cors: false }, build: { outDir: trialBuild() }, logLevel: 'error' })
     : await (await createServer({ plugins: [mount], server: watch ? options : { ...options, hmr: false, watch: null }, logLevel: 'warn' })).listen()
   return {
     url: server.resolvedUrls!.local[0]!,

@@ -1,4 +1,6 @@
 import { configureDevice, runtime, systemInfo } from '@kit/device'
+import { platform } from '@kit/device/platform'
+import { wechatInPackage } from '@kit/device/wechat-in-package'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
 import { setPublicKey } from '@kit/public-key'
@@ -19,6 +21,8 @@ export function launch() {
   configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
   configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
   setPublicKey(settings.rsaPublicKey)
+  if (platform() !== 'web' && settings.wxAppId)
+    window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }
   // The update check tells packages apart by four numbers.
   runtime.version = `${version}.${buildNumber}`
 

@@ -1,6 +1,7 @@
 import type { ComponentResolver } from 'unplugin-vue-components'
 
 const files = '@packages/tavlo-file-app/components'
+const loans = '@packages/tavlo-xyloan-app/components'
 const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
 
 /** Components that every page may place under these names without an import. */
@@ -15,6 +16,12 @@ const named: Record<string, string> = {
   TavloVerifyCode: `${files}/VerifyCode.vue`,
   TavloDictSelect: categories,
   TavloDistApp: categories,
+  TavloFileXyloan: `${loans}/LoanPictures.vue`,
+  Navbar: `${loans}/Navbar.vue`,
+  MyFormItem: `${loans}/MyFormItem.vue`,
+  MyInput: `${loans}/MyInput.vue`,
+  MyRadioGroup: `${loans}/MyRadioGroup.vue`,
+  MyRadio: `${loans}/MyRadio.vue`,
   Swipers: '@app/pages/home/Swipers.vue',
 }
 

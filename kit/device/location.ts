@@ -2,6 +2,7 @@ import type { Point } from './gcj02'
 import type { Position } from './position'
 import { alert } from '../feedback'
 import { log, logError } from '../log'
+import { distanceText } from './distance'
 import { call } from './open-url'
 import { currentPosition, mayReadPosition } from './position'
 import { openSettings } from './runtime'
@@ -12,10 +13,9 @@ export async function getLocation(target?: Partial<Point>): Promise<Position | s
   log('当前经纬度信息：', position)
   if (!target || !Object.keys(target).length)
     return position
-  const km = distance(position, target as Point)
-  if (Number.isNaN(km))
+  const text = distanceText(position, target as Point)
+  if (!text)
     throw new Error('计算错误')
-  const text = km < 1 ? `${Math.round(km * 10000) / 10}m` : `${km.toFixed(1)}km`
   log('距离：', text)
   return text
 }
@@ -32,13 +32,4 @@ export async function getLocation1(target?: Partial<Point>) {
 
 export async function callSeler(phone: string) {
   log(await call(phone) ? '调用成功!' : '调用失败!')
-}
-
-/** On the earth's surface, in km with 4 decimals. */
-function distance(from: Point, to: Point) {
-  const [latitude1, longitude1, latitude2, longitude2] = [from.latitude, from.longitude, to.latitude, to.longitude]
-    .map(degrees => Number(degrees) * Math.PI / 180) as [number, number, number, number]
-  const chord = Math.sin((latitude1 - latitude2) / 2) ** 2
-    + Math.cos(latitude1) * Math.cos(latitude2) * Math.sin((longitude1 - longitude2) / 2) ** 2
-  return Math.round(2 * Math.asin(Math.sqrt(chord)) * 6378.137 * 10000) / 10000
 }

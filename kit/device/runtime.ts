@@ -1,6 +1,5 @@
 import { toast } from '../feedback'
 import { offer } from '../files/offer'
-import { openUrl } from './open-url'
 import { platform } from './platform'
 
 /** The running app. */
@@ -19,12 +18,12 @@ export const runtime = {
   },
 
   /** Installs a downloaded package. A browser offers it among its downloads. */
-  async install({ url, address }: { url: string, address: string }) {
+  async install(file: Blob, name: string) {
     if (platform() === 'web')
-      offer(url, address.split('/').pop()!)
-    else
-      // Only the phone's own browser may hand a package to the installer.
-      await openUrl(address)
+      return offer(URL.createObjectURL(file), name)
+    const { openFile } = await import('../files/in-package')
+    // The name comes from the server: it is not let into a path.
+    await openFile(file, 'update.apk', 'application/vnd.android.package-archive')
   },
 }
 

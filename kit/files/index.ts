@@ -1,4 +1,4 @@
 export { chooseFile, choosePictures } from './choose'
 export { previewPictures } from './preview'
-export { saveToAlbum } from './save'
+export { saveDownloaded, saveToAlbum } from './save'
 export { download, upload } from './transfer'

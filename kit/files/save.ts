@@ -1,3 +1,4 @@
+import { platform } from '../device/platform'
 import { offer } from './offer'
 import { download } from './transfer'
 
@@ -6,5 +7,13 @@ export async function saveToAlbum(url: string) {
   const file = await download(url)
   if (!file.url)
     throw new Error('图片下载失败')
-  offer(file.url, `${Date.now()}.${file.blob.type.split('/')[1] ?? 'jpg'}`)
+  await saveDownloaded(file)
+}
+
+/** The same for a picture that `download` has brought. */
+export async function saveDownloaded(file: { url: string, blob: Blob }) {
+  if (platform() === 'web')
+    return offer(file.url, `${Date.now()}.${file.blob.type.split('/')[1] ?? 'jpg'}`)
+  URL.revokeObjectURL(file.url)
+  await (await import('./in-package')).savePhoto(file.blob)
 }

@@ -9,6 +9,9 @@ export interface Address {
   url: string
 }
 
+/** These reach the page but not the address, which the browser keeps in its history: a reload loses them. */
+const privateKeys = ['IDNum', 'idCard']
+
 /** The address that a page names: the route with or without a leading "/", or relative to the folder of `from`. */
 export function resolveAddress(to: string, query: Query = {}, from = '/'): Address {
   const [path, text] = split(to, '?')
@@ -29,7 +32,7 @@ export function parseUrl(url: string): Address {
 
 function address(route: string, values: Query): Address {
   const query = Object.fromEntries(Object.entries(values).flatMap(([key, value]) => value == null ? [] : [[key, String(value)]]))
-  const text = new URLSearchParams(query).toString()
+  const text = new URLSearchParams(Object.entries(query).filter(([key]) => !privateKeys.includes(key))).toString()
   return { route, query, url: text ? `${route}?${text}` : route }
 }
 

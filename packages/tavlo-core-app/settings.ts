@@ -27,6 +27,8 @@ export interface Settings {
   oauthClientSecret: string
   wxAppId: string
   wxH5Id: string
+  /** By which WeChat returns to the iPhone's package. */
+  wxUniversalLink: string
   /** The store that this package is offered in; "yyb" hides some entries. */
   channel: string
   /** The geocoding and place service, and its key. */
@@ -69,6 +71,7 @@ export const settings = readSettings<Settings>({
   oauthClientSecret: '',
   wxAppId: '',
   wxH5Id: '',
+  wxUniversalLink: '',
   channel: '',
   mapHost: '',
   mapKey: '',

@@ -11,12 +11,12 @@ export const maxSide = 2000
  * Uploads pictures side by side, each as soon as it is there, and hands over each id as it is answered.
  * The screen is held until all have ended, so that no form goes out without its pictures. What failed can be sent again.
  */
-export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false } = {}): Promise<void> {
+export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
   const uploads: Promise<void>[] = []
   const failed: File[] = []
   let reason: unknown
   for await (const picture of pictures) {
-    uploads.push(storePicture(picture, named ? picture.name : '').then(keep, (error) => {
+    uploads.push(store(picture, named ? picture.name : '').then(keep, (error) => {
       logError(error)
       failed.push(picture)
       reason = error
@@ -28,7 +28,7 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
   const done = loading('图片上传中')
   await Promise.all(uploads).finally(done)
   if (failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
-    await storePictures(failed, keep, { named })
+    await storePictures(failed, keep, { named, store })
 }
 
 async function storePicture(picture: File, anyfileFileName: string): Promise<string> {

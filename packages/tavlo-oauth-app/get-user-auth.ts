@@ -34,6 +34,11 @@ export async function hasRealName(): Promise<boolean> {
   return store.user.isNull
 }
 
+/** The user's own identity number; empty without a real-name record. */
+export async function ownIdCard() {
+  return await hasRealName() ? useUserStore().user?.idCard ?? '' : ''
+}
+
 /** `isNull` is true when the person HAS a record. */
 function realName({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
   return {

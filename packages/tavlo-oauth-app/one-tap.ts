@@ -1,8 +1,8 @@
-import type { OneTapScreen } from './phone-services'
+import type { OneTapScreen } from '@kit/device/phone-services'
+import { oneTap } from '@kit/device/phone-services'
 import { toast } from '@kit/feedback'
 import { pages } from '@kit/pages'
 import { documentUrl } from './agreement'
-import { oneTap } from './phone-services'
 import { ROOT_PAGE } from './routes'
 import { useUserStore } from './stores/user'
 

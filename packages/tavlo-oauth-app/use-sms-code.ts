@@ -1,7 +1,8 @@
 import type { Ref } from 'vue'
+import { useCountdown } from '@kit/use-countdown'
 import { useWrite } from '@kit/use-write'
 import { SendSmsReq } from '@proto/oauth'
-import { onUnmounted, ref } from 'vue'
+import { ref } from 'vue'
 import { oauthClient } from './clients'
 
 const WAIT_SECONDS = 60
@@ -9,21 +10,7 @@ const WAIT_SECONDS = 60
 /** Sends SMS codes to a number and counts down to when the next may be asked for; 0 means now. `code` is what the user types. */
 export function useSmsCode(phone: Ref<string>) {
   const code = ref('')
-  const secondsLeft = ref(0)
-  let timer: ReturnType<typeof setInterval>
-  onUnmounted(() => clearInterval(timer))
-
-  function countDown() {
-    clearInterval(timer)
-    // By the clock: the phone halts timers while its owner looks the code up among his messages.
-    const end = Date.now() + WAIT_SECONDS * 1000
-    secondsLeft.value = WAIT_SECONDS
-    timer = setInterval(() => {
-      secondsLeft.value = Math.max(0, Math.round((end - Date.now()) / 1000))
-      if (!secondsLeft.value)
-        clearInterval(timer)
-    }, 1000)
-  }
+  const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
 
   const send = useWrite(() => {
     // With a new code under way the old one is worth nothing.

@@ -1,7 +1,8 @@
 import type { User } from '../users'
 import { CollectiveEconomyDto } from '@proto/collective'
 import { collectiveService } from '@proto/collective/service'
-import { placeName, villageId, villages } from '../county'
+import { isPilot, placeName, villageId, villages } from '../county'
+import { Failure } from '../failure'
 import { picture } from '../files'
 import { maskNumber } from '../identity-number'
 import { people } from '../people'
@@ -10,17 +11,16 @@ import { randomFrom } from '../random'
 import { serve } from '../serve'
 import { pageOf, table } from '../table'
 
-const random = randomFrom(24)
-
 const yuan = (amount: number) => ({ value: `${amount}.00` })
 
 /** The villages' cooperatives; the last village has none. */
 export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => villages.slice(0, -1).map(({ code, name }, index) => {
   const manager = people.find(person => person.area === code && person.relationShip === '01')!
-  const income = random.between(12, 90) * 10000
+  const income = randomFrom(24 + index).between(12, 90) * 10000
+  const establishDate = `${2016 + index % 5}-0${1 + index % 9}-18`
   return {
     villageId: villageId(code),
-    area: placeName(code),
+    area: code,
     collectiveName: `${name}股份经济合作社`,
     collectiveCode: code,
     creditCode: `N2${code}${String(index).padStart(4, '0')}`,
@@ -30,25 +30,46 @@ export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => vi
     economyType: '股份经济合作社',
     income: yuan(income),
     villageAssetsIncome: yuan(Math.round(income * 0.3)),
-    establishDate: `${2016 + index % 5}-0${1 + index % 9}-18`,
+    establishDate: `${establishDate} 00:00:00`,
     totalAmount: yuan(income * 6),
     isShares: true,
     cooperationScope: '土地流转、农机服务、农产品购销',
-    businessScale: ['大型', '中型', '小微'][index % 3],
+    businessScale: `本社位于${placeName(code)}，由全体村民以集体资产折股组成，主要经营${['苹果冷藏和销售', '土地托管和农机服务', '杂粮加工'][index % 3]}，收益按股分红。`,
     bankName: '农商银行',
     bankCard: `6230${String(880000000000 + index * 104729).padStart(15, '0')}`,
-    state: '1',
-    term: '长期',
-    moneySource: '村集体资产折股、成员入股',
-    manageGroup: '理事会、监事会',
+    state: '在业',
+    term: `${establishDate}&${2026 + index % 5}${establishDate.slice(4)}`,
+    moneySource: '财政补贴',
+    manageGroup: 'Wenlo县农业农村局',
     picUrl: picture(`${name}合作社`),
   }
 }))
 
+export const pilotCooperatives = () => cooperatives.all.filter(({ collectiveCode }) => isPilot(collectiveCode))
+
 /** The manager's numbers and the bank account are for the village's cadres. */
 const shownTo = (user: User, row: CollectiveEconomyDto.AsObject) => user.looksAfter(row.collectiveCode) ? row : concealed(row)
+
+/** The cooperative whose records this user may change. */
+export function keptBy(user: User, id = '') {
+  user.need('qelt:stock:add')
+  const cooperative = cooperatives.get(id)
+  user.within(cooperative.collectiveCode)
+  return cooperative
+}
 
 export default serve(collectiveService, {
   findCollectiveEconomyList: (req, { user }) => pageOf(cooperatives.all.map(row => shownTo(user, row)), req),
   findCollectiveEconomyById: ({ value }, { user }) => shownTo(user, cooperatives.get(value)),
+
+  updateCollectiveEconomy(req, { user }) {
+    const { collectiveName, establishDate, economyManager, state, creditCode, termDate, moneySource, businessScale } = req
+    const cooperative = keptBy(user, req.collectiveId?.value)
+    const [income, villageAssetsIncome] = [req.income, req.villageAssetsIncome].map(amount => amount?.value ? amount : undefined)
+    if (!collectiveName.trim())
+      throw new Failure(3, '请输入合作社名称')
+    if ([income, villageAssetsIncome].some(amount => amount && !/^-?\d+(?:\.\d+)?$/.test(amount.value)))
+      throw new Failure(3, '收入应为数字')
+    Object.assign(cooperative, { collectiveName, establishDate, economyManager, state, creditCode, term: termDate, moneySource, businessScale, income, villageAssetsIncome })
+  },
 })

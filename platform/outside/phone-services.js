@@ -1,5 +1,6 @@
-// Stands in for the sign-in services that a phone has and a browser lacks. The app's address switches them on:
+// Stands in for the services that a phone has and a browser lacks. The app's address switches them on:
 // "/?sim=13812345678" gives the phone a SIM card of this number, "/?wechat=anything" a WeChat account of this name.
+// "/?alipay=anything" installs Alipay.
 // The user can refuse both on their screens. "none" is a phone without a SIM card, "fail" a service that fails.
 {
   const given = new URLSearchParams(location.search)
@@ -52,9 +53,71 @@
     },
   }
 
+  /** Another app in front of ours, until the user comes back. */
+  const otherApp = (name, detail) => {
+    const app = show(element(
+      'section',
+      screen,
+      {},
+      element('strong', 'font-size:22px', { textContent: name }),
+      element('p', 'word-break:break-all', { textContent: detail }),
+      element('button', main, { textContent: '返回 Qeltia', onclick: () => app.remove() }),
+    ))
+  }
+
+  async function openApp(url) {
+    const isAlipay = url.startsWith('alipays:')
+    if (isAlipay)
+      otherApp('支付宝小程序', new URL(url).searchParams.get('appId'))
+    return isAlipay
+  }
+
+  async function askWallet(step, order) {
+    const reply = await fetch(`/outside/wallet/${step}`, { method: 'POST', body: JSON.stringify(order) })
+    const record = await reply.json()
+    if (!reply.ok)
+      throw new Error(record.message)
+    return record
+  }
+
+  async function pay(order) {
+    if (account === 'fail')
+      throw new Error('微信没有响应')
+    const { title, amount } = await askWallet('bill', order)
+    const choice = await new Promise((resolve) => {
+      view = show(element(
+        'section',
+        screen.replace('3000', '9500'),
+        {},
+        element('p', '', { textContent: `微信支付 · ${title}` }),
+        element('strong', 'font-size:36px', { textContent: `￥${amount}` }),
+        element('button', main.replace('#0077eb', '#07a050'), { textContent: '确认支付', onclick: () => resolve('paid') }),
+        element('button', other, { textContent: '用余额不足的卡支付', onclick: () => resolve('failed') }),
+        element('button', other, { textContent: '取消支付', onclick: () => resolve('cancelled') }),
+      ))
+    })
+    view.remove()
+    if (choice === 'failed')
+      throw new Error('余额不足')
+    if (choice === 'paid')
+      await askWallet('pay', order)
+    return choice
+  }
+
   let isAllowed = false
   const wechat = {
     services: async () => ['weixin'],
+    pay,
+    async share({ title, href }) {
+      if (account === 'fail')
+        throw new Error('微信没有响应')
+      otherApp(`微信 · ${title}`, href)
+    },
+    async launchMiniProgram({ id, path }) {
+      if (account === 'fail')
+        throw new Error('微信没有响应')
+      otherApp('微信小程序', `${id}/${path}`)
+    },
     async authorize() {
       if (account === 'fail')
         throw new Error('微信没有响应')
@@ -75,5 +138,5 @@
     },
   }
 
-  window.qeltiaPhone = { oneTap: sim ? oneTap : undefined, wechat: account ? wechat : undefined }
+  window.qeltiaPhone = { oneTap: sim ? oneTap : undefined, wechat: account ? wechat : undefined, openApp: setting('alipay') ? openApp : undefined }
 }

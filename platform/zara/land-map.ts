@@ -2,8 +2,11 @@ import type { LandPresentationRes } from '@proto/zara/land-map'
 import type { Parcel } from './land'
 import { areaName, villages } from '../county'
 import { Content, serveHttp } from '../http'
+import { setSettings } from '../settings'
 import { userFrom } from '../tokens'
 import { areaOf, parcelsOf, plantingOf } from './land'
+
+setSettings(({ otherSite }) => ({ landMapUrl: `${otherSite}/land-map` }))
 
 /** Metres of a degree in the county's latitude. */
 const DEGREE = { longitude: 90700, latitude: 111300 }

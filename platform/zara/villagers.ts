@@ -12,7 +12,7 @@ import { Failure } from '../failure'
 import { inChunks } from '../files'
 import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
 import { people } from '../people'
-import { concealed } from '../privacy'
+import { aliasOf, concealed } from '../privacy'
 import { serve } from '../serve'
 import { pageOf, table } from '../table'
 import { nameIn } from './dictionary'
@@ -94,7 +94,11 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .where(villager => !!isCancellation || villager.isCancellation !== residence.cancelled)
     .where(villager => !!(areaCode || req.idCard || req.familyNo) || user.surveys(villager.area))
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
-    .map(villager => shownTo(user, villager))
+    .map((villager) => {
+      const shown = shownTo(user, villager)
+      // The members of a household are asked about by what its list gives as their numbers.
+      return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
+    })
 }
 
 /** A query's rows as a table for spreadsheet programs. */

@@ -13,3 +13,7 @@ export const wishStateText: Texts = { 0: '已发布', 1: '已租赁', 2: '已取
 export const offerFlag = { yes: '1', no: '0' } as const
 /** The same of a wish and its tenant's lease record, the other way round; empty is a yes too. */
 export const wishFlag = { yes: '0', no: '1' } as const
+
+/** `type` of a query */
+export const whoseOffers = { all: '0', own: '1' } as const
+export const whoseWishes = { all: 'index', own: '' } as const

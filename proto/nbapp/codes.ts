@@ -35,3 +35,22 @@ export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
 
 /** AddArticleReq.type */
 export const questionKind = { feedback: '1', consultation: '2' } as const
+
+/** ScheduleListReq.bonusName: here alone a subsidy travels as a code. */
+export const toDoSubsidyText: Texts = { 0: subsidy.machinery, 1: subsidy.farmland }
+
+/** `sort` of CodeStatisticsReq and FarmStaticReq */
+export const sorting = { none: '0', ascending: '1', descending: '2' } as const
+
+/** ReportConditionReq.ranking */
+export const rankingBandText: Texts = { 0: '全部', 1: '1-40名', 2: '41-80名', 3: '80名以后' }
+
+/** What can be ticked in NbSeniorSearchReq: the texts themselves travel, joined by ",". */
+export const searchTicks = {
+  object: ['农户', '农场'],
+  bonusMoney: ['0', '300元以下', '300-600元', '600-1000元', '1000-5000元', '5000元以上'],
+  bonusArea: ['2亩以下', '2-5亩', '5-10亩', '10-20亩', '20-100亩', '100亩以上'],
+}
+
+/** The land of a farmer's record for which no subsidy is paid. */
+export const unsubsidisedLand = ['gdNoLivestockArea', 'gdNoForestOwnerArea', 'gdNoFacilitiesArea', 'gdNoCultivationArea', 'gdNoAbandonArea', 'gdNoOther'] as const

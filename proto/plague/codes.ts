@@ -32,6 +32,30 @@ export const reportType = { return: 1, leave: 2 } as const
 /** `isPeer`: how the people of a return report travel */
 export const travel = { together: 1, alone: 2 } as const
 
+/** `tripType`; the first needs no number. */
+export const transports = ['无', '自驾', '火车', '飞机', '客车']
+
+/** YqReportLogDto.identityType */
+export const reporter = { villager: 1, visitor: 2 } as const
+
+/** `nowState` */
+export const handling = { open: 0, done: 1 } as const
+
+/** ReportDetail.type: who looks. A report that the village has looked at is no longer unread. */
+export const reader = { reporter: 0, village: 1 } as const
+
+/** StatusResponse.code of `addReportPerson` and of a visitor's `saveYqPerson` */
+export const personRefusal = { presence: '501', villager: '502' } as const
+
+/** YqClockFamilyDtoList.code */
+export const noRealName = '400'
+
+/** `isHelper` */
+export const clockedBy = { self: 1, helper: 2 } as const
+
+/** `flag` of a batch: the listed ids (without any: everybody), or everybody but those */
+export const batchFlag = { allBut: 0, only: 1 } as const
+
 /** `reportState` of a report that the village has not opened yet */
 export const unread = 0
 
@@ -43,6 +67,9 @@ export const vaccinationResultText: Texts = { 1: '第一剂', 2: '第二剂', 3:
 
 /** `inoculationState` */
 export const vaccinationState = { reported: 1, confirmed: 2 } as const
+
+/** InoculationPersonReq.personType */
+export const population = { all: 0, resident: 1, floating: 2 } as const
 
 /** InoculationPersonReq.type */
 export const vaccinationGroup = { complete: 1, unfinished: 2, none: 3, contraindicated: 4, notArranged: 5 } as const

@@ -92,8 +92,11 @@ export const auditResultText: Texts = { agree: '同意', reject: '驳回', refus
 /** `haveAgree`: the verdict of a villager who appraises an applicant */
 export const verdictText: Texts = { '00': '同意', '01': '复议', '02': '否决' }
 
-/** `applySubject`: the text itself travels, here and in the three tables below. */
+/** `applySubject`: the text itself travels, here and in the four tables below. */
 export const applicant = { person: '个人', cooperative: '村集体经济合作社', enterprise: '企业' } as const
+
+/** `paymentMethod` of an application, `refundType` of a plan */
+export const repaymentMethod = { interestFirst: '按月付息,到期一次性还本', atOnce: '一次性还款付息', annuity: '等额本息', other: '其它' } as const
 
 /** `assetType` */
 export const asset = { house: '房产', car: '车', farm: '农业资产', machinery: '农机', collective: '集体资产' } as const

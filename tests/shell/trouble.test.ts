@@ -1,3 +1,4 @@
+import { oauthUserService } from '@proto/oauth-user/service'
 import { describe } from 'vitest'
 import { expect, it, platform, press, signIn } from '../app'
 
@@ -78,9 +79,9 @@ describe('when something is wrong', () => {
   })
 
   it('answers a route without a page in words', async ({ page }) => {
+    platform.answer(oauthUserService, { userMenus: () => ({ resultsList: [{ resourceKey: 'visitor', url: 'pages/nowhere' }] }) })
     await signIn(page, 'test4')
-    // On the menu's second page.
-    await page.getByText('乡村旅游').dispatchEvent('click')
+    await page.getByText('乡村旅游').click()
     await page.getByText('功能开发中').waitFor()
     expect(page.url()).toContain('#/pages/index')
   })

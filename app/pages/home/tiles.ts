@@ -1,6 +1,6 @@
 import type { MenuDto } from '@proto/oauth-user'
-import { notBuilt } from '@kit/pages'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
+import { housingBrand } from '@packages/tavlo-core-app/brand'
 
 /** One entry of the module menu, shown when the server's menu list holds its key. */
 export interface Tile {
@@ -16,23 +16,23 @@ function tile(title: string, key: string, icon: string, path: string): Tile {
 }
 
 const tiles: Tile[] = [
-  tile('驾驶舱', 'cockpit', 'image/peasantIcon/jiashicang', notBuilt('pages/cockpit/cockpit')),
-  tile('我的补贴', 'my_subsidy', 'image/peasantIcon/wodebutie', notBuilt('pages/mySubsidy/mySubsidy')),
-  tile('土地管理', 'land_manage', 'image/peasantIcon/tudiguanli', notBuilt('pages/landManage/index')),
-  tile('智慧便民', 'aa', 'image/peasantIcon/bianmingfuwu', notBuilt('pages/servicePage/servicePage')),
+  tile('驾驶舱', 'cockpit', 'image/peasantIcon/jiashicang', 'pages/cockpit/cockpit'),
+  tile('我的补贴', 'my_subsidy', 'image/peasantIcon/wodebutie', 'pages/mySubsidy/mySubsidy'),
+  tile('土地管理', 'land_manage', 'image/peasantIcon/tudiguanli', 'pages/landManage/index'),
+  tile('智慧便民', 'aa', 'image/peasantIcon/bianmingfuwu', 'pages/servicePage/servicePage'),
   tile('县域概况', 'country_profile', 'image/peasantIcon/xianyugaikuang', 'pages/government/index'),
   tile('乡村治理', 'zara', 'image/peasantIcon/xiangcunzhili', 'pages/government/villageManage/villageManage'),
-  tile('乡村超市', 'market', 'image/peasantIcon/xiangcunchaoshi', notBuilt('tavlo-xccs-app/pages/index')),
-  tile('村集体合作社', 'cooperative', 'image/peasantIcon/cunjiti', notBuilt('pages/cooperation/villageProfile/villageProfile')),
-  tile('土地当铺', 'pawnshop', 'image/peasantIcon/tudidangpu', notBuilt('tavlo-tddp-app/pages/index')),
-  tile('担保贷款', 'loan', 'image/peasantIcon/danbaodaikuan', notBuilt('tavlo-xyloan-app/pages/index/index')),
-  tile('农补补贴', 'nb', 'image/peasantIcon/nongbu', notBuilt('tavlo-nb-app/pages/cockpit/cockpit')),
-  tile('一卡通补贴', 'ykt', 'image/peasantIcon/yikatong', notBuilt('tavlo-ykt-app/pages/index/SubsidyInquiry/Subsidy')),
-  tile('虫害识别', 'Insect_pest', 'bingchong/insect', notBuilt('pages/cropDiscern/cropDiscern')),
-  tile('智慧大棚', 'greenhouse', 'image/peasantIcon/zhihuidapeng', notBuilt('pages/greenHouse/greenHouse')),
+  tile('乡村超市', 'market', 'image/peasantIcon/xiangcunchaoshi', 'tavlo-xccs-app/pages/index'),
+  tile('村集体合作社', 'cooperative', 'image/peasantIcon/cunjiti', 'pages/cooperation/villageProfile/villageProfile'),
+  tile('土地当铺', 'pawnshop', 'image/peasantIcon/tudidangpu', 'tavlo-tddp-app/pages/index'),
+  tile('担保贷款', 'loan', 'image/peasantIcon/danbaodaikuan', 'tavlo-xyloan-app/pages/index/index'),
+  tile('农补补贴', 'nb', 'image/peasantIcon/nongbu', 'tavlo-nb-app/pages/cockpit/cockpit'),
+  tile('一卡通补贴', 'ykt', 'image/peasantIcon/yikatong', 'tavlo-ykt-app/pages/index/SubsidyInquiry/Subsidy'),
+  tile('虫害识别', 'Insect_pest', 'bingchong/insect', 'pages/cropDiscern/cropDiscern'),
+  tile('智慧大棚', 'greenhouse', 'image/peasantIcon/zhihuidapeng', 'pages/greenHouse/greenHouse'),
   tile('乡村旅游', 'visitor', 'image/peasantIcon/visitor', ''),
-  tile('daz', 'house', 'image/peasantIcon/house', notBuilt('pages/houseManage/index')),
-  tile('疫情防控', 'epidemic', 'image/peasantIcon/epidemic', notBuilt('pages/epidemic/index')),
+  tile(housingBrand, 'house', 'image/peasantIcon/house', 'pages/houseManage/index'),
+  tile('疫情防控', 'epidemic', 'image/peasantIcon/epidemic', 'pages/epidemic/index'),
 ]
 
 const loanStaff = ['accountant', 'villageApproval', 'bankFirst', 'bankRecheck', 'bankApproval', 'judge', 'guaranteeFirst', 'guaranteeApproval', 'bankLoan', 'guaranteeCheck']
@@ -57,10 +57,10 @@ const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
   country_profile: ({ route }, { role }) => role === 'towns' ? { title: '镇情概况', route: `${route}?name=镇情概况` } : {},
   cooperative: ({ route }, { role, collectiveId }) => {
     if (['admin', 'leader', 'towns'].includes(role))
-      return { route: notBuilt('pages/cooperation/index') }
+      return { route: 'pages/cooperation/index' }
     return isResident(role) ? { route: `${route}?id=${collectiveId}` } : {}
   },
-  loan: (_, { roles }) => roles.some(role => loanStaff.includes(role)) ? { route: notBuilt(appRoute('tavlo-xyloan-app/pages/index/other')) } : {},
+  loan: (_, { roles }) => roles.some(role => loanStaff.includes(role)) ? { route: appRoute('tavlo-xyloan-app/pages/index/other') } : {},
   nb: ({ route }, { areaCode }) => ({ route: `${route}?areaCode=${areaCode}&tabBar=false` }),
 }
 

@@ -1,21 +1,33 @@
+import type { Goods } from '../goods'
+import { storage } from '@kit/storage'
 import { defineStore } from 'pinia'
+
+/** What the user has searched for, the newest first. */
+export const searchHistory = (): string[] => storage.get('selectHistoryList') || []
 
 /** What one market page hands to another. */
 export const useQarnSaveStore = defineStore('qarnSave', {
   state: () => ({
     scrollTop: 0,
-    product: null as unknown,
+    product: null as Goods | null,
     sellNum: 0,
   }),
   actions: {
     setScrollTop(value: number) {
       this.scrollTop = value
     },
-    setProduct(value: unknown) {
+    setProduct(value: Goods) {
       this.product = value
     },
     setSellNum(value: number) {
       this.sellNum = value
+    },
+    /** Adds a text to the search history; without one it empties the history. */
+    setSelectHistoryList(text?: string) {
+      if (text === undefined)
+        storage.set('selectHistoryList', [])
+      else if (text.trim())
+        storage.set('selectHistoryList', [...new Set([text, ...searchHistory()])].slice(0, 20))
     },
   },
 })

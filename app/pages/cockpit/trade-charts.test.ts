@@ -1,0 +1,24 @@
+import { CockpitRes } from '@proto/xccs'
+import { expect, it } from 'vitest'
+import { periods, tradeIndex, turnoverTrend } from './trade-charts'
+
+const [week, quarter] = periods
+const rows = (...records: Partial<CockpitRes.AsObject>[]) => records.map(record => CockpitRes.from(record).toObject())
+
+it('draws the newest row last, and sums money exactly', () => {
+  expect(turnoverTrend(rows({ date: '12-26', totalPrice: 0.1 }, { date: '12-25', totalPrice: 0.2 }), week)).toMatchObject({
+    summary: '本周累计:0.3元',
+    option: { xAxis: { data: ['12-25', '12-26'] }, series: [{ data: [0.2, 0.1] }] },
+  })
+})
+
+it('puts quarters in their places, a missing one as 0', () => {
+  expect(tradeIndex(rows({ date: '3', tradeNum: 57, viewsNum: 100 }), quarter)).toMatchObject({
+    summary: '平均成交率:57%',
+    option: { xAxis: { data: ['第1季度', '第2季度', '第3季度', '第4季度'] }, series: [{ data: [0, 0, 57, 0] }, { data: [0, 0, 100, 0] }] },
+  })
+})
+
+it('has a rate of 0 without views', () => {
+  expect(tradeIndex(rows({ date: '12-26', tradeNum: 3 }), week).summary).toBe('平均成交率:0%')
+})

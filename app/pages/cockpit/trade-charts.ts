@@ -1,0 +1,60 @@
+import type { ChartOption } from '@kit/charts'
+import type { CockpitRes } from '@proto/xccs'
+import type { LineSeriesOption } from 'echarts'
+import { shortFigure } from '@kit/chart-text'
+import { bars, lines } from '@kit/charts'
+import Big from 'big.js'
+
+type Row = CockpitRes.AsObject
+type Figure = 'totalPrice' | 'tradeNum' | 'viewsNum'
+
+/** With the selectors of the charts over time and of the categories' chart. */
+export const periods = [
+  { name: '周', course: 'week', categories: 'category-week', total: '本周累计:' },
+  { name: '季度', course: '', categories: 'category-a', total: '本季度累计:' },
+  { name: '年', course: 'year', categories: 'category-year', total: '本年累计:' },
+]
+export type Period = typeof periods[number]
+
+const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
+
+/** The points from left to right. Rows come newest first; those of the quarters carry their number, and some may be missing. */
+function pointsOf(rows: Row[], { course }: Period) {
+  return course
+    ? [...rows].reverse()
+    : [1, 2, 3, 4].map(quarter => ({ totalPrice: 0, tradeNum: 0, viewsNum: 0, ...rows.find(row => Number(row.date) === quarter), date: `第${quarter}季度` }))
+}
+
+function areas(rows: Row[], period: Period, figures: Record<string, Figure>): ChartOption {
+  const points = pointsOf(rows, period)
+  const series = Object.entries(figures).map(([name, figure]) => ({ name, values: points.map(point => point[figure]) }))
+  const option = lines(points.map(point => point.date), series, { area: true, legend: series.length > 1 })
+  // Twelve figures have no room side by side: every other one is written, the last among them.
+  const isWritten = (index: number) => points.length <= 7 || (points.length - index) % 2 === 1
+  return {
+    ...option,
+    grid: { ...option.grid, top: 28 },
+    series: (option.series as LineSeriesOption[]).map((line): LineSeriesOption => ({
+      ...line,
+      label: { show: true, fontSize: 12, formatter: ({ value, dataIndex }) => isWritten(dataIndex) ? shortFigure(Number(value)) : '' },
+    })),
+  }
+}
+
+export function turnoverTrend(rows: Row[], period: Period) {
+  return { summary: `${period.total}${sum(rows, 'totalPrice')}元`, option: areas(rows, period, { 成交额: 'totalPrice' }) }
+}
+
+export function categoryVolume(rows: Row[], period: Period) {
+  const shown = [...rows].reverse()
+  return {
+    summary: `${period.total}${sum(rows, 'tradeNum')}`,
+    option: bars(shown.map(row => row.categoryName), [{ name: '成交量', values: shown.map(row => row.tradeNum) }]),
+  }
+}
+
+export function tradeIndex(rows: Row[], period: Period) {
+  const views = sum(rows, 'viewsNum')
+  const rate = views.eq(0) ? 0 : sum(rows, 'tradeNum').times(100).div(views).round()
+  return { summary: `平均成交率:${rate}%`, option: areas(rows, period, { 成交量: 'tradeNum', 浏览量: 'viewsNum' }) }
+}

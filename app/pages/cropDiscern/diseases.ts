@@ -1,0 +1,50 @@
+import { http } from '@kit/http'
+import { settings } from './settings'
+
+/** What the recognition service has seen in a photo, and how sure it is, in percent. */
+export interface Finding { result: string, score: string | number }
+
+export interface Disease {
+  diseaseName: string
+  img?: string
+  digest?: string
+  /** Addresses joined by ";". */
+  samplePicture?: string
+  incidenceTrend?: string
+  reason?: string
+  basicInformation?: string
+  preventionMethod?: string
+}
+
+interface Recognition { status?: string | number, msg?: string, content?: Partial<Finding> & { msg?: string } }
+
+/** Fails, in words for the user, on every answer that is no finding. */
+export async function recognise(cropType: string, imgUrl: string): Promise<Finding> {
+  const form = new URLSearchParams({ crop_id: cropType, image_url: imgUrl })
+  const headers = { Authorization: `APPCODE ${settings.recognitionAppCode}` }
+  const { status, msg, content } = await http.post<Recognition>(`${settings.recognitionHost}/api/senseApi`, form, { headers, quiet: true }).catch(() => {
+    throw new Error('外部请求失败')
+  })
+  if (String(status) !== '1')
+    throw new Error(msg || '外部请求失败')
+  if (content?.msg || !content?.result)
+    throw new Error(`识别${content?.msg || '失败，请重新拍摄'}`)
+  return { result: content.result, score: content.score ?? '-' }
+}
+
+/** Only the service's own word counts: a pest that we know nothing of is still a pest. */
+export const isHealthy = ({ result }: Finding) => /(?:^|[^不亚])健康$|无病虫害/.test(result)
+
+export async function addRecord({ result, score }: Finding, image: string) {
+  const record = { diseaseName: result, similarity: score, image }
+  const { success } = await http.post(`${settings.diseaseHost}/disease_record/diseaseRecord/add`, record, { quiet: true })
+  if (!success)
+    throw new Error('识别记录保存失败，请重试')
+}
+
+export async function findDiseases(diseaseName: string): Promise<Disease[]> {
+  const { success, result } = await http.get(`${settings.diseaseHost}/disease_information/diseaseInformation/list`, { query: { diseaseName }, quiet: true })
+  if (!success)
+    throw new Error('病害资料查询失败，请重试')
+  return result?.records ?? []
+}

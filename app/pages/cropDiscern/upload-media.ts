@@ -1,0 +1,39 @@
+import { upload } from '@kit/files'
+import { http } from '@kit/http'
+import { storage } from '@kit/storage'
+import { settings } from './settings'
+
+/** Kept apart from the stored "Access-Token", by which the market knows its user: this sign-in may be one for all users. */
+let ownToken = ''
+
+/** Signs in to the upload back end; false when that does not work. */
+async function mLogin(loginUser: object) {
+  if (!settings.mediaLoginUrl)
+    return false
+  const { success, result } = await http.post(settings.mediaLoginUrl, loginUser, { quiet: true })
+  ownToken = success ? result?.token ?? '' : ''
+  return !!ownToken
+}
+
+function addressIn(body: string): string | undefined {
+  try {
+    const { success, message } = JSON.parse(body)
+    return success ? message : undefined
+  }
+  catch {}
+}
+
+/** Answers the stored file's address. The back end answers an ended sign-in with status 500: then one new sign-in, and one more try. */
+export async function uploadMedia(file: File) {
+  const send = () => upload(settings.staticDomainURL, file, { biz: 'temp' }, {
+    headers: { 'X-Access-Token': ownToken || storage.get<string>('Access-Token') },
+    timeout: 120_000,
+  })
+  let reply = await send()
+  if (reply.status === 500 && await mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser))
+    reply = await send()
+  const address = reply.status !== 500 && addressIn(reply.body)
+  if (!address)
+    throw new Error('上传失败，请重试')
+  return address
+}

@@ -1,0 +1,18 @@
+import type { YqReportLogDto } from '@proto/plague'
+
+type Log = YqReportLogDto.AsObject
+
+export const newestFirst = (logs: Log[]) => [...logs].sort((a, b) => (b.createDate?.seconds ?? 0) - (a.createDate?.seconds ?? 0))
+
+/** One entry for each trip: its last row, with the names of the others behind its own. */
+export function byTrip(logs: Log[]): Log[] {
+  const trips = new Map<string, Log[]>()
+  for (const log of logs) {
+    const key = log.tripId || log.logId
+    trips.set(key, [...trips.get(key) ?? [], log])
+  }
+  return Array.from(trips.values(), (rows) => {
+    const last = rows.pop()!
+    return { ...last, personName: [last, ...rows].map(row => row.personName).join(',') }
+  })
+}

@@ -1,0 +1,25 @@
+import type { TagText } from '@kit/look'
+import type { YqPersonReportRelDto } from '@proto/plague'
+import { reportedPerson, reportedPersonText, reportType } from '@codes/plague'
+import { onShow } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
+import { YqPersonReportRelReq } from '@proto/plague'
+
+export type ReportPerson = YqPersonReportRelDto.AsObject
+
+/** Tells the return form that its list has a new person. */
+export const personAdded = 'isDoRefreshList'
+
+/** The people for whom the user reports: those who may "return", or those who may go "away". */
+export function useReportPersons(type?: string) {
+  const request = () => YqPersonReportRelReq.from({ reportType: type === 'return' ? reportType.return : reportType.leave })
+  const persons = useLoaded(async () => (await plaguePromiseClient.findYqPersonReportRelList(request())).toObject().resultsList)
+  onShow(persons.reload)
+  return persons
+}
+
+export function personTag({ personType }: ReportPerson): TagText | undefined {
+  const text = reportedPersonText[personType]
+  return text ? { text, tone: personType === reportedPerson.villager ? 'good' : 'caution' } : undefined
+}

@@ -1,0 +1,83 @@
+import { YqPersonReportRelDto } from '@proto/plague'
+import { expect, it } from 'vitest'
+import { returnRequest } from './report-request'
+import { addTransit, arrivesInTime, endsWhereItBegins, reduceTransit, TripPlan } from './trip-plan'
+
+/** All of one name: only their ids tell them apart. */
+const persons = ['a', 'b', 'c'].map(personId => YqPersonReportRelDto.from({ personId, realName: '王磊', personType: 2 }).toObject())
+const chain = (...codes: string[]) => codes.map(areaCode => ({ areaCode, areaName: areaCode }))
+
+function planOf(...ids: string[]) {
+  const plan = new TripPlan()
+  ids.forEach(id => plan.toggle(id))
+  plan.forms.forEach(form => form.reason = `trip of ${form.personId}`)
+  return plan
+}
+
+function sent(plan: TripPlan) {
+  const { isPeer, personsList, tripsList } = returnRequest(plan, persons).toObject()
+  return [isPeer, personsList.map(person => person.personId).join(''), tripsList.map(trip => trip.reason)]
+}
+
+it('gives each person his own trip, in the order of the list and not of checking', () => {
+  const plan = planOf('c', 'a', 'b')
+  plan.toggle('b')
+  expect(sent(plan)).toEqual([2, 'ac', ['trip of a', 'trip of c']])
+})
+
+it('keeps the trip of a group while anybody makes it', () => {
+  const plan = planOf('c', 'a', 'b')
+  plan.setTogether(true)
+  expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
+  plan.toggle('c')
+  expect(sent(plan)).toEqual([1, 'ab', ['trip of c']])
+  plan.keepOnly([])
+  expect(plan.shownForms).toEqual([])
+})
+
+it('asks each member of a group that has split up for a trip of his own', () => {
+  const plan = planOf('b', 'a')
+  plan.setTogether(true)
+  plan.toggle('c')
+  expect(plan.shownForms).toHaveLength(1)
+  plan.setTogether(false)
+  expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['b', 'trip of b'], ['a', ''], ['c', '']])
+})
+
+it('joins the legs at the places of transfer, and sends nothing of one that was taken out', () => {
+  const plan = planOf('a')
+  const form = plan.forms[0]!
+  reduceTransit(form)
+  addTransit(form)
+  addTransit(form)
+  Object.assign(form.legs[0]!, { from: chain('p', 'c', 'a'), tripType: '火车', tripNumber: 'K12' })
+  Object.assign(form.legs[1]!, { from: chain('q'), tripType: '无', tripNumber: 'left over' })
+  Object.assign(form.legs[2]!, { from: chain('gone'), tripType: '飞机' })
+  reduceTransit(form)
+  Object.assign(form, { destination: chain('1', '2', '3', '4', '5'), startDate: '2022-03-05', arrivalDate: '2022-03-06' })
+
+  expect(returnRequest(plan, persons).toObject().tripsList).toMatchObject([{
+    startDate: { seconds: Date.UTC(2022, 2, 5) },
+    arrivalDate: { seconds: Date.UTC(2022, 2, 6) },
+    tripsdetailList: [
+      { orderSort: 0, tripNumber: 'K12', beginProvince: 'p', beginCity: 'c', beginArea: 'a', beginCountry: '', beginAreaCode: '', endProvince: 'q', endCity: '' },
+      { orderSort: 1, tripNumber: '无', beginProvince: 'q', endProvince: '1', endCity: '2', endArea: '3', endCountry: '4', endAreaCode: '5' },
+    ],
+  }])
+})
+
+it.each([
+  ['12345', '12345', true],
+  ['12345', '12346', false],
+  ['1234', '1234', false],
+  ['', '12345', false],
+])('from %s to %s is no journey: %s', (from, to, isNone) => {
+  const form = planOf('a').forms[0]!
+  form.legs[0]!.from = chain(...from)
+  form.destination = chain(...to)
+  expect(endsWhereItBegins(form)).toBe(isNone)
+})
+
+it.each([['2022-03-05', true], ['2022-03-06', false], ['', true]])('may start on "%s" to arrive on 2022-03-05: %s', (startDate, may) => {
+  expect(arrivesInTime({ ...planOf('a').forms[0]!, startDate, arrivalDate: '2022-03-05' })).toBe(may)
+})

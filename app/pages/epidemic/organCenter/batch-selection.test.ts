@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { BatchSelection } from './batch-selection'
+
+/** "*" taps the box for all, a letter its row; `hidden` are the rows that a filter has taken off the list since. */
+function after(taps: string, hidden = '', total = 57) {
+  const selection = new BatchSelection<string>({ idOf: row => row, total: () => total, isListed: row => !hidden.includes(row) })
+  for (const tap of taps) {
+    if (tap === '*')
+      selection.isAll = !selection.isAll
+    else
+      selection.toggle(tap)
+  }
+  return selection
+}
+
+it.each([
+  ['', '', '全选', undefined],
+  ['aa', '', '全选', undefined],
+  ['**', '', '全选', undefined],
+  ['ab', '', '已选中2人', { flag: 1, ids: ['a', 'b'] }],
+  ['a*', '', '已选中57', { flag: 1, ids: [] }],
+  ['*ab', '', '已选中55人', { flag: 0, ids: ['a', 'b'] }],
+  ['*aa', '', '已选中57', { flag: 1, ids: [] }],
+  ['*a*', '', '已选中57', { flag: 1, ids: [] }],
+  ['ab', 'a', '已选中1人', { flag: 1, ids: ['b'] }],
+  ['a', 'a', '全选', undefined],
+  ['*ab', 'a', '已选中56人', { flag: 0, ids: ['a', 'b'] }],
+])('after the taps "%s", with "%s" hidden, reads %s', (taps, hidden, caption, sent) => {
+  const selection = after(taps, hidden)
+  expect([selection.caption, selection.toSend()]).toEqual([caption, sent])
+})
+
+it('is nobody once every row has been taken out of all', () => {
+  expect(after('*ab', '', 2).toSend()).toBeUndefined()
+})
+
+it('ticks rows of later pages by what it says of them', () => {
+  expect([after('*a'), after('a')].map(selection => Array.from('az', row => selection.has(row)))).toEqual([[false, true], [true, false]])
+})
+
+it('sends one row alone and stays as it is', () => {
+  const selection = after('*ab')
+  expect([selection.toSend('z'), selection.count]).toEqual([{ flag: 1, ids: ['z'] }, 55])
+})

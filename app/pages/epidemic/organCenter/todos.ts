@@ -1,0 +1,13 @@
+import { onShow } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
+import { YqDataTotalReq } from '@proto/plague'
+import { ownArea } from '../user'
+
+/** How many reports of each kind wait for the village head. */
+export function useTodos() {
+  const areaCode = ownArea()
+  const todos = useLoaded(async () => (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode }))).toObject().resultsList)
+  onShow(todos.reload)
+  return todos
+}

@@ -1,0 +1,12 @@
+import type { StatusResponse } from '@proto/plague'
+import { showResult } from '@kit/result'
+
+/** For `ok` of a write. An empty reply is no success. */
+export const isDone = (reply: StatusResponse) => reply.getCode() === '200'
+
+export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })
+
+export const thankForRegistering = () => showResult({ title: '登记成功', message: '感谢您为疫情管控做出奉献，为了全村人口的健康安全还需您完成健康打卡' })
+
+/** For `ask` of a write. */
+export const gently = (message: string) => ({ title: '温馨提示', message })

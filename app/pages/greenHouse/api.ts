@@ -1,0 +1,48 @@
+import type { Reading } from './readings'
+import { http } from '@kit/http'
+import { settings as app } from '@packages/tavlo-core-app/settings'
+import { isReading } from './readings'
+import { settings } from './settings'
+
+/* The greenhouse's back end. */
+
+export interface ControlEntry { id: string | number, name: string }
+export interface Camera { deviceSerial: string, channelNo: number | string }
+export interface Channel extends Camera { addr: string, pic: string, channelName: string }
+
+/** Members with equal keys, in the order in which the keys first occur. */
+export function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
+  const groups = new Map<string, Item[]>()
+  for (const item of items)
+    groups.set(keyOf(item), [...groups.get(keyOf(item)) ?? [], item])
+  return groups
+}
+
+/** Without a greenhouse nobody is asked. */
+async function ask<Reply extends object>(operation: string, none: Reply): Promise<Reply> {
+  if (!settings.greenhouseLayerId)
+    return none
+  const reply = await http.get(`/greenhouse/${operation}`, { query: { layerid: settings.greenhouseLayerId }, quiet: true })
+  if (!reply || typeof reply !== 'object' || Number(reply.code ?? 200) !== 200)
+    throw new Error(`${operation}: ${reply?.msg ?? '无法识别的回复'}`)
+  return reply
+}
+
+/** The latest reading of each sensor and output. */
+export async function getmonitorData(): Promise<Reading[]> {
+  return Object.values(await ask<unknown[]>('getmonitorData', [])).filter(isReading)
+}
+
+/** The outputs, each with the entries that switch it off and on. */
+export async function getControllist() {
+  const { data } = await ask('getControllist', { data: [] as ControlEntry[] })
+  return Array.from(groupBy(data, entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))
+}
+
+/** The cameras, each as the list of its channels. */
+export async function getCarmeraList() {
+  const [first] = await ask<{ data?: Channel[] }[]>('getCarmeraList', [])
+  return [...groupBy(first?.data ?? [], channel => channel.deviceSerial).values()] as [Channel, ...Channel[]][]
+}
+
+export const previewOf = ({ pic }: Channel) => pic && (app.httpBaseUrl || app.baseUrl) + pic

@@ -1,0 +1,80 @@
+import type { Camera } from './api'
+import { download, saveDownloaded } from '@kit/files'
+import { http } from '@kit/http'
+import { logError } from '@kit/log'
+import { storage } from '@kit/storage'
+import { addressGet, checkToken, tokenGet } from '@packages/tavlo-core-app/video-service'
+import { settings } from './settings'
+
+/* The cloud through which the cameras are seen and moved. */
+
+/** A camera, and whatever else goes with it. */
+export type CameraForm = Camera & { speed?: number, direction?: number, accessToken?: string }
+interface Reply<Data> { code: string, msg?: string, data?: Data }
+
+const tokenRefused = '10002'
+const isDone = ({ code }: Reply<unknown>) => String(code) === '200'
+const device = (path: string) => `${settings.videoHost}/api/lapp/device/${path}`
+
+function post<Data>(url: string, fields: object) {
+  if (!settings.videoHost)
+    throw new Error('视频服务尚未配置')
+  return http.post<Reply<Data>>(url, new URLSearchParams(Object.entries(fields)), { quiet: true })
+}
+
+let renewal: Promise<void> | undefined
+
+function getAccessToken() {
+  return renewal ??= (async () => {
+    const reply = await post<{ accessToken: string, expireTime: number }>(tokenGet, { appKey: settings.videoAppKey, appSecret: settings.videoAppSecret })
+    if (!isDone(reply) || !reply.data)
+      throw new Error('视频服务登录失败，请稍后重试')
+    storage.set('TOKEN', String(reply.data.accessToken))
+    storage.set('TIME', Number(reply.data.expireTime))
+  })().finally(() => renewal = undefined)
+}
+
+/** With a good token: one that has ended, by the phone's clock or by the cloud's word, is renewed first. */
+async function ask<Data>(url: string, fields: object) {
+  const send = () => post<Data>(url, { ...fields, accessToken: storage.get('TOKEN') })
+  const reply = checkToken(Date.now()) ? await send() : undefined
+  if (reply && String(reply.code) !== tokenRefused)
+    return reply
+  await getAccessToken()
+  return send()
+}
+
+/** The address of the camera's live stream. */
+export async function getVideoaAddress(form: CameraForm) {
+  const { data, msg = '' } = await ask<{ url: string }>(addressGet, {
+    ...form,
+    speed: 1,
+    protocol: settings.videoProtocol,
+    supportH265: settings.videoSupportH265,
+    quality: 1,
+  })
+  if (!data?.url)
+    throw new Error(msg.split(':')[1] || msg)
+  return data.url
+}
+
+/** `start` and `stop` a turn or zoom; they fail when the cloud refuses. */
+export async function panTilt(action: 'start' | 'stop', form: CameraForm) {
+  const reply = await ask(device(`ptz/${action}`), { ...form, speed: 1 })
+  if (!isDone(reply))
+    throw new Error(reply.msg)
+}
+
+/** Takes a picture with the camera and saves it to the album. */
+export async function capture(form: CameraForm) {
+  const { data, msg } = await ask<{ picUrl: string }>(device('capture'), form)
+  if (!data?.picUrl)
+    throw new Error(msg)
+  const file = await download(data.picUrl)
+  if (!file.url)
+    throw new Error('下载失败,请重试')
+  await saveDownloaded(file).catch((error) => {
+    logError(error)
+    throw new Error('保存失败，请稍后重试')
+  })
+}

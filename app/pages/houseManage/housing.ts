@@ -1,0 +1,30 @@
+import type { FlsHomeDemandDto, FlsSupplyInfoDto } from '@proto/fls'
+import { offerFlag, wishFlag } from '@codes/fls'
+import { timestampToTime } from '@kit/format'
+import { pages } from '@kit/pages'
+import { mobile, required } from '@kit/rules'
+import { usePublish } from '@kit/use-publish'
+
+export type Offer = FlsSupplyInfoDto.AsObject
+export type Wish = FlsHomeDemandDto.AsObject
+/** The codes of yes and no: the owner's side and the tenant's have them the other way round. */
+export type Flag = typeof offerFlag | typeof wishFlag
+
+export const boardRoute = '/pages/houseManage/index'
+export const centreRoute = '/pages/houseManage/userCenter/index'
+export const pageSize = 20
+export const gone = '该信息不存在或已删除'
+
+export const offerYard = ({ haveYard }: Offer) => haveYard === offerFlag.yes ? '带院子' : '不带院子'
+export const wishYard = ({ haveYard }: Wish) => (haveYard || wishFlag.yes) === wishFlag.yes ? '带有院子' : '没有院子'
+export const yesOrNo = (flag: Flag, yes: string, no: string) => [{ value: flag.yes, label: yes }, { value: flag.no, label: no }]
+
+export const postedAt = ({ createDate }: Offer | Wish) => createDate && `发布时间：${timestampToTime(createDate.seconds)}`
+
+export const villageRules = () => [required('请输入村名字')]
+export const phoneRules = (missing: string) => [required(missing), mobile('手机号码不正确')]
+
+/** The write of an offer's or a wish's form. */
+export function usePosting(action: () => Promise<unknown>, message: string) {
+  return usePublish(action, { message, then: isConfirmed => isConfirmed && pages.relaunch(boardRoute) })
+}

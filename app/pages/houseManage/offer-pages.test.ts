@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { countedFromZero } from './offer-pages'
+
+const offers = Array.from({ length: 45 }, (_, index) => ({ homeSupplyId: `${index}` }))
+
+it.each([
+  ['counts from 0', (curPage: number) => curPage],
+  ['takes 0 for 1', (curPage: number) => Math.max(curPage - 1, 0)],
+])('reads every offer once from a service that %s, also the second time', async (_, indexOf) => {
+  const read = countedFromZero(async curPage => ({ resultsList: offers.slice(indexOf(curPage) * 20).slice(0, 20) }))
+  const readAll = async () => [await read(1), await read(2), await read(3)].flatMap(page => page.resultsList)
+  expect(await readAll()).toEqual(offers)
+  expect(await readAll()).toEqual(offers)
+})
+
+it('does not show the first page twice when an offer has come meanwhile', async () => {
+  const rows = [...offers]
+  const read = countedFromZero(async curPage => ({ resultsList: rows.slice(Math.max(curPage - 1, 0) * 20).slice(0, 20) }))
+  await read(1)
+  rows.unshift({ homeSupplyId: 'new' })
+  expect((await read(2)).resultsList).toEqual(rows.slice(20, 40))
+})

@@ -1,0 +1,17 @@
+import { parseDate } from '@kit/date'
+import { getDeltaT } from '@kit/format'
+
+/** The time until a lease's last day begins, in its largest unit: "2年", "5月", "-9天" or "0". */
+export function timeLeft(endDate: string, now = new Date()) {
+  const end = parseDate(endDate.split(/[ T]/)[0])
+  if (!end)
+    return '0'
+  const { years, days } = getDeltaT(end, now)
+  // Months are those of the calendar; across New Year the days are told.
+  const months = end > now ? end.getMonth() - now.getMonth() : 0
+  if (years)
+    return `${years}年`
+  if (months > 0)
+    return `${months}月`
+  return days ? `${days}天` : '0'
+}

@@ -1,0 +1,24 @@
+import { currentPosition } from '@kit/device'
+import { http } from '@kit/http'
+import { log } from '@kit/log'
+import { useLoaded } from '@kit/use-loaded'
+import { globalData } from '@packages/tavlo-core-app/global-data'
+import { settings } from './settings'
+
+interface Weather { icon: string, text?: string, temp?: string }
+
+/** The weather where the phone is, or a note that says why nobody was asked. */
+export function useWeather() {
+  return useLoaded<{ now?: Weather, note?: string }>(async () => {
+    if (!settings.weatherHost || !settings.weatherKey)
+      return { note: '天气服务未配置' }
+    const location = globalData.towncode || await currentPosition().then(({ longitude, latitude }) => `${longitude},${latitude}`, () => '')
+    if (!location)
+      return { note: '未定位，暂无天气' }
+    const reply = await http.get<{ code?: string, now?: Weather }>(`${settings.weatherHost}/v7/weather/now`, { query: { location, key: settings.weatherKey }, quiet: true })
+    log(reply)
+    if (reply.code !== '200' || !reply.now)
+      throw new Error(`天气服务未返回天气（${reply.code}）`)
+    return { now: reply.now }
+  })
+}

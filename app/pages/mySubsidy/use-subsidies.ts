@@ -1,0 +1,52 @@
+import { toast } from '@kit/feedback'
+import { onShow } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
+import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
+import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
+import { areaCode } from '@packages/tavlo-oauth-app/area-code'
+import { yktAppPromiseClient } from '@packages/tavlo-ykt-app/clients'
+import { MyBonusDetailReq } from '@proto/nbapp'
+import { OwnBonusReq } from '@proto/yktapp'
+import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
+import { computed, ref, watch } from 'vue'
+
+export interface Person { realName: string, idCard: string }
+
+async function findVillagers(filter: { idCard: string } | { familyNo: string }) {
+  return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from(filter))).toObject().resultsList
+}
+
+async function householdOf(idCard: string): Promise<Person[]> {
+  const familyNo = (await findVillagers({ idCard }))[0]?.familyNo
+  return familyNo ? (await findVillagers({ familyNo })).map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber })) : []
+}
+
+/** The subsidies of the verified user, or of the `member` of his household who is set. Each showing of the page begins with the user. */
+export function useSubsidies() {
+  const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
+  // Despite its name, `isNull` is true when the real-name record exists.
+  const verified = computed(() => identity.data?.isNull ? identity.data : undefined)
+  const ownIdCard = computed(() => verified.value?.idCard)
+
+  const member = ref<Person>()
+  const realName = computed(() => (member.value ?? verified.value)?.realName)
+  const idCard = computed(() => (member.value ?? verified.value)?.idCard)
+
+  // Nothing is asked without a number: an empty filter may stand for everybody.
+  const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
+  const farm = useLoaded(async () => {
+    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode: areaCode() }
+    return asked.idCard ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList : []
+  })
+  const oneCard = useLoaded(async () => idCard.value ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject() : undefined)
+
+  onShow(() => {
+    member.value = undefined
+    identity.reload()
+  })
+  watch(() => identity.data, () => verified.value ? household.reload() : toast('请先实名认证'))
+  watch([() => identity.data, member], () => [farm.reload(), oneCard.reload()])
+
+  return { identity, household, member, realName, farm, oneCard }
+}

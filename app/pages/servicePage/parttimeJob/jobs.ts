@@ -1,0 +1,28 @@
+import type { ServiceWorkDto } from '@proto/bmfw'
+import { byPhone, writeCode } from '@codes/bmfw'
+import { callSeler } from '@kit/device'
+import { usePagedList } from '@kit/use-paged-list'
+import { useWrite } from '@kit/use-write'
+import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
+import { ServiceOperation, ServiceWorkReq } from '@proto/bmfw'
+import { ok, pageSize } from '../postings'
+
+export type Job = ServiceWorkDto.AsObject
+
+export function useJobs(query: { type: string, workState?: string }) {
+  return usePagedList(curPage => bmfwPromiseClient.findServiceWorkPage(ServiceWorkReq.from({ ...query, curPage, pageSize })))
+}
+
+export function jobTags({ payType, workDays, workerNum }: Job) {
+  return [payType, workDays && `预计${workDays}`, workerNum && `招${workerNum}人`].filter(Boolean)
+}
+
+/** Calls the poster of a job, once the service has noted the contact. */
+export function useContact() {
+  return useWrite(async (job: Job) => {
+    const reply = await bmfwPromiseClient.addServiceOperation(ServiceOperation.from({ relationId: job.workId, actionType: byPhone }))
+    if (Number(reply.getCode()) === writeCode.ownJob)
+      throw new Error('这是自己的招聘哦...')
+    return reply
+  }, { ok, failed: '后台访问失败', repeatable: true, then: (_, job) => void callSeler(job.issuePhone) })
+}

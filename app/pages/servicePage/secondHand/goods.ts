@@ -1,0 +1,35 @@
+import type { ServiceGoodsSupplyDto } from '@proto/bmfw'
+import { goodsState } from '@codes/bmfw'
+import { pages } from '@kit/pages'
+import { askRefresh } from '@kit/refresh-flag'
+import { usePagedList } from '@kit/use-paged-list'
+import { accepted, useWrite } from '@kit/use-write'
+import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
+import { ServiceGoodsSupply, ServiceGoodsSupplyReq } from '@proto/bmfw'
+import { changingBoard, ok, pageSize, serviceError } from '../postings'
+
+export type Goods = ServiceGoodsSupplyDto.AsObject
+
+export function useGoods(query: () => { goodsStatus: string, type?: string, goodsType?: number }) {
+  return usePagedList(curPage => bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query(), curPage, pageSize })))
+}
+
+export const openGoods = (goods: Goods) => pages.open('/pages/servicePage/secondHand/detail', { id: goods.goodsSupplyId })
+
+interface Move { from: string, to: string, text: string, question: string, isMain?: boolean }
+
+const moves: Move[] = [
+  { from: goodsState.onSale, to: goodsState.closed, text: '关闭', question: '确定要关闭此宝贝么？' },
+  { from: goodsState.onSale, to: goodsState.sold, text: '已经卖出去了', question: '确定此宝贝已经卖出去了嘛？', isMain: true },
+  { from: goodsState.closed, to: goodsState.onSale, text: '重新发布', question: '确定要重新发布此宝贝么？', isMain: true },
+]
+
+/** What the seller can do with it now. */
+export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
+
+export function useMove(then: () => unknown) {
+  return useWrite(async ({ goodsSupplyId }: Goods, { to }: Move) => {
+    accepted(await changingBoard(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), ok)
+    askRefresh()
+  }, { ask: (_, { question }) => question, failed: serviceError, then })
+}

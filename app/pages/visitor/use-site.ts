@@ -1,0 +1,10 @@
+import { usePage } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { travelPromiseClient } from '@packages/tavlo-core-app/clients'
+import { UUIDValue } from '@proto/types'
+
+/** The site that the page's query names. */
+export function useSite() {
+  const { id = '' } = usePage().query
+  return useLoaded(() => travelPromiseClient.findTravelSiteById(UUIDValue.of(id)))
+}

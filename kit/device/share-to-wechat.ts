@@ -1,0 +1,12 @@
+import type { SharedPage } from './phone-services'
+import { log, logError } from '../log'
+import { share } from './share'
+
+/** Shares a web page in WeChat. A phone without it offers its own ways to share, or copies the link. */
+export async function shareToWechat(page: SharedPage) {
+  const wechat = window.qeltiaPhone?.wechat
+  if (wechat?.share && (await wechat.services().catch(logError))?.includes('weixin'))
+    await wechat.share(page).then(() => log('分享成功'), logError)
+  else
+    await share({ title: page.title, url: page.href })
+}

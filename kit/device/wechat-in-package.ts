@@ -1,0 +1,48 @@
+import type { PhoneServices } from './phone-services'
+
+interface Registration { appId: string, universalLink: string }
+
+/** WeChat's own library, as the phone's package has it. It is started with its first use: it reads the phone's identity. */
+export function wechatInPackage(registration: Registration): Required<PhoneServices>['wechat'] {
+  // Wrapped: a plugin answers to every name, also to `then`, and would be taken for a promise.
+  async function start() {
+    const { CapacitorWechat: plugin } = await import('@capgo/capacitor-wechat')
+    await plugin.initialize(registration)
+    return { plugin }
+  }
+
+  return {
+    async services() {
+      const { plugin } = await start()
+      return (await plugin.isInstalled()).installed ? ['weixin'] : []
+    },
+
+    async authorize(request) {
+      const { plugin } = await start()
+      return (await plugin.auth(request)).code
+    },
+
+    async pay({ partnerid, prepayid, packagevalue, noncestr, timestamp, sign }) {
+      const { plugin } = await start()
+      try {
+        await plugin.sendPaymentRequest({ partnerId: partnerid, prepayId: prepayid, package: packagevalue, nonceStr: noncestr, timeStamp: timestamp, sign })
+        return 'paid'
+      }
+      catch (error) {
+        if ((error as Error).message.startsWith('User cancelled'))
+          return 'cancelled'
+        throw new Error('微信支付未完成', { cause: error })
+      }
+    },
+
+    async share({ scene, href, title, imageUrl }) {
+      const { plugin } = await start()
+      await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl })
+    },
+
+    async launchMiniProgram({ id, path }) {
+      const { plugin } = await start()
+      await plugin.openMiniProgram({ username: id, path })
+    },
+  }
+}

@@ -1,0 +1,19 @@
+import { openUrl } from '../device/open-url'
+import { platform } from '../device/platform'
+import { toast } from '../feedback'
+import { logError } from '../log'
+import { download } from './transfer'
+
+/** Hands a document that is shipped with the app ("static/….pdf") to the phone's viewer. */
+export async function openDocument(path: string) {
+  const url = new URL(path, document.baseURI).href
+  if (!await (platform() === 'web' ? openUrl(url) : openCopy(url).catch(logError)))
+    toast('无法打开文件，请安装可以阅读PDF的应用', { kind: 'error' })
+}
+
+/** No other app can read what lies inside the package. */
+async function openCopy(url: string) {
+  const [{ openFile }, { blob }] = await Promise.all([import('./in-package'), download(url)])
+  await openFile(blob, url.split('/').pop()!, 'application/pdf')
+  return true
+}

@@ -1,0 +1,24 @@
+import { usePage } from './pages'
+import { showResult } from './result'
+import { useWrite } from './use-write'
+
+interface Publishing<Reply> {
+  /** Of the popup. */
+  message: string
+  ok?: (reply: Reply) => boolean
+  /** After the popup; `isConfirmed` is false when the back key has closed it. */
+  then: (isConfirmed: boolean) => unknown
+}
+
+/** The write of a form that puts something on a board, and ends in the popup "发布成功". */
+export function usePublish<Reply>(action: () => Promise<Reply>, { message, ok, then }: NoInfer<Publishing<Reply>>) {
+  const title = '发布成功'
+  const { shown } = usePage()
+  return useWrite(action, {
+    ok,
+    failed: '发布失败，请重试',
+    // Who has left the form gets no popup.
+    done: () => shown.value ? undefined : title,
+    then: async () => then(await showResult({ title, message })),
+  })
+}

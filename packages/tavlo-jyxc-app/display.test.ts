@@ -1,0 +1,35 @@
+import { formatDate } from '@kit/date'
+import { expect, it } from 'vitest'
+import { cornerTag, priceParts, storeAge } from './display'
+import { sumOf, totalOf } from './money'
+
+const daysAgo = (days: number) => formatDate(Date.now() - days * 86_400_000, 'YYYY-MM-DD HH:mm:ss')
+
+it.each([
+  ['2.996', '3', '.00/斤'],
+  ['1.005', '1', '.01/斤'],
+  [12.8, '12', '.80/斤'],
+  ['0', '0', '/斤'],
+  ['面议', '0', '/斤'],
+  [undefined, '0', '/斤'],
+])('shows the price %s', (price, whole, rest) => expect(priceParts(price, '斤')).toEqual({ whole, rest }))
+
+it('adds money exactly', () => {
+  expect(sumOf([1.1, 2.2, 3.3])).toBe('6.60')
+  expect(totalOf([{ price: 2.5, tradeNum: 3 }, { price: 3.35, tradeNum: 3 }])).toBe('17.55')
+  expect(totalOf([])).toBe('0.00')
+})
+
+it.each([
+  ['0', daysAgo(0), '售罄'],
+  ['3', daysAgo(1.9), '抢鲜'],
+  ['3', daysAgo(2.1), undefined],
+  ['3', `${daysAgo(3)}.0`, undefined],
+  ['3', daysAgo(-5), '抢鲜'],
+  ['3', '', '抢鲜'],
+  [undefined, undefined, undefined],
+])('tags a stock of %s, picked at %s', (stock, pickDate, text) => expect(cornerTag({ stock, pickDate })?.text).toBe(text))
+
+it.each([[800, '2年'], [400, '1年'], [340, '11月'], [20.5, '20天'], [0.5, '0']])('tells the age of a shop of %d days', (days, text) => {
+  expect(storeAge(daysAgo(days))).toBe(text)
+})

@@ -1,0 +1,28 @@
+import { AreaNameReq, AreaReq } from '@proto/nbapp'
+import { appPromiseClient } from './clients'
+import { settings } from './settings'
+
+export interface Area { areaCode: string, areaName: string }
+
+/** Where an area picker begins. Without `areaYear` it asks for no year. */
+export interface CollectArea { collectCode: string, collectName: string, areaYear?: string }
+
+/** The length of an area's code tells its level. */
+export const level = { province: 2, city: 4, county: 6, town: 9, village: 12 } as const
+
+export const province = (): Area => ({ areaCode: settings.provinceCode, areaName: 'Harlu省' })
+
+/** A picker's start at this area. */
+export function startAt({ areaCode, areaName }: Area = province(), areaYear?: string): CollectArea {
+  return { collectCode: areaCode, collectName: areaName, areaYear }
+}
+
+export const chainName = (chain: Area[]) => chain.map(area => area.areaName).join('-')
+
+export async function areasBelow(areaCode: string, year?: string): Promise<Area[]> {
+  return (await appPromiseClient.getArea(AreaReq.from({ areaCode, year }))).toObject().areaResList
+}
+
+export async function areaNameOf(areaCode: string, year?: string) {
+  return (await appPromiseClient.getAreaName(AreaNameReq.from({ areaCode, year }))).getAreaName()
+}

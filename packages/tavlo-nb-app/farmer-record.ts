@@ -1,0 +1,32 @@
+import type { PeopleDetailRes } from '@proto/nbapp'
+import { pages } from '@kit/pages'
+
+/** The land and money of a farmer's record, under the labels of its own page. */
+export const landLabels = {
+  gdSubsidyArea: '申请补贴面积（亩）',
+  bonusMoney: '补贴金额（元）',
+  gdConfirmArea: '确权面积（亩）',
+  gdStateOwnArea: '承包国有农场和良种场已确权的耕地（亩）',
+  gdChangeIntoArea: '流转流入耕地（亩）',
+  gdChangeOutArea: '流转流出耕地（亩）',
+  gdNoLivestockArea: '畜牧养殖场地用地面积（亩）',
+  gdNoForestOwnerArea: '颁发林权证和退耕还林土地面积（亩）',
+  gdNoFacilitiesArea: '成为转为设施农业用地面积（亩）',
+  gdNoCultivationArea: '质量达不到耕种龚件面积（亩）',
+  gdNoAbandonArea: '常年抛(撂)耕地面积（亩）',
+  gdNoOther: '其他不补贴面积（亩）',
+}
+
+export type LandFigure = keyof typeof landLabels
+export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
+
+export function openRecord(query: { farmerid: string, areaid?: string, state?: string, year?: string, cookpitMax?: string }) {
+  return pages.open('/packages/tavlo-nb-app/pages/cockpit/farmerDetails', query)
+}
+
+export const openCorrection = ({ appDetail }: FarmerRecord) => pages.open('/packages/tavlo-nb-app/pages/cockpit/subsidtEdit/subsidtEdit', { detail: appDetail })
+
+/** With `current` "1" the record can only be read. */
+export function openReview({ detailId, userId }: { detailId: string, userId: string }, current: string | number, titleName: string) {
+  return pages.open('/packages/tavlo-nb-app/pages/index/toDolist/module/subsidyDetail', { detailId, current, userId, titleName })
+}

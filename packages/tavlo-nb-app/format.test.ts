@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { formatValue, lastId, maskCard, moneyFormat, scaled } from './format'
+
+it.each([
+  [9999, undefined, '9,999'],
+  ['25000', '元', '2.50万元'],
+  [10000, undefined, '1.00万'],
+  ['0', '亩', '0亩'],
+  ['', '元', ''],
+  ['--', '元', '--'],
+])('formats %j with the unit %s as %j', (value, unit, text) => expect(formatValue(value, unit)).toBe(text))
+
+it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('scales %j by its length to %s', (value, text) => {
+  expect(moneyFormat(value)).toBe(text)
+})
+
+it('gives a total the unit by which it was scaled', () => {
+  expect([999, 1000, 99_999_999, 9_876_543_210].map(total => Object.values(scaled(total, '元')).join(''))).toEqual(['999.00元', '0.10万元', '10000.00万元', '98.77亿元'])
+})
+
+it('masks a card, and shows nothing for none', () => expect(['6222021234567890', ''].map(maskCard)).toEqual(['622202**********890', '']))
+
+it('takes the last of several portraits', () => expect(['a,b', 'a', undefined].map(lastId)).toEqual(['b', 'a', '']))

@@ -1,0 +1,25 @@
+/** "9,999元" below 10000, from there on "2.50万元". What the service has left empty stays so; what is no number is shown as it came. */
+export function formatValue(value: string | number, unit = '') {
+  const number = Number(value)
+  if (value === '' || !Number.isFinite(number))
+    return String(value)
+  return (number < 10_000 ? number.toLocaleString('en-US') : `${(number / 10_000).toFixed(2)}万`) + unit
+}
+
+function scaleOf(value: string | number): [size: number, sign: string] {
+  const { length } = String(value)
+  return length >= 9 ? [1e8, '亿'] : length >= 4 ? [1e4, '万'] : [1, '']
+}
+
+/** Scales by the length of the text, so it is for whole numbers only. */
+export const moneyFormat = (value: string | number) => (Number(value) / scaleOf(value)[0]).toFixed(2)
+
+/** A whole total for <Figures>: 12345 yuan are 1.23 "万元". */
+export const scaled = (total: number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
+
+export const percent = (ratio: string) => ratio && `${ratio.replace(/%$/, '')}%`
+
+export const maskCard = (card: string) => card && `${card.slice(0, 6)}**********${card.slice(-3)}`
+
+/** A portrait that was uploaded twice is stored with both ids. */
+export const lastId = (ids = '') => ids.split(',').at(-1)

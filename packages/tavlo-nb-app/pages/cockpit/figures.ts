@@ -1,0 +1,43 @@
+import type { Figure } from '@kit/components/Figures.vue'
+import type { AllCodeStatisticsRes, FarmRes, PersonDetailStaticRes } from '@proto/nbapp'
+import { formatValue, scaled } from '../../format'
+
+/* The totals that the cockpit and the pages behind it show alike. */
+
+/** A figure with its unit apart: 25000 yuan are 2.50 "万元". */
+export function figure(name: string, value: string | number, unit: string): Figure {
+  const text = formatValue(value)
+  return text ? { name, value: text.replace('万', ''), unit: text.endsWith('万') ? `万${unit}` : unit } : { name }
+}
+
+export function yearTotals(totals: AllCodeStatisticsRes.AsObject): Figure[] {
+  return [
+    { name: '补贴金额', ...scaled(totals.bonusMoneyCount, '元') },
+    { name: '上年补贴金额', ...scaled(totals.lastYearBonusMoney, '元') },
+    { name: '确权面积', ...scaled(totals.gdConfirmAreaCount, '亩') },
+    { name: '补贴面积', ...scaled(totals.gdSubsidyAreaCount, '亩') },
+  ]
+}
+
+export function farmerTotals(farmers: PersonDetailStaticRes.AsObject, openTopFarmer: () => unknown): Figure[] {
+  const open = farmers.detailId ? openTopFarmer : undefined
+  return [
+    figure('户均补贴面积', farmers.averageArea, '亩'),
+    figure('户均补贴金额', farmers.averageMoney, '元'),
+    { ...figure('最大补贴面积', farmers.maxGdSubsidyArea, '亩'), open },
+    { ...figure('最高补贴金额', farmers.maxBonusMoney, '元'), open },
+    figure('流转入面积', farmers.gdChangeIntoAreaCount, '亩'),
+    figure('流转出面积', farmers.gdChangeOutAreaCount, '亩'),
+  ]
+}
+
+export function farmTotals(farms: FarmRes.AsObject): Figure[] {
+  return [
+    { name: '补贴总面积(亩)', value: farms.farmGdSubsidyAreaCount || undefined },
+    { name: '补贴总金额(元)', value: farms.farmBonusMoneyCount || undefined },
+    { name: '国有农场个数(个)', value: farms.farmCount },
+    { name: '从业人员人数(名)', value: farms.farmWorkPeople },
+    { name: '流转入总面积(亩)', value: farms.farmGdChangeIntoAreaCount || undefined },
+    { name: '流转出总面积(亩)', value: farms.farmGdChangeOutAreaCount || undefined },
+  ]
+}

@@ -1,0 +1,103 @@
+import type { finishList, xdDto } from '@proto/nbapp'
+import { gzjdReq } from '@proto/nbapp'
+import { DEFAULT_YEAR } from '../../../choices'
+import { appPromiseClient } from '../../../clients'
+import { formatValue, percent } from '../../../format'
+
+/** How far a step has come, whichever reply has told it. */
+export interface Progress {
+  date: string
+  completion: finishList.AsObject[]
+  /** A row an area, its cells by their headings. */
+  areas: Record<string, string | number>[]
+}
+
+export interface Step {
+  name: string
+  /** Of its own page. */
+  route?: string
+  /** Absent where the service tells nothing of the step. */
+  ask?: () => Promise<Progress>
+}
+
+const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
+
+/** The replies of these steps are not fixed: what another platform has in the place of the date may be anything. */
+function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview' | 'countyReport'
+  | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease', request = ofYear) {
+  return async (): Promise<Progress> => {
+    const { date, listList } = (await appPromiseClient[method](request())).toObject()
+    return { date: /^\d{4}[-/.年]/.test(date) ? date : '', completion: listList, areas: [] }
+  }
+}
+
+const ofAnyYear = () => gzjdReq.from({})
+
+function release(date: string, completion: finishList.AsObject[], rows: xdDto.AsObject[]): Progress {
+  const areas = rows.map(row => ({ '区划': row.areaName, '应发资金(元)': formatValue(row.xdYffamt), '下达资金(元)': formatValue(row.xdAmt), '比例': percent(row.xdRatio) }))
+  return { date, completion, areas }
+}
+
+async function recordSheet(): Promise<Progress> {
+  const { date, listList, xzsblistList } = (await appPromiseClient.djTable(ofYear())).toObject()
+  const areas = xzsblistList.map(row => ({ '区划': row.areaName, '应报户数': row.ybhs, '完成户数': row.wchs, '补贴金额(元)': formatValue(row.bonusMoney) }))
+  return { date, completion: listList, areas }
+}
+
+async function provinceRelease() {
+  const { date, listList, xdlistList } = (await appPromiseClient.provinceRelease(ofYear())).toObject()
+  return release(date, listList, xdlistList)
+}
+
+async function cityRelease() {
+  const { date, finishlistList, xdlistList } = (await appPromiseClient.cityRelease(ofYear())).toObject()
+  return release(date, finishlistList, xdlistList)
+}
+
+async function pushBank() {
+  const { date, finlistList, xdlistList } = (await appPromiseClient.pushBank(ofYear())).toObject()
+  return release(date, finlistList, xdlistList)
+}
+
+async function feedBack(): Promise<Progress> {
+  const { date, fklistList } = (await appPromiseClient.feedBack(ofYear())).toObject()
+  const areas = fklistList.map(row => ({ '区划': row.areaName, '已发资金(元)': formatValue(row.finishMoney), '已发户数': row.finishHs, '发放率': percent(row.moneyRatio) }))
+  return { date, completion: [], areas }
+}
+
+const folder = '/packages/tavlo-nb-app/pages/cockpit/grantSchedule/ProgressTracking'
+
+/** The way of a year's grant, by its stages. */
+export const stages: Record<string, Step[]> = {
+  启动发放: [
+    { name: '创建补贴', ask: plain('createBonus', ofAnyYear) },
+    { name: '查阅文件', route: `${folder}/LaunchRelease/AccessDocuments`, ask: plain('searchFile', ofAnyYear) },
+    { name: '下发通知', route: `${folder}/LaunchRelease/Notification`, ask: plain('createNotice', ofAnyYear) },
+  ],
+  乡镇核查: [
+    { name: '登记表打印', route: `${folder}/TownshipCheck/RecordSheet`, ask: recordSheet },
+    { name: '清册打印', route: `${folder}/TownshipCheck/inventory`, ask: plain('qcTable') },
+    { name: '张榜公示', route: `${folder}/TownshipCheck/Publicity`, ask: plain('publicTable') },
+  ],
+  数据上报: [
+    { name: '乡镇上报', route: `${folder}/DataReport/TownshipReport`, ask: plain('townReport') },
+    { name: '县级审核', route: `${folder}/DataReport/CountyAudit`, ask: plain('countyReview') },
+    { name: '县级上报', route: `${folder}/DataReport/CountyReport`, ask: plain('countyReport') },
+    { name: '市级审核', route: `${folder}/DataReport/MunicipalAudit`, ask: plain('cityReview') },
+    { name: '市级上报', route: `${folder}/DataReport/MunicipalReport`, ask: plain('cityReport') },
+    { name: '省级审核', route: `${folder}/DataReport/ProvincialAudit`, ask: plain('provinceReview') },
+    { name: '生成资金计划', route: `${folder}/DataReport/GenerateFunds`, ask: plain('fundPlan') },
+    { name: '生成发放清单', route: `${folder}/DataReport/GeneratePayment` },
+  ],
+  资金下达: [
+    { name: '下达总体情况', ask: plain('fundDownload') },
+    { name: '省级下达', route: `${folder}/capital/IssuedProvincial`, ask: provinceRelease },
+    { name: '市级下达', route: `${folder}/capital/IssuedMunicipal`, ask: cityRelease },
+    { name: '县级下达', route: `${folder}/capital/IssuedCounty`, ask: plain('countyRelease') },
+  ],
+  资金发放: [
+    { name: '推送银行', route: `${folder}/FundRelease/PushBank`, ask: pushBank },
+    { name: '反馈报告', route: `${folder}/FundRelease/FeedbackReport`, ask: feedBack },
+    { name: '资金清算', route: `${folder}/FundRelease/Fundliquidation` },
+  ],
+}

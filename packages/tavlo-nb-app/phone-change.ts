@@ -1,0 +1,30 @@
+// The two steps of a change of the phone number, each as the properties of a <PhoneProof>.
+import { usePage } from '@kit/pages'
+import { useWrite } from '@kit/use-write'
+import { confirmPhoneReq, UpdatePhoneReq } from '@proto/nbapp'
+import { appPromiseClient } from './clients'
+
+interface Ending {
+  done: string
+  wait?: 'toast'
+  /** Gets the number of this step. */
+  then: (phone: string) => unknown
+}
+
+export function useOldPhoneStep({ then, ...ending }: Ending) {
+  const onConfirm = useWrite(
+    (oldPhone: string, phoneYzm: string) => appPromiseClient.confirmPhone(confirmPhoneReq.from({ oldPhone, phoneYzm })),
+    { ok: reply => reply.getIsSuccess(), failed: '验证失败，请重试', repeatable: true, ...ending, then: (_, phone) => then(phone) },
+  )
+  return { note: '更换手机号需要使用旧手机号就行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
+}
+
+/** The page is opened with `oldphone`. */
+export function useNewPhoneStep({ then, ...ending }: Ending) {
+  const { oldphone } = usePage().query
+  const onConfirm = useWrite(
+    (newPhone: string, phoneYzm: string) => appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm })),
+    { ok: reply => reply.getIsSuccess(), failed: '手机号修改失败，请重试', ...ending, then: (_, phone) => then(phone) },
+  )
+  return { note: '更换手机号,下次登录使用新的手机号登录', onConfirm }
+}

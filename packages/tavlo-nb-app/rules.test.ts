@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { identityFault } from './rules'
+
+it.each([
+  ['11010519491231002X', ''],
+  ['11010519491231002x', ''],
+  ['110105194912310021', '身份证号码错误'],
+  ['110105490230002', ''],
+  ['910105491231002', ''],
+  ['190105491231002', '地址编码错误'],
+  ['990105491231002', '地址编码错误'],
+  ['11010549123100', '身份证号格式错误'],
+  ['11010519491231002', '身份证号格式错误'],
+  ['11010519491331002X', '身份证号格式错误'],
+  ['11010517491231002X', '身份证号格式错误'],
+])('finds in the identity number %s: %j', (number, fault) => expect(identityFault(number)).toBe(fault))
+
+it('can insist on the capital X', () => expect(identityFault('11010519491231002x', { takesSmallX: false })).toBe('身份证号格式错误'))

@@ -1,0 +1,32 @@
+import type { FieldRule } from 'vant'
+import { bankCard, check, decimal, range, required } from '@kit/rules'
+import { settings } from './settings'
+
+export const phoneRules = () => [required('请输入手机号'), check(text => /^1[2-9]\d{9}$/.test(text), '手机号码不正确')]
+
+export const cardRules = () => [required('请填写卡号'), ...bankCard()]
+
+/** Land in mu. */
+export const landRules = () => [required('请输入信息'), decimal('请输入合理信息'), range(0, 10_000, '请输入合理信息')]
+
+export const identityTip = '提示：身份验证后不可更改，且目前只能绑定农信社和Harlu商银行卡，请谨慎操作'
+
+const provinces = /^(?:1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[12]|91)/
+const newForm = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]$/
+const oldForm = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
+const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+
+/** Why a text is no identity number; empty when it is one. The deployment's own province always counts as one. */
+export function identityFault(text: string, { takesSmallX = true } = {}) {
+  const number = takesSmallX ? text.toUpperCase() : text
+  if (!newForm.test(number) && !oldForm.test(number))
+    return '身份证号格式错误'
+  if (!provinces.test(number) && number.slice(0, 2) !== settings.provinceCode)
+    return '地址编码错误'
+  const sum = weights.reduce((sum, weight, at) => sum + weight * Number(number[at]), 0)
+  return number.length === 18 && '10X98765432'[sum % 11] !== number[17] ? '身份证号码错误' : ''
+}
+
+export function identityRules(options?: { takesSmallX: boolean }): FieldRule[] {
+  return [required('请填写身份证号'), { validator: (text: string) => !text || identityFault(text, options) || true }]
+}

@@ -1,0 +1,23 @@
+import { usePagedList } from '@kit/use-paged-list'
+import { shallowRef } from 'vue'
+
+/** A paged list of a service that counts its pages. `reply` is the latest one, for what it says besides its rows. */
+export function useCountedPages<Reply, Row>(
+  fetch: (page: number) => Promise<{ toObject: () => Reply }>,
+  read: (reply: Reply) => [rows: Row[], pageCount: number],
+) {
+  const reply = shallowRef<Reply>()
+  let latest = 0
+  let pageSize = 0
+  const list = usePagedList(async (page) => {
+    const own = ++latest
+    const record = (await fetch(page)).toObject()
+    const [resultsList, pageCount] = read(record)
+    if (own === latest) {
+      reply.value = record
+      pageSize = page === 1 ? resultsList.length : pageSize
+    }
+    return { resultsList, recordCount: page < pageCount ? undefined : (page - 1) * pageSize + resultsList.length }
+  })
+  return { list, reply }
+}

@@ -1,0 +1,26 @@
+import type { Area } from './areas'
+import { toast } from '@kit/feedback'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { computed, ref, watch } from 'vue'
+import { areaNameOf, province } from './areas'
+import { useLive } from './use-live'
+
+/**
+ * The area at which a page and its picker `start`, under the name that the service gives it; without a code, the province.
+ * `area` is the same until the user picks another.
+ */
+export function useStartArea(given: () => Partial<Area>, year?: string) {
+  const known = computed(() => given().areaCode ? { areaCode: given().areaCode!, areaName: given().areaName } : province())
+  const name = useLive(() => known.value.areaCode, code => areaNameOf(code, year))
+  watch(() => name.state, state => state === 'failed' && !known.value.areaName && toast('区域名称加载失败'))
+
+  const start = computed<Area>(() => ({ areaCode: known.value.areaCode, areaName: name.data || known.value.areaName || '所在区域' }))
+  const picked = ref<Area>()
+  return { start, area: computed({ get: () => picked.value ?? start.value, set: area => picked.value = area }) }
+}
+
+/** The same for the area of the signed-in user. */
+export function useOwnArea(year?: string) {
+  const { areaCode } = useUserStore().user ?? {}
+  return useStartArea(() => ({ areaCode }), year)
+}

@@ -1,0 +1,55 @@
+import type { TddpLandDemandDto, TddpSupplyInfoDto } from '@proto/tddp'
+import { wishState } from '@codes/tddp'
+import { messageOf } from '@kit/feedback'
+import { timestampToTime } from '@kit/format'
+import { pages } from '@kit/pages'
+import { StatusResponse, TddpLandDemand } from '@proto/tddp'
+import { StringValue } from '@proto/types'
+import { TddpAppPromiseClient } from './clients'
+
+export type Offer = TddpSupplyInfoDto.AsObject
+export type Wish = TddpLandDemandDto.AsObject
+
+export const pageSize = 20
+export const home = '/packages/tavlo-tddp-app/pages/index'
+
+export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavlo-tddp-app/pages/villager/ForRentDetail', { id: landSupplyId })
+export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
+
+export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
+export const wishTitle = ({ area, landArea, transferYears }: Wish) => `${area} ${landArea}亩 ${transferYears}年`
+export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
+
+/** Undefined where the service answers an unknown id with an empty record. */
+export async function findOffer(id: string) {
+  const offer = (await TddpAppPromiseClient.findTddpSupplyInfoById(StringValue.of(id))).toObject()
+  return offer.landSupplyId || offer.area ? offer : undefined
+}
+
+export async function findWish(id: string) {
+  const wish = (await TddpAppPromiseClient.findTddpLandDemandById(StringValue.of(id))).toObject()
+  return wish.landDemandId || wish.area ? wish : undefined
+}
+
+/** This service says "200" of every write that it has done. */
+export const isDone = (reply: StatusResponse) => reply.getCode() === '200'
+
+export function moveWish(landDemandId: string, landState: string) {
+  return TddpAppPromiseClient.updateTddpLandDemand(TddpLandDemand.from({ landDemandId, landState }))
+}
+
+/** Looks first, as the page may be old: a service that takes any state would let a second answer undo a lease. */
+export async function answerWish(id: string) {
+  // Only the message: a failed read leaves no doubt whether something was written.
+  const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
+  return wish?.landState === wishState.answered || wish?.landState === wishState.agreed
+    ? StatusResponse.from({ message: '该需求已有人回应' })
+    : moveWish(id, wishState.answered)
+}
+
+/** Fails where the service has left the wish as it was, with its reason behind our advice. */
+export function assertMoved(reply: StatusResponse) {
+  const reason = reply.getMessage()
+  if (!isDone(reply))
+    throw new Error(`操作失败，请联系出租方${reason && `（${reason}）`}`)
+}

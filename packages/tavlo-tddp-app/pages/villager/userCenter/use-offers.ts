@@ -1,0 +1,28 @@
+import type { TagText, Tone } from '@kit/look'
+import type { Offer } from '../../../market'
+import { offerState } from '@codes/tddp'
+import { onShow } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { TddpSupplyInfoReq } from '@proto/tddp'
+import { ref, watch } from 'vue'
+import { TddpAppPromiseClient } from '../../../clients'
+import { pageSize } from '../../../market'
+
+const types = { published: '1', askedFor: '2' }
+const tones: Record<string, Tone> = { [offerState.asked]: 'caution', [offerState.leased]: 'good' }
+
+/** The first page of the user's offers in one state, or in all. */
+export function useOffers(which: keyof typeof types) {
+  const landState = ref('')
+  const offers = useLoaded(async () => {
+    const request = TddpSupplyInfoReq.from({ curPage: 1, pageSize, landState: landState.value, type: types[which] })
+    return (await TddpAppPromiseClient.findTddpSupplyInfoPage(request)).toObject().resultsList
+  })
+  onShow(offers.reload)
+  watch(landState, offers.reload)
+  return { landState, offers }
+}
+
+export function badgeOf({ landState }: Offer, texts: Record<string, string>): TagText {
+  return { text: texts[landState] ?? '', tone: tones[landState] ?? 'brand' }
+}

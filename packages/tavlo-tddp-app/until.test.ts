@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { formatValue, GetEncryption } from './until'
+
+it.each([
+  ['', '0元'],
+  [1234.5678, '1,234.568元'],
+  ['12345', '1.23万元'],
+  [250_000_000, '2.50亿元'],
+  ['面议', '-'],
+])('writes %s as %s', (value, text) => {
+  expect(formatValue(value, '元')).toBe(text)
+})
+
+it('answers false where it cannot encrypt', async () => {
+  expect(await GetEncryption('密码')).toBe(false)
+})

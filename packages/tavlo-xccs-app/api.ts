@@ -1,0 +1,50 @@
+import { http, HttpError } from '@kit/http'
+import { storage } from '@kit/storage'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+
+/* The plain-HTTP back end beside the market service. */
+
+export interface Reply<Result = unknown> { success: boolean, message: string, result: Result }
+export interface Variety { attributeId: string, attributeName: string }
+export interface Spec { productSubId: string, attributeValueName: string, price: string, measureUnit: string, stock: string, stockUnit: string }
+export interface TreeEntry { key: string, title: string }
+
+/** The `ok` of a write. */
+export const isSuccess = (reply: Reply) => reply.success
+
+/** The result of a read; a refusal fails like the call itself. */
+export function resultOf<Result>({ success, message, result }: Reply<Result>) {
+  if (!success)
+    throw new Error(message)
+  return result
+}
+
+/** The back end's own token where it has issued one, else that of the user's sign-in. */
+export const tokenHeader = async () => ({ 'X-Access-Token': storage.get<string>('Access-Token') || await useUserStore().accessToken() })
+
+async function post<Result>(name: string, argument: object) {
+  return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
+}
+
+/** A write that ends without the back end's own answer may have been done. */
+function write(name: string, argument: object) {
+  const wasOnline = navigator.onLine
+  return post(name, argument).catch((error) => {
+    throw error instanceof HttpError ? Object.assign(error, { mayHaveArrived: wasOnline && (!error.status || error.status >= 500) }) : error
+  })
+}
+
+export const api = {
+  /** `dictCode` is a table, its name field and its code field, joined by ",". */
+  loadTreeview: (dictCode: string, { key }: { key: string }) => post<string[]>('loadTreeview', { dictCode, key }),
+  loadTreeData: (level: { dictCode: string, pidField: string, pidValue: string }) => post<TreeEntry[]>('loadTreeData', level),
+  ajaxGetDictItems: (dictCode: string) => post<{ value: string, text: string }[]>('ajaxGetDictItems', { dictCode }),
+  reportInfo: (report: Record<string, string | undefined>) => write('reportInfo', report),
+  pzList: (category: { productCategoryId: string }) => post<{ records: Variety[] }>('pzList', category),
+  pzadd: (variety: { productCategoryId: string, attributeName: string }) => write('pzadd', variety),
+  gglist: (variety: { attributeId: string }) => post<{ records: Spec[] }>('gglist', variety),
+  ggadd: (spec: Omit<Spec, 'productSubId'> & { attributeId: string }) => write('ggadd', spec),
+  ggedit: (spec: Spec) => write('ggedit', spec),
+  ggdelete: (productSubId: string) => write('ggdelete', { productSubId }),
+  pLogin: (loginUser: object) => post<{ token: string }>('pLogin', loginUser),
+}

@@ -1,0 +1,14 @@
+import { addressToGeocode, openUrl } from '@kit/device'
+import { toast } from '@kit/feedback'
+import { settings as app } from '@packages/tavlo-core-app/settings'
+import { settings } from './settings'
+
+/** Shows a place in the phone's map, without a route to it. */
+export async function toMapAPP(address: string, latitude: string, longitude: string) {
+  await (address ? openUrl(`geo:${Number.parseFloat(latitude)},${Number.parseFloat(longitude)}?z=18`) : toast('暂无地址'))
+}
+
+export async function getlonlat(address: string) {
+  const { jd: longitude, wd: latitude } = await addressToGeocode(settings.marketMapKey || app.mapKey, address)
+  return { longitude, latitude }
+}

@@ -1,0 +1,19 @@
+import { useBatchDelete } from '@kit/use-batch-delete'
+import { useLoaded } from '@kit/use-loaded'
+import { XccsUserProductHistoryKeyList } from '@proto/xccs'
+import { XccsAppPromiseClient } from '../../../clients'
+import { isDeleted } from '../../../goods'
+import { findGoods } from '../find-goods'
+
+/** The goods that the user has collected, viewed or recommended, and the mode in which he deletes those records. */
+export function useHistory(type?: string) {
+  const goods = useLoaded(async () => type ? findGoods(type) : [])
+  const batch = useBatchDelete(
+    () => goods.data?.map(item => item.historyId) ?? [],
+    (ids: string[]) => XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
+      XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: ids.map(historyId => ({ historyId })) }),
+    ),
+    { ok: isDeleted, done: '删除成功！', failed: '删除失败！', then: goods.reload },
+  )
+  return { goods, batch }
+}

@@ -1,0 +1,66 @@
+import { modelType } from '@codes/xccs'
+import { fill } from '@kit/form'
+import { amount, check, required } from '@kit/rules'
+import { AddProductInfoReq, UpdateProductInfoReq } from '@proto/xccs'
+
+const blank = {
+  productName: '',
+  parentProductCategotyId: '',
+  parentProductCategotyName: '',
+  productCategoryId: '',
+  productCategoryName: '',
+  productPrice: '',
+  salePrice: '',
+  unit: '',
+  stock: '',
+  discriptiom: '',
+  coverPicture: '',
+  slideShowImage: '',
+  images: '',
+  address: '',
+  linkName: '',
+  phone: '',
+  pickUpWay: '自提',
+  expressFee: '',
+  expressDiscriptiom: '',
+  top: '1',
+  isBlockchain: '1',
+  categoryBatchId: '',
+  productSourceId: '',
+  traceType: '',
+  sellStatus: '',
+}
+export type ReleaseForm = typeof blank
+
+export const draftKey = 'zcGoodInfo'
+
+/** The form of new goods, of a draft, or of goods as they are stored. */
+export const formFrom = (record: Partial<ReleaseForm> = {}) => fill(blank, record as ReleaseForm)
+
+export const units = ['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'].map(unit => ({ value: unit, label: unit }))
+
+const price = (message: string) => [required(message), amount(message)]
+
+export const rules = {
+  productName: [required('请输入标题')],
+  productCategoryId: [required('请选择类别')],
+  productPrice: price('请正确填写商品价格'),
+  salePrice: price('请正确填写销售价格'),
+  unit: [required('请选择售价单位')],
+  // An edit sends it as a 32-bit integer.
+  stock: [required('请正确填写商品库存'), check(text => /^\d{1,9}$/.test(text), '请正确填写商品库存')],
+  coverPicture: [required('请选择封面图')],
+  slideShowImage: [required('请选择轮播图')],
+  discriptiom: [required('请填写商品描述')],
+  address: [required('请选择商品地址')],
+  linkName: [required('请选择联系人')],
+  phone: [required('请填写手机号')],
+}
+
+export function addRequest({ sellStatus: _, productSourceId: sourceId, ...form }: ReleaseForm) {
+  return AddProductInfoReq.from({ ...form, sourceId, modelType: modelType.market })
+}
+
+export function updateRequest(productId: string, form: ReleaseForm, hasBatch: boolean) {
+  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...!hasBatch && { categoryBatchId: '', productSourceId: '' } })
+}

@@ -1,0 +1,38 @@
+import type { XccsAppraiseDto } from '@proto/xccs'
+import { parseDate } from '@kit/date'
+import { useLoaded } from '@kit/use-loaded'
+import { computed, reactive, ref, watch } from 'vue'
+
+export type Appraisal = XccsAppraiseDto.AsObject
+
+const isGood = ({ appraiseStar }: Appraisal) => appraiseStar > 3
+const timeOf = ({ createTime }: Appraisal) => parseDate(createTime.slice(0, 19))?.getTime() ?? 0
+
+/** Appraisals with their three `tags` (for `<Chips v-model="filter">`) and their order; `shown` is what both leave. */
+export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
+  const loaded = useLoaded(fetch)
+  const filter = ref('all')
+  /** 1 for the newest first, -1 for the oldest, 0 for the order of the reply. */
+  const order = ref(0)
+  let nextOrder = 1
+
+  const byTag = computed((): Record<string, Appraisal[]> => {
+    const all = loaded.data ?? []
+    return { all, good: all.filter(isGood), poor: all.filter(row => !isGood(row)) }
+  })
+  const tags = computed(() => [
+    { value: 'all', label: '全部' },
+    { value: 'good', label: `好评(${byTag.value.good.length})` },
+    { value: 'poor', label: `中/差评(${byTag.value.poor.length})` },
+  ])
+  const shown = computed(() => [...byTag.value[filter.value]].sort((a, b) => order.value * (timeOf(b) - timeOf(a))))
+
+  function sortByTime() {
+    order.value = nextOrder
+    nextOrder = -nextOrder
+  }
+  const sortAsSent = () => order.value = 0
+  watch(filter, sortAsSent)
+
+  return reactive({ loaded, byTag, filter, order, tags, shown, sortByTime, sortAsSent })
+}

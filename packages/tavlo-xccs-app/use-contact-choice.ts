@@ -1,0 +1,24 @@
+import type { XccsAddressDto } from '@proto/xccs'
+import type { XccsPromiseClient } from '@proto/xccs/client'
+import { onShow } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { XccsAddressReq } from '@proto/xccs'
+import { computed, watch } from 'vue'
+
+export type Address = XccsAddressDto.AsObject
+
+/**
+ * The user's address records, read anew whenever the page is shown; the `usual` one of them, with which a form starts;
+ * and the `contacts` at the address that the form holds.
+ */
+export function useContactChoice(client: XccsPromiseClient, address: () => string) {
+  const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
+
+  const addresses = useLoaded(() => find())
+  const contacts = useLoaded(async () => address() ? find(address()) : [])
+  onShow(addresses.reload)
+  watch(address, contacts.reload)
+
+  const usual = computed(() => addresses.data?.filter(record => record.defalutValue === '1').pop() ?? addresses.data?.[0])
+  return { addresses, contacts, usual }
+}

@@ -1,0 +1,41 @@
+import type { XccsPromiseClient } from '@proto/xccs/client'
+import type { Goods } from './goods'
+import { goodsList, saleState } from '@codes/xccs'
+import { useLoaded } from '@kit/use-loaded'
+import { useWrite } from '@kit/use-write'
+import { StringValue } from '@proto/types'
+import { ProductInfoQueryReq, UpdateProductInfoReq } from '@proto/xccs'
+import { ref, watch } from 'vue'
+import { goodsOf, isDone, itsMessage } from './goods'
+
+const changes = {
+  onShelf: { sellStatus: saleState.onSale },
+  offShelf: { sellStatus: saleState.offShelf },
+  soldOut: { sellStatus: saleState.soldOut },
+  pin: { sellStatus: 'top' },
+  remove: { isdelete: '1' },
+  restore: { isdelete: '0' },
+}
+
+/** A seller's own goods under tabs, the index of a tab being its sale state, and the writes that move goods between them. */
+export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
+  const tab = ref(0)
+  const goods = useLoaded(() => client.getProductInfoByKeyword(
+    ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus: String(tab.value) } }),
+  ).then(goodsOf))
+  watch(tab, goods.reload)
+
+  /** Makes the write of one change. After a refusal the list is read again too: it was probably out of date. */
+  function change(name: keyof typeof changes, done: string, failed: string) {
+    return useWrite(async ({ productId }: Goods) => {
+      const reply = await client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] }))
+      goods.reload()
+      return reply
+    }, { ok: isDone, done, failed })
+  }
+
+  /** Removes deleted goods for good; the list stays as it is. */
+  const purge = useWrite(({ productId }: Goods) => client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), { ok: isDone, done: itsMessage })
+
+  return { tab, goods, change, purge }
+}

@@ -1,0 +1,11 @@
+type Callback = (error?: Error) => void
+
+/* Checks in the callback form of form rules. */
+
+export function validateUnit(_rule: unknown, value: string, callback: Callback) {
+  ['斤', '个', '袋'].includes(value) ? callback() : callback(new Error('请输入正确的单位'))
+}
+
+export function validateNum(_rule: unknown, value: string | number, callback: Callback) {
+  Number(value) >= 0 ? callback() : callback(new Error('请输入不小于0的数字'))
+}

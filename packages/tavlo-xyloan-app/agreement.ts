@@ -1,0 +1,4 @@
+import { openDocument } from '@kit/files/open-document'
+
+/** The document is printed from service-agreement.html. */
+export const viewAgreement = () => openDocument('static/xyloan/serviceAgreement.pdf')

@@ -1,0 +1,11 @@
+import { useOptions } from '@kit/use-options'
+import { Empty } from '@proto/xyloan/application'
+import { xyloanExtraClient } from './clients'
+
+/** The partner banks, each with its `organId` as value. */
+export async function findBanks() {
+  const { organdtoList } = (await xyloanExtraClient.findBankByParent(new Empty())).toObject()
+  return organdtoList.map(bank => ({ value: bank.organId, label: bank.organName }))
+}
+
+export const useBankList = () => useOptions(findBanks)

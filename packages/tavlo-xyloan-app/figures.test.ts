@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { uploadedFile } from './files'
+import { instalmentDay } from './instalment-day'
+import { premiumOf } from './money'
+import { canDrawAgain, obstacleTo } from './pages/myloan/drawdown'
+
+it.each([
+  ['344000', '1.1', '3784.00'],
+  ['100000', '1.5', '1500.00'],
+  // Half a cent, which a binary number would round down.
+  ['10050', '1.01', '101.51'],
+  ['100000', '', '0.00'],
+])('the premium on %s yuan at %s percent is %s', (amount, rate, premium) => {
+  expect(premiumOf({ value: amount }, { value: rate }).toFixed(2)).toBe(premium)
+})
+
+it.each([
+  [20270305, '2027-03-05'],
+  [new Date(2027, 2, 5, 12).getTime() / 1000, '2027-03-05'],
+  [0, ''],
+  [20271345, ''],
+])('an instalment of %d is due on "%s"', (refundDate, day) => expect(instalmentDay(refundDate)).toBe(day))
+
+it.each([
+  ['90000', '100000', true],
+  ['100000.00', '100000', false],
+  ['0', '100000', false],
+  ['', '100000', false],
+])('with %s usable of %s a further drawdown: %s', (usable, total, isOffered) => expect(canDrawAgain(usable, total)).toBe(isOffered))
+
+it.each([
+  ['10000', false],
+  ['90000', false],
+  ['90000.01', '使用金额不能超过可借金额'],
+  ['abc', '使用金额不能超过可借金额'],
+  ['2e4', '使用金额不能超过可借金额'],
+  ['9999', '使用金额不能低于10000元'],
+  ['', '使用金额不能低于10000元'],
+])('drawing "%s" of 90000 meets %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
+
+it('tells uploads of the same moment apart', () => {
+  const [first, second] = ['app/2027/a1.jpg', 'app/2027/b2.png'].map(path => uploadedFile('IFTC_00_IFTC_01', path))
+  expect([first.fileName, second.fileName]).toEqual(['a1', 'b2'])
+  expect(first.id).not.toBe(second.id)
+})

@@ -1,0 +1,14 @@
+import { BigDecimalValue } from '@proto/types'
+import Big from 'big.js'
+import { moneyFormat } from './filters'
+
+type Decimal = BigDecimalValue.AsObject | undefined
+
+/** "1,234.50元" */
+export const yuan = (amount: Decimal | string) => `${moneyFormat(amount)}元`
+
+/** The amount in units of 10,000 yuan, with all its digits; empty when there is none. */
+export const inWan = (amount: Decimal) => amount ? BigDecimalValue.getWan(amount) : ''
+
+/** The exact premium in yuan on an amount in yuan at a rate in percent. */
+export const premiumOf = (amount: Decimal, rate: Decimal) => new Big(amount?.value || 0).times(rate?.value || 0).div(100)

@@ -1,0 +1,128 @@
+// The application as a form: what is asked for, who asks, and his papers.
+import type { Option } from '@kit/form'
+import type { XyItemBaseInfoDto } from '@proto/xyloan/application'
+import type { Entry, Field, Values } from '../../fields'
+import type { FileKind, LoanFile } from '../../files'
+import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
+import { amount, chinese, idCard, mobile, range, required } from '@kit/rules'
+import { XyItemBaseInfo } from '@proto/xyloan/application'
+import { malformed, toEntry, toRecord } from '../../fields'
+import { toXyFiles } from '../../files'
+import { creditRecords, maritalStatuses } from './options'
+
+const otherUse = '04'
+const purposes = [
+  { value: '01', label: '扩大规模、产业发展等' },
+  { value: '02', label: '资金周转' },
+  { value: '03', label: '新品类项目投资' },
+  { value: otherUse, label: '其它' },
+]
+const terms = [6, 12, 18, 24, 30, 36].map(months => ({ value: String(months), label: `${months}月` }))
+
+export const isPerson = (request: Values) => request.applySubject === applicant.person
+const isMarried = (person: Values) => person.peopleMaritalStatus === '已婚'
+
+export function requestRows(banks: Option<string>[] = []): Field[] {
+  return [
+    { name: 'applySubject', label: '申请主体', options: Object.values(applicant), required: true },
+    { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), range(0, 344, '最多344万')] },
+    { name: 'loanUseId', label: '贷款用途', options: purposes, required: true },
+    { name: 'otherLoanUse', label: '其它用途', placeholder: '请输入贷款用途', required: '请输入贷款用途', when: ({ loanUseId }) => loanUseId === otherUse },
+    { name: 'lifeTime', label: '使用时间', kind: 'optionalCount', options: terms, unit: '月', required: true },
+    { name: 'paymentMethod', label: '还款方式', options: Object.values(repaymentMethod), required: true, initial: repaymentMethod.interestFirst },
+    { name: 'paymentSource', label: '还款来源', required: true },
+    { name: 'loanBank', label: '申请贷款银行', options: banks, required: true },
+    { name: 'haveLoan', label: '是否需要担保公司担保', kind: 'radio', options: ['是', '否'], required: true, when: isPerson },
+  ]
+}
+
+const name = { name: 'subjectName', required: '请输入名字', rules: [chinese(malformed)] }
+const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed)], wide: true }
+const phone: Field = { name: 'subjectPhone', label: '联系电话', required: true, rules: [mobile(malformed)], keys: 'tel' }
+const business: Field[] = [
+  { name: 'actualBusinessAddress', label: '实际经营地址', kind: 'region', required: true },
+  { name: 'actualBusinessAddressMinute', label: '详细地址', required: true },
+  { name: 'creditRecord', label: '个人征信记录', options: creditRecords, required: true },
+]
+
+const personRows: Field[] = [
+  { ...name, label: '姓名' },
+  phone,
+  { name: 'peopleIdNo', label: '身份证号', ...identity },
+  { name: 'peopleMaritalStatus', label: '婚姻状况', options: maritalStatuses, required: true },
+  { name: 'peopleSpouseIdNo', label: '配偶身份证号', wide: true, partner: 'peopleMaritalStatus', rules: person => isMarried(person) ? [required('请输入配偶身份证号')] : [] },
+  ...business,
+  { name: 'peopleHaveBusinessLicense', label: '是否有营业执照', kind: 'yesNo', required: '请选择营业执照' },
+]
+
+const groupRows: Field[] = [
+  { ...name, label: '单位名称' },
+  { name: 'villageName', label: '负责人姓名', required: '请输入姓名', rules: [chinese(malformed)] },
+  phone,
+  { name: 'villageIdNo', label: '负责人身份证号', ...identity },
+  ...business,
+]
+
+export interface Application {
+  request: Entry
+  person: Entry
+  group: Entry
+  /** All papers, also those of a category that the form does not know: they go back with the save. */
+  files: LoanFile[]
+  userId: string
+}
+
+/** A stored purpose that is none of the choices counts as the applicant's own words, so that it is shown and kept. */
+function purposeOf({ loanUseId, loanUse }: { loanUseId: string, loanUse: string }) {
+  const choice = purposes.find(({ value }) => value === loanUseId) ?? purposes.find(({ label }) => label === loanUse)
+  const code = choice?.value ?? (loanUse && otherUse)
+  return { loanUseId: code, otherLoanUse: code === otherUse ? loanUse : '' }
+}
+
+export function toApplication({ xyItem, xySubject, files }: Partial<XyItemBaseInfoDto.AsObject> = {}): Application {
+  const isOfPerson = xyItem?.applySubject === applicant.person
+  return {
+    request: toEntry(requestRows(), xyItem && { ...xyItem, ...purposeOf(xyItem) }),
+    person: toEntry(personRows, isOfPerson ? xySubject : undefined),
+    group: toEntry(groupRows, isOfPerson ? undefined : xySubject),
+    files: files?.listList ?? [],
+    userId: xyItem?.userId?.value ?? '',
+  }
+}
+
+/** The part that the chosen kind of applicant fills in; what was typed for the other kind is neither checked nor sent. */
+export function applicantOf({ request, person, group }: Application) {
+  return isPerson(request.values) ? { rows: personRows, entry: person } : { rows: groupRows, entry: group }
+}
+
+export function toBaseInfo(application: Application, { itemId, subjectId }: { itemId: string, subjectId: string }) {
+  const { values } = application.request
+  const { rows, entry } = applicantOf(application)
+  return XyItemBaseInfo.from({
+    xyItem: {
+      ...toRecord(requestRows(), values),
+      itemId,
+      userId: application.userId,
+      loanUse: values.loanUseId === otherUse ? values.otherLoanUse : purposes.find(({ value }) => value === values.loanUseId)?.label,
+      haveLoan: isPerson(values) ? values.haveLoan : '',
+    },
+    xySubject: { ...toRecord(rows, entry.values), itemId, subjectId },
+    files: toXyFiles(application.files),
+  })
+}
+
+/** The papers that are asked of this applicant, and any other of which there is a picture: nothing is sent unseen. */
+export function papersOf({ request, person, files }: Application): FileKind[] {
+  const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto } = loanFile
+  const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile
+  const asked: FileKind[] = isPerson(request.values)
+    ? [
+        accountBook,
+        ...isMarried(person.values) ? [peopleSpouseIdImg, marryImg] : [unmarriedImg],
+        person.values.peopleHaveBusinessLicense === '是' ? businessLicense : villageCertify,
+        otherIDPhoto,
+      ]
+    : [businessLicense, otherIDPhoto, financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution]
+  const isGiven = ({ category }: FileKind) => category.startsWith('IFTC_00_') && files.some(file => file.fileCategory === category)
+  return Object.values(loanFile).filter(kind => asked.includes(kind) || isGiven(kind))
+}

@@ -1,0 +1,65 @@
+// Where the sections of an application are stored: four pairs of calls behind one face.
+import type { Entry, Row } from '../../fields'
+import { XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
+import { XySubjectManage, XySubjectManageReq } from '@proto/xyloan/operating-data'
+import { XySubjectAsset, XySubjectAssetReq } from '@proto/xyloan/subject-asset'
+import { xyloanClient, xyloanExtraClient } from '../../clients'
+import { toEntry, toRecord } from '../../fields'
+import { toXyFiles } from '../../files'
+
+export interface Records {
+  rows: Row[]
+  read: (subjectId: string) => Promise<Entry[]>
+  write: (subjectId: string, entries: Entry[]) => Promise<unknown>
+}
+
+export type AssetRow = Row<keyof XySubjectAsset.AsObject>
+type ManageRow = Row<keyof XySubjectManage.AsObject>
+
+export function assetsWithFiles(assetType: string, rows: AssetRow[]): Records {
+  return {
+    rows,
+    async read(subjectId) {
+      const { listList } = (await xyloanExtraClient.findSubjectAssetFileList(XySubjectAssetReq.from({ subjectId, assetType }))).toObject()
+      return listList.map(({ xysubjectasset, files }) => toEntry(rows, xysubjectasset, xysubjectasset?.assetId, files))
+    },
+    write: (subjectId, entries) => xyloanExtraClient.saveSubjectAsset(XySubjectAssetFileList.from({
+      listList: entries.map(({ id, values, files }) => ({ xysubjectasset: { ...toRecord(rows, values), subjectId, assetId: id, assetType }, files: toXyFiles(files) })),
+    })),
+  }
+}
+
+export function plainAsset(assetType: string, rows: AssetRow[]): Records {
+  return {
+    rows,
+    async read(subjectId) {
+      const { resultsList } = (await xyloanClient.findXySubjectAssetList(XySubjectAssetReq.from({ subjectId, assetType }))).toObject()
+      return resultsList.map(stored => toEntry(rows, stored, stored.assetId))
+    },
+    write: (subjectId, [{ id, values }]) => xyloanClient.saveXySubjectAsset(XySubjectAsset.from({ ...toRecord(rows, values), subjectId, assetId: id, assetType })),
+  }
+}
+
+export function operatingDataWithFiles(manageType: string, rows: ManageRow[]): Records {
+  return {
+    rows,
+    async read(subjectId) {
+      const { listList } = (await xyloanExtraClient.findSubjectManageFileList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
+      return listList.map(({ xysubjectmanage, files }) => toEntry(rows, xysubjectmanage, xysubjectmanage?.manageId, files))
+    },
+    write: (subjectId, [{ id, values, files }]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
+      listList: [{ xysubjectmanage: { ...toRecord(rows, values), subjectId, manageId: id, manageType }, files: toXyFiles(files) }],
+    })),
+  }
+}
+
+export function operatingData(manageType: string, rows: ManageRow[]): Records {
+  return {
+    rows,
+    async read(subjectId) {
+      const { resultsList } = (await xyloanClient.findXySubjectManageList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
+      return resultsList.map(stored => toEntry(rows, stored, stored.manageId))
+    },
+    write: (subjectId, [{ id, values }]) => xyloanClient.saveXySubjectManage(XySubjectManage.from({ ...toRecord(rows, values), subjectId, manageId: id, manageType })),
+  }
+}

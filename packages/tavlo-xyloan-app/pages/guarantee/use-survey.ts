@@ -1,0 +1,41 @@
+import { usePage } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { StringValue } from '@proto/types'
+import { XyItemAfterSurveyFiles } from '@proto/xyloan/post-guarantee-survey'
+import { xyloanExtraClient } from '../../clients'
+import { toEntry, toRecord } from '../../fields'
+import { asNewFiles } from '../staff/decision'
+import { reviewFields, surveyFields } from './survey-fields'
+
+/** The survey that the page's query names, or a new one, with its drawdown and its two forms. */
+export function useSurvey() {
+  const { afterId = '', loanId = '', itemId = '', afterSurveyNum } = usePage().query
+  const ownName = useUserStore().user?.realName
+
+  const survey = useLoaded(async () => {
+    const [head, reply] = await Promise.all([
+      loanId ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId)) : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
+      afterId ? xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId)) : undefined,
+    ])
+    const loan = head.toObject()
+    const { survey: stored, files } = reply?.toObject() ?? {}
+    return {
+      loan,
+      stored,
+      ids: { loanId: stored?.loanId?.value ?? loanId, itemId: stored?.itemId?.value ?? itemId },
+      surveytype: stored?.surveytype ?? Number(afterSurveyNum ?? loan.afterSurveyNum) + 1,
+      findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, undefined, files),
+      review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
+    }
+  })
+
+  /** Only a review names its reviewer and its result. */
+  function toRequest({ isReview = false } = {}) {
+    const { ids, surveytype, findings, review } = survey.data!
+    const reviewed = toRecord(reviewFields, isReview ? review.values : { ...review.values, reviewUsername: '', reviewresult: '' })
+    return XyItemAfterSurveyFiles.from({ survey: { ...toRecord(surveyFields, findings.values), ...reviewed, ...ids, afterId, surveytype }, files: asNewFiles(findings.files) })
+  }
+
+  return { survey, toRequest }
+}

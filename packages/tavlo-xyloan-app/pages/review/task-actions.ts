@@ -1,0 +1,48 @@
+import type { TodoTask } from '@proto/xyloan/workflow'
+import { taskKey } from '@codes/xyloan'
+import { pages } from '@kit/pages'
+import { useXyloanStore } from '../../stores/xyloan'
+
+type Task = TodoTask.AsObject
+
+interface Action {
+  text: string
+  route: string
+  /** Besides `taskId`. */
+  query?: (task: Task) => Record<string, string>
+  /** Leaves in the store what the page reads there. */
+  commit?: (task: Task) => void
+}
+
+const setItem = (task: Task) => useXyloanStore().setItemId(task.businesskey)
+const setPayment = (task: Task) => useXyloanStore().setPayId(task.businesskey)
+const ofRelease = (task: Task) => ({ protectId: task.businesskey })
+
+const review: Action = { text: '审核', route: './review', query: task => ({ taskType: task.taskdefinitionkey }), commit: setItem }
+
+const actions: Record<string, Action | undefined> = {
+  [taskKey.infoAudit]: review,
+  [taskKey.villageApproval]: review,
+  [taskKey.bankFirst]: review,
+  [taskKey.bankRecheck]: review,
+  [taskKey.bankApproval]: review,
+  [taskKey.guaranteeFirst]: review,
+  [taskKey.guaranteeApproval]: review,
+  [taskKey.discuss]: { text: '发起评议', route: './startComment', commit: setItem },
+  [taskKey.judge]: { text: '评议', route: './comment', query: ({ subjectName }) => ({ subjectName }), commit: setItem },
+  [taskKey.check]: { text: '核保', route: './checkPremium', commit: setPayment },
+  [taskKey.confirm]: { text: '出具确认函', route: './confirmation', commit: setPayment },
+  [taskKey.loan]: { text: '放款', route: './loans', query: task => ({ loanId: task.businesskey }), commit: task => useXyloanStore().setItemId(task.processinstname) },
+  [taskKey.bankUpload]: { text: '解保', route: './uploadProof', query: ofRelease },
+  [taskKey.guaranteeRemove]: { text: '解保', route: './removeGuarantee', query: ofRelease },
+  [taskKey.afterGuarantee]: { text: '保后审核', route: '../guarantee/survey', query: task => ({ status: '审核', afterId: task.businesskey }) },
+}
+
+/** Undefined for a task that no page carries out. */
+export const actionText = (task: Task) => actions[task.taskdefinitionkey]?.text
+
+export function openTask(task: Task) {
+  const { route, query, commit } = actions[task.taskdefinitionkey]!
+  commit?.(task)
+  pages.open(route, { taskId: task.id, ...query?.(task) })
+}

@@ -1,0 +1,34 @@
+// What the review page and the project detail both read of an item.
+import type { XyItemAuditFile } from '@proto/xyloan/staff-query'
+import { usePage } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { StringValue } from '@proto/types'
+import { XyItemAuditReq } from '@proto/xyloan/review'
+import { xyloanExtraClient } from '../../clients'
+import { useXyloanStore } from '../../stores/xyloan'
+
+export type Review = XyItemAuditFile.AsObject
+
+/** Leaves the applicant in the store, where his forms look for him. */
+export function selectApplicant(itemId: string, subjectId = '') {
+  useXyloanStore().setItemId(itemId)
+  useXyloanStore().setSubjectId(subjectId)
+}
+
+export function useBaseInfo(itemId: string) {
+  const { shown } = usePage()
+  return useLoaded(async () => {
+    const info = (await xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId))).toObject()
+    // The user may be at another item by now.
+    if (shown.value)
+      selectApplicant(itemId, info.xySubject?.subjectId?.value)
+    return info
+  })
+}
+
+export const useCredit = (itemId: string) => useLoaded(() => xyloanExtraClient.getAddCredit(StringValue.of(itemId)))
+
+export const useReviews = (itemId: string) => useLoaded(() => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
+
+/** An application that was sent back passes a step more than once: the last time counts. */
+export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).pop()

@@ -1,0 +1,28 @@
+import type { LoanFile } from '../../files'
+import { usePage } from '@kit/pages'
+import { useLoaded } from '@kit/use-loaded'
+import { StringValue } from '@proto/types'
+import { xyloanActivitiClient, xyloanClient } from '../../clients'
+import { dateFormat, haveSettle, moneyFormat } from '../../filters'
+
+/** The drawdown that a release is about, by the page's task or else its `loanId`; with a task also the proofs so far. */
+export function useRelease() {
+  const { taskId, loanId } = usePage().query
+  return useLoaded(async () => {
+    const { loan, file } = taskId
+      ? (await xyloanActivitiClient.findXyItemLoanByTaskId(StringValue.of(taskId))).toObject()
+      : { loan: (await xyloanClient.findXyItemLoanById(StringValue.of(loanId))).toObject(), file: undefined }
+    return loan && {
+      loanId: loanId ?? loan.loanId?.value ?? '',
+      itemId: loan.itemId?.value ?? '',
+      proofs: (file?.listList ?? []) as LoanFile[],
+      facts: {
+        loanAmount: moneyFormat(loan.loanAmount),
+        loanStartDate: dateFormat(loan.loanStartDate),
+        loanEndDate: dateFormat(loan.loanEndDate),
+        loanPeriod: loan.loanPeriod,
+        haveSettle: haveSettle(loan.haveSettle),
+      },
+    }
+  })
+}

@@ -1,0 +1,9 @@
+import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
+
+export const villageRoles = ['accountant', 'villageApproval']
+export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guaranteeCheck']
+/** Who at a bank deals with repayments and releases. */
+export const lendingRoles = ['bankFirst', 'bankApproval', 'bankLoan']
+
+/** Whether the user holds any of these roles. */
+export const holdsRole = (roles: string[]) => !!usePermitStore().roles?.some(role => roles.includes(role))

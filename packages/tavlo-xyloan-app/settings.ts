@@ -1,0 +1,19 @@
+import type { Region } from '@kit/form'
+import { readSettings } from '@packages/tavlo-core-app/settings'
+
+export const settings = readSettings({
+  /** The banks and the guarantee company whom the guide names, with their service numbers. */
+  loanContacts: [] as { name: string, tel: string }[],
+  /** The places that the loan forms offer as addresses: counties by city, cities by province. */
+  loanRegions: { Harlu省: { Mirran市: ['Wenlo县'] } } as Record<string, Record<string, string[]>>,
+})
+
+export const startRegion = 'Harlu省-Mirran市-Wenlo县'
+
+interface Tree { [name: string]: Tree | string[] }
+
+export function regions(tree: Tree | string[] = settings.loanRegions, above = ''): Region[] {
+  return Array.isArray(tree)
+    ? tree.map(label => ({ value: above + label, label }))
+    : Object.entries(tree).map(([label, below]) => ({ value: above + label, label, children: regions(below, above + label) }))
+}

@@ -1,0 +1,52 @@
+import { BmfwPromiseClient, ServiceGoodsSupply, ServiceOperation, ServicePerson, ServicePersonReq, ServiceWork, ServiceWorkReq } from '@proto/bmfw'
+import { StringValue } from '@proto/types'
+import { afterAll, beforeEach, expect, it } from 'vitest'
+import { startPlatform } from '../testing'
+import { goods } from './goods'
+import { idlePeople } from './idle-people'
+import { contacts, jobs } from './jobs'
+
+const { as, platform, close } = await startPlatform()
+beforeEach(() => platform.reset())
+afterAll(close)
+
+const poster = () => as('test4', BmfwPromiseClient)
+const stranger = () => as('test5', BmfwPromiseClient)
+
+it('lets nobody change what another has posted', async () => {
+  const [job, thing, person] = [jobs.all[0], goods.all[0], idlePeople.all[0]]
+  await poster().addServiceOperation(ServiceOperation.from({ relationId: jobs.all.at(-1)!.workId }))
+  const attempts = await Promise.allSettled([
+    stranger().saveServiceWork(ServiceWork.from(job)),
+    stranger().updateServiceWork(ServiceWork.from({ workId: job.workId, workState: '1' })),
+    stranger().updateServiceGoodsSupply(ServiceGoodsSupply.from({ ...thing, goodsStatus: '' })),
+    stranger().saveServicePerson(ServicePerson.from(person)),
+    stranger().updateServicePerson(ServicePerson.from({ personId: person.personId, personState: '2' })),
+    stranger().deleteServicePerson(StringValue.of(person.personId)),
+    stranger().deleteServiceOperation(StringValue.of(contacts.all[0].operationId)),
+  ])
+  expect(attempts).toMatchObject(attempts.map(() => ({ reason: { code: 7 } })))
+})
+
+it('gives an identity number to its poster alone', async () => {
+  const { personId, idCard } = idlePeople.all[0]
+  const page = await stranger().findServicePersonPage(new ServicePersonReq())
+  expect(new Set(page.toObject().resultsList.map(person => person.idCard))).toEqual(new Set(['']))
+  expect((await stranger().findServicePersonById(StringValue.of(personId))).getIdCard()).toBe('')
+  expect((await poster().findServicePersonById(StringValue.of(personId))).getIdCard()).toBe(idCard)
+})
+
+it('changes nothing but the state with a state, and lets sold goods stay sold', async () => {
+  const before = structuredClone(goods.all[0])
+  const move = (goodsStatus: string) => poster().updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId: before.goodsSupplyId, goodsStatus }))
+  await move('1')
+  expect(goods.all[0]).toEqual({ ...before, goodsStatus: '1', modifyDate: expect.anything() })
+  await expect(move('0')).rejects.toMatchObject({ code: 9 })
+})
+
+it('lists a job once however often it was contacted', async () => {
+  const contact = ServiceOperation.from({ relationId: jobs.all[0].workId, actionType: '1' })
+  await stranger().addServiceOperation(contact)
+  await stranger().addServiceOperation(contact)
+  expect((await stranger().findServiceWorkPage(ServiceWorkReq.from({ type: 'look' }))).getRecordCount()).toBe(1)
+})

@@ -1,0 +1,36 @@
+import { goodsState, ownPostings, selfPickUp } from '@codes/bmfw'
+import { ServiceGoodsSupplyDto } from '@proto/bmfw'
+import { bmfwService } from '@proto/bmfw/service'
+import { complete, nextState, ownPosting, postedBy, seedPostings } from '../postings'
+import { done, serve } from '../serve'
+import { pageOf, table } from '../table'
+import { withPortrait } from './portrait'
+import { thingPicture, usedThings } from './used-things'
+
+export const goods = table('usedGoods', ServiceGoodsSupplyDto, () => seedPostings(Object.values(goodsState), ({ common, state, address }, index) => {
+  const [discriptiom, goodsType, price, drawing] = usedThings[index % usedThings.length]
+  const serviceImage = Array.from({ length: 1 + index % 3 }, (_, view) => thingPicture(drawing, index + view)).join(',')
+  return { ...common, address, discriptiom, goodsType, goodsPrice: price + index % 5 * 10, goodsStatus: state, pickUpWay: selfPickUp, serviceImage }
+}))
+
+const moves = { [goodsState.onSale]: [goodsState.sold, goodsState.closed], [goodsState.closed]: [goodsState.onSale] }
+
+export default serve(bmfwService, {
+  findServiceGoodsSupplyPage(req, { user }) {
+    const rows = req.type === ownPostings ? goods.where({ createUserId: user.userId }) : goods
+    return pageOf(rows.find(req, { goodsStatus: 'oneOf', goodsType: 'equal' }, '-createDate').map(withPortrait), req)
+  },
+
+  findServiceGoodsSupplyById: ({ value }) => withPortrait(goods.get(value)),
+
+  addServiceGoodsSupply: (req, { user }) =>
+    done(goods.add({ ...complete(req, 'discriptiom', 'issuePhone'), ...postedBy(user), goodsSupplyId: '', goodsStatus: goodsState.onSale })),
+
+  // With a state only the state changes; without one all fields of the form do, so that pictures can go and a price be 0.
+  updateServiceGoodsSupply(req, { user }) {
+    const { goodsSupplyId, goodsStatus } = ownPosting(goods, req.goodsSupplyId, user)
+    return done(req.goodsStatus
+      ? goods.save({ goodsSupplyId, goodsStatus: nextState(moves, goodsStatus, req.goodsStatus) })
+      : goods.save(complete(req, 'discriptiom', 'issuePhone'), ['serviceImage', 'goodsPrice', 'village']))
+  },
+})

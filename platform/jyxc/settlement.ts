@@ -1,0 +1,70 @@
+import type { XccsOrderInfoDto } from '@proto/xccs'
+import type { User } from '../users'
+import type { Order } from '../xccs/records'
+import { modelType, shopOrder } from '@codes/xccs'
+import { xccsService } from '@proto/xccs/service'
+import { dateText } from '../clock'
+import { done, serve } from '../serve'
+import { isOnSale, sum } from '../xccs/goods-view'
+import { place, shownLine } from '../xccs/order-lines'
+import { purchasesOf, salesOf } from '../xccs/orders'
+import { appraisals, goods, orders } from '../xccs/records'
+import { refusable, refuse } from '../xccs/refusal'
+
+const { inBasket, placed, confirmed } = shopOrder
+const basketOf = (user: User) => purchasesOf(user).where({ modelType: modelType.shop, orderType: inBasket })
+
+/** The day and a running number. */
+function nextOrderNumber() {
+  const last = Math.max(0, ...orders.all.map(line => Number(line.togetherOrderId.slice(8))))
+  return dateText().slice(0, 10).replaceAll('-', '') + String(last + 1).padStart(6, '0')
+}
+
+function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
+  // The seller's confirmation does not take an order off the buyer's lists.
+  const states = type && orderType === placed ? [placed, confirmed] : [orderType]
+  return (type ? purchasesOf(user) : salesOf(user))
+    .where(line => line.modelType === modelType.shop && line.orderType !== inBasket && (!orderType || states.includes(line.orderType)))
+    .where(line => type !== 'appraise' || !appraisals.all.some(row => row.orderId === line.orderId))
+    .all
+}
+
+function together(lines: Order[]) {
+  // A line that was bought at once gets its number when it is first listed.
+  lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
+  return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
+    const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)
+    return { togetherOrderId, resultsList, createTime: resultsList[0].createTime, heJi: sum(resultsList.map(line => line.totalPrice)) }
+  })
+}
+
+/** Of several lines the buyer has to know which one it is. */
+function checkStock({ productId, productName, tradeNum }: Order) {
+  const item = goods.peek(productId)
+  if (!item || !isOnSale(item))
+    refuse(`${productName}已下架或已售完`)
+  if (tradeNum > Number(item.stock))
+    refuse(`${productName}库存不足，仅剩${item.stock}${item.unit}`)
+}
+
+export default serve(xccsService, {
+  getOrderInfoJyxc: (req, { user }) => ({ resultsList: together(linesFor(req, user)).sort((a, b) => b.createTime.localeCompare(a.createTime)) }),
+
+  getXccsOrderRelationRead: ({ orderIdList }, { user }) =>
+    ({ xccsOrderInfoDtoList: [...new Set(orderIdList)].flatMap(orderId => basketOf(user).where({ orderId }).all).map(shownLine) }),
+
+  /** All lines or none. */
+  updateXccsOrderRelation: ({ resultsList }, { user }) => refusable(() => {
+    const lines = resultsList.map(({ orderId }) => basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'))
+    if (!lines.length || new Set(lines).size < lines.length)
+      refuse('请选择要结算的商品')
+    if (resultsList.some(line => !line.receiveAddress || !line.linkName || !line.phone))
+      refuse('请选择送货地址')
+    lines.forEach(checkStock)
+    const togetherOrderId = nextOrderNumber()
+    const createTime = dateText()
+    resultsList.forEach(({ orderRemark, receiveAddress, linkName, phone }, index) =>
+      Object.assign(place(lines[index]), { togetherOrderId, createTime, orderRemark, receiveAddress, linkName, phone }))
+    return done()
+  }),
+})

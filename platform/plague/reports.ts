@@ -1,0 +1,96 @@
+import type { Trip, TripDetail } from '@proto/plague'
+import type { User } from '../users'
+import type { MoveKind } from './presence'
+import type { Log } from './report-log'
+import { handling, reader, reportType, travel } from '@codes/plague'
+import { plagueService } from '@proto/plague/service'
+import { villages } from '../county'
+import { done, serve } from '../serve'
+import { pageOf } from '../table'
+import { namesOfLevels } from './options'
+import { reportLists } from './persons'
+import { recordMove } from './presence'
+import { kindOf, leaveLog, logs, openLogs, returnLogs } from './report-log'
+import { cadreArea, denied, needCadreOf, needResident, readable, refused, startOfDay } from './rules'
+
+const beginOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
+const endOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
+
+/** A trip by its places: each after the origin with the leg that leaves it. */
+function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObject) {
+  return {
+    startDate,
+    arrivalDate,
+    startPlaceName: beginOf(legs[0]),
+    tripType: legs[0].tripType,
+    tripNumber: legs[0].tripNumber,
+    detailList: legs.map((leg, orderSort) => ({ orderSort, placeName: endOf(leg), tripType: legs[orderSort + 1]?.tripType, tripNumber: legs[orderSort + 1]?.tripNumber })),
+  }
+}
+
+const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
+
+/** Registers the people of a report. Those of it who go to another village, or arrive on a later day, keep their rows. */
+function handle(id: string, kind: MoveKind, user: User) {
+  const log = logs.get(id)
+  needCadreOf(user, log.areaCode)
+  if (kindOf(log) !== kind || log.nowState === handling.done)
+    return refused('该上报已处理')
+  const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
+  const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)
+  for (const row of openLogs(log.areaCode, kind).filter(row => row.groupId === log.groupId && isDue(row))) {
+    row.nowState = handling.done
+    row.persons.forEach(person => recordMove(kind, person, row.areaCode))
+  }
+  return done()
+}
+
+export default serve(plagueService, {
+  addReportMessage({ personsList, tripsList, ...req }, { user }) {
+    needResident(user)
+    const ownList = reportLists.where({ createUserId: user.userId, reportType: req.reportType }).all
+    const persons = personsList.flatMap(({ personId }) => ownList.find(entry => entry.personId === personId) ?? [])
+    if (!persons.length || persons.length < personsList.length)
+      return refused('上报人员不在名单中，请重新选择')
+    if (req.reportType === reportType.leave)
+      return done(logs.add(leaveLog(user, user.areaCode, persons, req.reason)))
+
+    if (tripsList.length !== (req.isPeer === travel.together ? 1 : persons.length) || tripsList.some(trip => !trip.tripsdetailList.length))
+      return refused('行程信息不完整')
+    const villageOf = (trip: Trip.AsObject) => villages.find(({ code }) => code === trip.tripsdetailList.at(-1)!.endAreaCode)?.code ?? user.areaCode
+    returnLogs(user, persons, tripsList, villageOf).forEach(log => logs.add({ ...log, isPeer: req.isPeer }))
+    return done()
+  },
+
+  findYqReportLogList: (req, { user }) => logs.where(log => log.createUserId === user.userId && kindOf(log) !== 'visit').list(req, { reportType: 'equal' }),
+
+  findYqReportLogNativePage: (req, { user }) => pageOf(openLogs(cadreArea(user, req.areaCode), req.reportType === reportType.leave ? 'leave' : 'back'), req),
+
+  findYqVisitPage: (req, { user }) => pageOf(openLogs(cadreArea(user, req.areaCode), 'visit'), req),
+
+  findYqReportLogById({ logId, type }, { user }) {
+    const log = readable(logs.get(logId), user)
+    const rows = rowsOfTrip(log)
+    if (type === reader.village && user.looksAfter(log.areaCode))
+      rows.forEach(row => row.reportState = 1)
+    const { realName, idCard, mobilePhone } = log.persons[0]
+    return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: rows.flatMap(row => row.persons) }
+  },
+
+  saveYqReportLog({ logId, nowState, isWarn }, { user }) {
+    const log = logs.get(logId)
+    needCadreOf(user, log.areaCode)
+    log.isWarn ||= isWarn
+    return nowState === handling.done ? handle(logId, kindOf(log), user) : done()
+  },
+
+  addPersonBackById: ({ value }, { user }) => handle(value, 'back', user),
+  addPersonVisitById: ({ value }, { user }) => handle(value, 'visit', user),
+
+  deleteYqReportLog(id, { user }) {
+    const log = logs.get(id)
+    if (log.createUserId !== user.userId)
+      throw denied()
+    return done(logs.delete(rowsOfTrip(log).map(row => row.logId)))
+  },
+})

@@ -1,0 +1,35 @@
+import type { Person } from '../people'
+import { cast } from '../cast'
+import { pilotVillages } from '../county'
+import { identityNumber } from '../identity-number'
+import { people } from '../people'
+
+/** The village of the accounts to sign in with. */
+export const home = pilotVillages[0].code
+
+export const castAs = (userName: string) => cast.find(part => part.userName === userName)!.person
+
+export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
+
+/** The villager's household: himself, one who has clocked in, one who has not, and one who is away. */
+export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4'))
+
+const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
+
+/** Grown people of a village whose doings touch no account of the cast; with `liveType` "1" residents, with "0" those who live elsewhere. */
+export function extras(area: string, liveType: string) {
+  return people.filter(person => person.area === area && person.liveType === liveType && person.isCancellation === '1' && person.age >= 18 && !castFamilies.has(person.familyNo))
+}
+
+const names = ['孙立群', '何晓燕', '马国栋', '罗春梅', '郭志远', '梁雅琴', '宋建华', '韩冬雪']
+
+/** Somebody from another county. */
+export function stranger(serial: number) {
+  return {
+    realName: names[serial % names.length],
+    idCard: identityNumber('990221', `${1968 + serial * 7 % 32}0${1 + serial % 9}15`, 101 + serial),
+    mobilePhone: `1370000${String(serial + 1).padStart(4, '0')}`,
+  }
+}
+
+export const contactOf = ({ realName, paperNumber, mobilePhone }: Person) => ({ realName, idCard: paperNumber, mobilePhone })

@@ -1,0 +1,56 @@
+import type { Table } from './table'
+import type { Account } from './users'
+import { cast } from './cast'
+import { daysAgo } from './clock'
+import { areaName, isPilot, placeName } from './county'
+import { Failure } from './failure'
+import { people } from './people'
+import { accountOf, accounts } from './users'
+
+/** The author's fields of a posting. Not his name to sign in with, which may be his phone number. */
+export const postedBy = ({ userId, realName, nickName }: Account) => ({ createUserId: userId, createUserName: realName || nickName })
+
+/** The posting of this id, for its author alone. */
+export function ownPosting<Row extends { createUserId: string }>(postings: Table<Row>, id: string, user: Account) {
+  const posting = postings.get(id)
+  if (posting.createUserId !== user.userId)
+    throw new Failure(7, '只能操作自己发布的信息')
+  return posting
+}
+
+/** The wanted state, if one of the moves (`{ 0: ['1', '2'] }`) leads there. To stay is no move: a request may come twice. */
+export function nextState(moves: Record<string, string[]>, from: string, to: string) {
+  if (from !== to && !moves[from]?.includes(to))
+    throw new Failure(9, '状态已变化，请刷新后重试')
+  return to
+}
+
+/** The request, unless its texts of these names are empty. */
+export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
+  if (names.some(name => !String(req[name]).trim()))
+    throw new Failure(3, '请填写完整的信息')
+  return req
+}
+
+/**
+ * Made-up postings, the oldest first: one of the villager "test4" in each of `ownStates`, then 45 open ones of others.
+ * `make` gets what every posting has, and adds its board's own.
+ */
+export function seedPostings<Row>(ownStates: string[], make: (seed: ReturnType<typeof seedOf>, index: number) => Row): Row[] {
+  const others = people.filter(person => person.userId && person.age < 66 && isPilot(person.area) && !cast.some(part => part.person === person))
+  const authors = [
+    ...ownStates.map(state => ({ account: accountOf('test4'), state })),
+    ...Array.from({ length: 45 }, (_, index) => ({ account: accounts.get(others[index * 37 % others.length].userId), state: '0' })),
+  ]
+  return authors.map(({ account, state }, index) => make(seedOf(account, state, (authors.length - index) * 0.7), index))
+}
+
+function seedOf(account: Account, state: string, age: number) {
+  const person = people.find(({ userId }) => userId === account.userId)!
+  return {
+    state,
+    person,
+    address: `${placeName(person.area)}${Number(person.houseNo)}号`,
+    common: { ...postedBy(account), issueName: account.realName, issuePhone: account.mobilePhone, village: areaName(person.area), createDate: daysAgo(age) },
+  }
+}

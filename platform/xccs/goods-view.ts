@@ -1,0 +1,35 @@
+import type { User } from '../users'
+import type { Goods, Order } from './records'
+import { mark, marketOrder, relation, saleState, shopOrder } from '@codes/xccs'
+import Big from 'big.js'
+import { marks, orders, portraitOf, relations, views } from './records'
+
+export const sum = (values: (number | string)[]) => values.reduce((total: Big, value) => total.plus(value || 0), new Big(0)).toNumber()
+
+/** Whether the line's goods have left the stock. */
+export const isSold = ({ orderType }: Order) => ([marketOrder.bought, marketOrder.done, shopOrder.underWay] as string[]).includes(orderType)
+export const isOnSale = ({ sellStatus }: Goods) => sellStatus === saleState.onSale
+
+const kindsOf = (rows: { actionType: string }[], kinds: string[]) => kinds.filter(kind => rows.some(row => row.actionType === kind)).map(kind => `,${kind}`).join('')
+
+/** Goods as a user sees them: with their counters, and with his own marks. */
+export function goodsFor(user: User, item: Goods): Goods {
+  const { productId, productUserId } = item
+  const lines = orders.all.filter(line => line.productId === productId)
+  const itsMarks = marks.all.filter(row => row.productId === productId)
+  const count = (kind: string) => String(itsMarks.filter(row => row.actionType === kind).length)
+  return {
+    ...item,
+    picUrl: portraitOf(productUserId),
+    saleNum: String(sum(lines.filter(isSold).map(line => line.tradeNum))),
+    pageViewNum: String(sum(views.all.filter(row => row.productId === productId).map(row => row.count))),
+    collectNum: count(mark.collected),
+    recommendNum: count(mark.recommended),
+    recommend: kindsOf(itsMarks.filter(row => row.userId === user.userId), Object.values(mark)),
+    isFollow: kindsOf(relations.where({ userId: user.userId, productUserId }).all, [relation.follow]),
+    shoppingCart: String(lines.find(line => line.createUserId === user.userId && line.orderType === marketOrder.inCart)?.tradeNum ?? 0),
+  }
+}
+
+/** The reply of a goods list. */
+export const goodsListFor = (user: User, rows: Goods[]) => ({ productInfoResList: rows.map(item => goodsFor(user, item)) })

@@ -1,0 +1,77 @@
+import { StringValue } from '@proto/types'
+import * as xccs from '@proto/xccs'
+import { XccsPromiseClient } from '@proto/xccs/client'
+import { afterAll, beforeEach, expect, it } from 'vitest'
+import { startPlatform } from '../testing'
+import { accountOf } from '../users'
+import { addresses, goods, marks, orders, traces } from './records'
+
+const { platform, as, close } = await startPlatform()
+beforeEach(() => platform.reset())
+afterAll(close)
+
+const seller = () => as('test4', XccsPromiseClient)
+const visitor = () => as('test5', XccsPromiseClient)
+const apples = () => goods.all.find(item => item.productName.startsWith('高山红富士'))!
+
+async function order(tradeNum: number, orderType = '1') {
+  return (await visitor().addXccsOrderInfo(xccs.XccsOrderInfo.from({ productId: apples().productId, tradeNum, orderType, price: 0.01, totalPrice: 0.01 }))).toObject()
+}
+const move = async (who: XccsPromiseClient, orderId: string, orderType: string) => (await who.updateXccsOrderInfo(xccs.XccsOrderInfo.from({ orderId, orderType }))).getCode()
+const turnover = async () => (await seller().findTradeOrderNum(new xccs.TradeOrderNumReq())).getTotalPrice()
+
+it('prices an order from the stored goods, and keeps the stock through its whole life', async () => {
+  expect(await order(201)).toMatchObject({ code: '500', message: '商品数量已经超出库存量' })
+  const { orderId, totalPrice } = await order(200)
+  expect([totalPrice, apples().stock, apples().sellStatus]).toEqual([1160, '0', '1'])
+
+  expect(await move(visitor(), orderId, '4')).toBe('500')
+  expect([await move(seller(), orderId, '7'), await move(seller(), orderId, '7')]).toEqual(['200', '500'])
+  await move(visitor(), orderId, '6')
+  expect([apples().stock, apples().sellStatus]).toEqual(['200', '0'])
+})
+
+it('merges cart lines, and checks the stock when they are bought', async () => {
+  await order(150, '0')
+  const { orderId, tradeNum } = await order(51, '0')
+  expect([tradeNum, await move(visitor(), orderId, '1'), apples().stock]).toEqual([201, '500', '200'])
+})
+
+it('keeps a finished order in the turnover when both sides have deleted it', async () => {
+  const before = Number(await turnover())
+  const { orderId } = await order(10)
+  await move(seller(), orderId, '4')
+  await move(visitor(), orderId, '6')
+  await seller().batchDeleteXccsOrderInfo(xccs.XccsOrderInfoKeyList.from({ orderIdList: [orderId] }))
+  expect(Number(await turnover()) - before).toBeCloseTo(58)
+  expect(apples().stock).toBe('190')
+})
+
+it('lets nobody touch what is another\'s', async () => {
+  const { userId } = accountOf('test4')
+  const { productId, categoryBatchId } = apples()
+  const orderId = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all[0].orderId
+  const addressId = addresses.where({ createUserId: userId }).all[0].addressId
+  const historyId = marks.where({ userId }).all[0].historyId
+  const productSourceId = traces.where({ categoryBatchId }).all[0].productSourceId
+  const other = visitor()
+  const calls = await Promise.allSettled([
+    other.addProductInfo(xccs.AddProductInfoReq.from({ productName: '梨', productPrice: '1', salePrice: '1', stock: '1' })),
+    other.updateProductInfo(xccs.UpdateProductInfoReq.from({ productId, productName: '梨' })),
+    other.updateProductSaleStatus(xccs.UpdateProductInfoReq.from({ productId, isdelete: '1' })),
+    other.updateXccsOrderInfo(xccs.XccsOrderInfo.from({ orderId, orderType: '6' })),
+    other.batchDeleteXccsOrderInfo(xccs.XccsOrderInfoKeyList.from({ orderIdList: [orderId] })),
+    other.findXccsAddressById(StringValue.of(addressId)),
+    other.updateXccsAddress(xccs.XccsAddress.from({ addressId, linkName: '某', phone: '1' })),
+    other.batchDeleteXccsUserProductHistory(xccs.XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: [{ historyId }] })),
+    other.addXccsProductSource(xccs.XccsProductSource.from({ categoryBatchId })),
+    other.updateXccsProductSource(xccs.XccsProductSource.from({ productSourceId })),
+    other.findCockpitNum(StringValue.of('')),
+  ])
+  expect(calls.map(call => call.status === 'rejected' && call.reason.code)).toEqual(calls.map(() => 7))
+})
+
+it('shows sales records without their buyers', async () => {
+  const [record] = (await visitor().getProductOrderInfo(xccs.XccsOrderInfoDto.from({ productId: apples().productId }))).toObject().xccsOrderInfoDtoList
+  expect(record).toMatchObject({ createUserName: expect.stringMatching(/^.\*\*$/), createUserId: '', phone: '' })
+})

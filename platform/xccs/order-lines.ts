@@ -1,0 +1,56 @@
+import type { Goods, Order } from './records'
+import { marketOrder, saleState } from '@codes/xccs'
+import Big from 'big.js'
+import { dateText } from '../clock'
+import { isOnSale, isSold } from './goods-view'
+import { goods, nameOf } from './records'
+import { refuse } from './refusal'
+
+export const priced = ({ salePrice }: Goods, tradeNum: number) => ({ tradeNum, price: Number(salePrice), totalPrice: new Big(salePrice).times(tradeNum).toNumber() })
+
+/** A buyer's line of so many of these goods, at their stored price. Its state is still to be given. */
+export function lineOf(item: Goods, buyer: { userId: string, realName: string, nickName: string }, tradeNum: number) {
+  const { productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName } = item
+  return {
+    ...{ productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName },
+    ...priced(item, tradeNum),
+    createUserId: buyer.userId,
+    createUserName: nameOf(buyer),
+    hiddenFor: [],
+  }
+}
+
+/** The goods of a line; refuses when they cannot be had in its number. */
+export function available({ productId, tradeNum = 0 }: Partial<Order>) {
+  const item = goods.peek(productId)
+  if (!item || !isOnSale(item))
+    refuse('该商品已下架或已售完')
+  if (tradeNum > Number(item.stock))
+    refuse('商品数量已经超出库存量')
+  return item
+}
+
+/** Makes a line an order: its goods leave the stock, and the seller is told. */
+export function place<Line extends Partial<Order>>(line: Line) {
+  const item = available(line)
+  item.stock = String(Number(item.stock) - line.tradeNum!)
+  if (item.stock === '0')
+    item.sellStatus = saleState.soldOut
+  return Object.assign(line, priced(item, line.tradeNum!), { orderType: marketOrder.bought, isRead: '0', createTime: dateText() })
+}
+
+/** Gives the goods of a cancelled order back to the stock. */
+export function giveBack(line: Order) {
+  const item = goods.peek(line.productId)
+  if (!item || !isSold(line))
+    return
+  if (item.stock === '0' && item.sellStatus === saleState.soldOut)
+    item.sellStatus = saleState.onSale
+  item.stock = String(Number(item.stock) + line.tradeNum)
+}
+
+/** A line as it is listed: in a cart it follows the price of its goods. */
+export function shownLine(line: Order): Order {
+  const item = line.orderType === marketOrder.inCart && goods.peek(line.productId)
+  return item ? { ...line, ...priced(item, line.tradeNum) } : line
+}

@@ -1,0 +1,63 @@
+import { ProductInfoRes, XccsAddressDto, XccsAppraiseDto, XccsInformDto, XccsOrderInfoDto, XccsPeopleRelationshipDto, XccsProductLeaveWordsDto, XccsProductSourceDto, XccsUserProductHistoryDto } from '@proto/xccs'
+import { table } from '../table'
+import { accounts } from '../users'
+
+interface OwnGoods {
+  /** "0" market, "1" shop */
+  modelType: string
+  addressId: string
+  productSourceId: string
+  /** The sale state to which an undone deletion returns. */
+  stateBefore: string
+  /** The banner with which the home page advertises them. */
+  advert: string
+}
+interface OwnOrder {
+  /** Those who have taken a finished line off their own list. */
+  hiddenFor: string[]
+}
+interface OwnAddress { longitude: number, latitude: number }
+
+/** Counters and marks are not stored: see `goodsFor`. */
+export type Goods = ProductInfoRes.AsObject & OwnGoods
+export type Order = XccsOrderInfoDto.AsObject & OwnOrder
+export type Address = XccsAddressDto.AsObject & OwnAddress
+export type Appraisal = XccsAppraiseDto.AsObject & { orderId: string }
+export interface Batch { categoryBatchId: string, productCategoryId: string, batchNum: string, userId: string }
+/** So many looks at goods, at a time in ms. */
+export interface Views { viewsId: string, productId: string, time: number, count: number }
+
+type Makers<Row> = (() => Partial<Row>[])[]
+
+/** The market and the shop each add the rows with which the tables start: `seeds.goods.push(() => […])`. */
+export const seeds = {
+  goods: [] as Makers<Goods>,
+  orders: [] as Makers<Order>,
+  addresses: [] as Makers<Address>,
+  appraisals: [] as Makers<Appraisal>,
+  views: [] as Makers<Views>,
+  marks: [] as Makers<XccsUserProductHistoryDto.AsObject>,
+  relations: [] as Makers<XccsPeopleRelationshipDto.AsObject>,
+  leaveWords: [] as Makers<XccsProductLeaveWordsDto.AsObject>,
+  reports: [] as Makers<XccsInformDto.AsObject>,
+  batches: [] as Makers<Batch>,
+  traces: [] as Makers<XccsProductSourceDto.AsObject>,
+}
+
+const from = <Row>(makers: Makers<Row>, blank: Partial<Row> = {}) => () => makers.flatMap(make => make()).map(row => ({ ...blank, ...row }))
+
+export const goods = table<ProductInfoRes, OwnGoods>('goods', ProductInfoRes, from(seeds.goods, { modelType: '0', sellStatus: '0' }))
+export const orders = table<XccsOrderInfoDto, OwnOrder>('orders', XccsOrderInfoDto, from(seeds.orders, { hiddenFor: [], isRead: '1' }))
+export const addresses = table<XccsAddressDto, OwnAddress>('addresses', XccsAddressDto, from(seeds.addresses, { defalutValue: '0' }))
+export const appraisals = table<XccsAppraiseDto, { orderId: string }>('appraisals', XccsAppraiseDto, from(seeds.appraisals))
+export const views = table<Views>('views', from(seeds.views))
+/** Who has collected ("1"), viewed ("3") or recommended ("4") which goods: the kind is in `actionType`. */
+export const marks = table('marks', XccsUserProductHistoryDto, from(seeds.marks))
+export const relations = table('relations', XccsPeopleRelationshipDto, from(seeds.relations))
+export const leaveWords = table('leaveWords', XccsProductLeaveWordsDto, from(seeds.leaveWords))
+export const reports = table('goodsReports', XccsInformDto, from(seeds.reports))
+export const batches = table<Batch>('batches', from(seeds.batches))
+export const traces = table('traces', XccsProductSourceDto, from(seeds.traces))
+
+export const nameOf = ({ realName, nickName }: { realName: string, nickName: string }) => realName || nickName
+export const portraitOf = (userId: string) => accounts.peek(userId)?.picUrl ?? ''

@@ -1,0 +1,62 @@
+import type { User } from '../users'
+import type { Id, Item } from './records'
+import { itemState, loanState } from '@codes/xyloan'
+import { Failure } from '../failure'
+import { items, loans, loansOf, openTasksOf } from './records'
+
+export const villageRoles = ['accountant', 'villageApproval']
+export const bankRoles = ['bankFirst', 'bankRecheck', 'bankApproval', 'bankLoan']
+export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guaranteeCheck']
+
+/** Refuses the call unless this holds. */
+export function allowIf(isAllowed: unknown): asserts isAllowed {
+  if (!isAllowed)
+    throw new Failure(7, '没有访问权限')
+}
+
+export const isApplicant = (user: User, item: Item) => item.userId?.value === user.userId
+
+/** Whether he works for the item's bank in one of these roles. */
+export const isBanker = (user: User, item: Item, roles = bankRoles) => user.is(...roles) && user.organId === item.loanBank
+
+/** Staff see an item once it is handed in, a bank only its own. Appraisers see none. */
+export function mayRead(user: User, item: Item) {
+  return isApplicant(user, item) || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
+}
+
+export function readableItem(user: User, itemId: Id | string) {
+  const item = items.get(itemId)
+  allowIf(mayRead(user, item))
+  return item
+}
+
+export function readableLoan(user: User, loanId: Id | string) {
+  const loan = loans.get(loanId)
+  return { loan, item: readableItem(user, loan.itemId) }
+}
+
+export function ownItem(user: User, itemId: Id | string) {
+  const item = items.get(itemId)
+  allowIf(isApplicant(user, item))
+  return item
+}
+
+/** The caller's own item, while it is not handed in or has been sent back. */
+export function editableItem(user: User, itemId: Id | string) {
+  const item = ownItem(user, itemId)
+  if (item.itemState && item.itemState !== itemState.sentBack)
+    throw new Failure(9, '申请已提交，不能修改')
+  return item
+}
+
+function isOver(item: Item) {
+  const drawn = loansOf(item)
+  const isReleased = drawn.length > 0 && drawn.every(loan => loan.loanState === loanState.released) && !openTasksOf(item).length
+  return isReleased || item.itemState === itemState.refused
+}
+
+/** Newest first. */
+export const itemsOf = ({ userId }: { userId: string }) => items.where({ userId: { value: userId } }).all.reverse()
+
+/** His newest item that is neither refused nor wholly released. */
+export const runningItemOf = (user: { userId: string }) => itemsOf(user).find(item => !isOver(item))

@@ -1,0 +1,48 @@
+import type { Task } from './records'
+import { xyloanActivitiService } from '@proto/xyloan/service'
+import { at } from '../clock'
+import { serve } from '../serve'
+import { allowIf } from './access'
+import { items, tasks } from './records'
+import { holds, key, stepOf } from './workflow'
+
+function runOf(task: Task) {
+  const { process } = stepOf(task)
+  return `${process.key}:${task[process.of]?.value}`
+}
+
+/** What both lists say of a task. */
+function entryOf(task: Task) {
+  const { name, process, about = process.of } = stepOf(task)
+  const { subjectName, applyAmount } = items.get(task.itemId)
+  return { name, subjectName, applyAmount, businesskey: task[about]?.value, processinstanceid: runOf(task), processdefinitionkey: process.key }
+}
+
+const isPremium = (task: Task) => Number(task.key === key.pay)
+
+export default serve(xyloanActivitiService, {
+  /** The workflow is a table in the code: nothing is left to deploy. */
+  deployResource(_, { user }) {
+    allowIf(user.is('admin', 'administrator'))
+    return {}
+  },
+
+  /** Newest first; but the credit line page looks for the premium in the first place only. */
+  getTodoList: (_, { user }) => ({
+    tasklistList: tasks.where(task => !task.doneBy && holds(user, task))
+      .find({}, {}, '-openedAt')
+      .sort((a, b) => isPremium(b) - isPremium(a))
+      .map(task => ({ ...entryOf(task), id: task.taskId, taskdefinitionkey: task.key, processinstname: task.itemId?.value, assignee: task.assignee, createtime: at(task.openedAt) })),
+  }),
+
+  getDoneList(_, { user }) {
+    const runs = new Set(tasks.where(task => [task.openedBy, task.doneBy].includes(user.userId)).find({}, {}, '-openedAt').map(runOf))
+    return {
+      procinstlistList: Array.from(runs, (id) => {
+        const run = tasks.all.filter(task => runOf(task) === id)
+        const endtime = run.every(task => task.doneBy) ? at(run.at(-1)!.doneAt) : undefined
+        return { ...entryOf(run[0]), id, processdefname: stepOf(run[0]).process.name, starttime: at(run[0].openedAt), endtime }
+      }),
+    }
+  },
+})

@@ -1,0 +1,122 @@
+import type { User } from '../users'
+import type { Item, Matter, Task } from './records'
+import { premiumProcess, itemState as state, taskKey } from '@codes/xyloan'
+import { at, now } from '../clock'
+import { Failure } from '../failure'
+import { freshId } from '../ids'
+import { allowIf, bankRoles, isBanker } from './access'
+import { appraisals, items, openTasksOf, tasks } from './records'
+
+/** The staff's tasks, and the applicant's one. */
+export const key = { ...taskKey, pay: 'userTask_pay' } as const
+export type Key = typeof key[keyof typeof key]
+
+/** One run of a process is about one record. */
+interface Process { key: string, name: string, of: keyof Matter }
+
+const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }
+const premium: Process = { key: premiumProcess, name: '缴纳保费', of: 'payId' }
+const drawdown: Process = { key: 'xyloan_draw', name: '支用放款', of: 'loanId' }
+const release: Process = { key: 'xyloan_remove', name: '解保', of: 'protectId' }
+const survey: Process = { key: 'xyloan_after', name: '保后调查', of: 'afterId' }
+
+/** What follows a result: the item's new state, and the next step. */
+interface Outcome { state?: string, next?: Key }
+
+interface Step {
+  name: string
+  process: Process
+  /** The record whose id is the business key, where it is not the process's. */
+  about?: keyof Matter
+  /** A role (a bank's: at the item's bank), or the users who get one task each. */
+  holder: string | ((item: Item) => string[])
+  /** The results that the step knows. */
+  results: Record<string, Outcome>
+}
+
+const applicant = (item: Item) => [item.userId!.value]
+const judges = (item: Item) => appraisals.get(item.itemId).judgeIds
+const approver = (item: Item) => [appraisals.get(item.itemId).approverId]
+
+const reject = { state: state.sentBack }
+const refuse = { state: state.refused }
+
+const steps: Record<Key, Step> = {
+  [key.infoAudit]: { name: '信息审核', process: application, holder: 'accountant', results: { agree: { state: state.inApproval, next: key.discuss }, reject } },
+  [key.discuss]: { name: '发起评议', process: application, holder: 'accountant', results: { agree: { next: key.judge } } },
+  [key.judge]: { name: '村民评议', process: application, holder: judges, results: { agree: { next: key.villageApproval } } },
+  [key.villageApproval]: { name: '村长/村支书审核', process: application, holder: approver, results: { agree: { next: key.bankFirst }, reject, refuse } },
+  [key.bankFirst]: { name: '银行初审', process: application, holder: 'bankFirst', results: { agree: { next: key.bankRecheck }, reject, refuse } },
+  [key.bankRecheck]: { name: '银行复审', process: application, holder: 'bankRecheck', results: { agree: { next: key.bankApproval }, reject, refuse } },
+  [key.bankApproval]: { name: '银行审批', process: application, holder: 'bankApproval', results: { agree: { next: key.guaranteeFirst }, refuse } },
+  [key.guaranteeFirst]: { name: 'Brenmark担保初审', process: application, holder: 'guaranteeFirst', results: { agree: { next: key.guaranteeApproval }, reject, refuse } },
+  [key.guaranteeApproval]: { name: 'Brenmark担保审批', process: application, holder: 'guaranteeApproval', results: { agree: { state: state.approved, next: key.pay }, refuse } },
+
+  [key.pay]: { name: '缴纳保费', process: premium, holder: applicant, results: { agree: { state: state.premiumReported, next: key.check } } },
+  [key.check]: { name: '核保', process: drawdown, about: 'payId', holder: 'guaranteeCheck', results: { agree: { state: state.premiumAccepted, next: key.confirm }, reject: { state: state.premiumSentBack, next: key.pay } } },
+  [key.confirm]: { name: '出具确认函', process: drawdown, about: 'payId', holder: 'guaranteeCheck', results: { agree: { state: state.disbursing, next: key.loan } } },
+  [key.loan]: { name: '银行放款', process: drawdown, holder: 'bankLoan', results: { agree: { state: state.disbursed }, reject: { next: key.loan } } },
+
+  [key.bankUpload]: { name: '银行解保审核', process: release, holder: 'bankLoan', results: { agree: { next: key.guaranteeRemove }, reject: {} } },
+  [key.guaranteeRemove]: { name: '担保解保审核', process: release, holder: 'guaranteeCheck', results: { agree: {}, reject: {} } },
+
+  [key.afterGuarantee]: { name: '保后审核', process: survey, holder: 'guaranteeApproval', results: { agree: {}, reject: {} } },
+}
+
+export const stepOf = (task: Task) => steps[task.key as Key]
+
+export function holds(user: User, task: Task) {
+  const { holder } = stepOf(task)
+  if (typeof holder !== 'string')
+    return task.assignee === user.userId
+  return bankRoles.includes(holder) ? isBanker(user, items.get(task.itemId), [holder]) : user.is(holder)
+}
+
+/** Whether one of these steps waits for him on this item. */
+export const holdsTaskOn = (user: User, item: Item, keys: string[]) => openTasksOf(item).some(task => keys.includes(task.key) && holds(user, task))
+
+/** Opens a step's task, or one for each of its named holders. */
+export function start(user: User, step: Key, { itemId, payId, loanId, protectId, afterId }: Matter) {
+  const { holder } = steps[step]
+  for (const assignee of typeof holder === 'string' ? [undefined] : holder(items.get(itemId)))
+    tasks.add({ taskId: freshId(), key: step, assignee, openedBy: user.userId, openedAt: now(), itemId, payId, loanId, protectId, afterId })
+}
+
+/** The caller's open task of one of these steps. */
+export function heldTask(user: User, taskId: string, keys: string[]) {
+  const task = tasks.get(taskId)
+  allowIf(keys.includes(task.key) && holds(user, task))
+  if (task.doneBy)
+    throw new Failure(9, '该任务已处理')
+  return task
+}
+
+interface Decision {
+  taskId: string
+  /** The steps that the calling method completes. */
+  keys: string[]
+  result?: string
+}
+
+/**
+ * Completes a task and moves its item on. `record` stores what the step brings, on the task's own records;
+ * it checks before it changes anything, for what it refuses leaves the task open.
+ */
+export function complete(user: User, { taskId, keys, result = 'agree' }: Decision, record: (task: Task, item: Item) => void) {
+  const task = heldTask(user, taskId, keys)
+  const item = items.get(task.itemId)
+  const { results, holder } = stepOf(task)
+  if (!Object.hasOwn(results, result))
+    throw new Failure(3, '请选择审核结果')
+  record(task, item)
+  Object.assign(task, { doneBy: user.userId, doneAt: now() })
+
+  const waitsForOthers = typeof holder !== 'string' && openTasksOf(item).some(other => other.key === task.key)
+  if (waitsForOthers)
+    return {}
+  const { state = item.itemState, next } = results[result]
+  Object.assign(item, { itemState: state, updateDate: at() })
+  if (next)
+    start(user, next, task)
+  return {}
+}

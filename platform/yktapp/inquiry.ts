@@ -1,0 +1,92 @@
+import type { Payment } from './payments'
+import { yktAppService } from '@proto/yktapp/service'
+import { areaName } from '../county'
+import { serve } from '../serve'
+import { numberFor } from './access'
+import { batchState } from './catalogue'
+import { areaAsked, paymentsFor, sum } from './payments'
+
+/** The payments by what they have in common, in the order in which it first comes. */
+function groupsOf(rows: Payment[], key: (row: Payment) => unknown) {
+  return Array.from(new Set(rows.map(key)), value => rows.filter(row => key(row) === value))
+}
+
+const count = (rows: Payment[], key: (row: Payment) => unknown) => new Set(rows.map(key)).size
+
+const inWan = (yuan: number) => (yuan / 10_000).toFixed(4)
+const amountsOf = (rows: Payment[]) => ({ payTotalAmount: inWan(sum(rows, 'due')), paySuccessAmount: inWan(sum(rows, 'paid')) })
+
+function progressOf(rows: Payment[]) {
+  const paid = sum(rows, 'paid')
+  return paid === sum(rows, 'due') ? batchState.issued : paid ? batchState.issuing : batchState.notIssued
+}
+
+function summaryOf(rows: Payment[]) {
+  const states = groupsOf(rows, row => row.subItem).map(progressOf)
+  const subItemsIn = (state: string) => states.filter(other => other === state).length
+  return {
+    bonuCountyCount: String(count(rows, row => row.payee.area.slice(0, 6))),
+    coverTown: count(rows, row => row.payee.area.slice(0, 9)),
+    coverVill: count(rows, row => row.payee.area),
+    disPersonCount: count(rows, row => row.payee),
+    personCount: rows.length,
+    rebatesCount: count(rows, row => row.item),
+    rebateCount: states.length,
+    issuedCount: subItemsIn(batchState.issued),
+    issuingCount: subItemsIn(batchState.issuing),
+    issuesCount: subItemsIn(batchState.notIssued),
+    organCount: count(rows, row => row.item.organId),
+    ...amountsOf(rows),
+  }
+}
+
+function listBy(level: 'item' | 'subItem', payments: Payment[]) {
+  const bonusInfoResList = groupsOf(payments, row => row[level]).map(rows => ({
+    ...rows[0].item,
+    ...level === 'subItem' && rows[0].subItem,
+    ...amountsOf(rows),
+    personCount: String(rows.length),
+    rebateCount: String(count(rows, row => row.subItem)),
+  }))
+  return { bonusInfoResList }
+}
+
+export default serve(yktAppService, {
+  getAreaName: ({ areaCode }, { user }) => ({ areaName: areaName(areaAsked(areaCode, user)) }),
+  getOrganByArea: (req, { user }) => ({ organResList: groupsOf(paymentsFor(req, user), row => row.item.organId).map(([{ item }]) => item) }),
+  getBonusQueryInfo: (req, { user }) => summaryOf(paymentsFor(req, user)),
+
+  getRebatesList: (req, { user }) => listBy('item', paymentsFor(req, user)),
+  getBonuInfoList: (req, { user }) => listBy('item', paymentsFor(req, user)),
+  /** Here alone `rebateId` names an item. */
+  getRebatesChildList: ({ areaCode, rebateId }, { user }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId }, user)),
+  getBonuChildInfoList: (req, { user }) => listBy('subItem', paymentsFor(req, user)),
+
+  getBonuQuery({ areaCode, rabateId }, { user }) {
+    const batches = groupsOf(rabateId ? paymentsFor({ areaCode, rebateId: rabateId }, user) : [], row => row.batch)
+    return {
+      bonusListSize: String(batches.length),
+      ownBonusResList: batches.map(rows => ({
+        ...rows[0].batch,
+        ...amountsOf(rows),
+        rebatePersonCount: String(rows.length),
+        issuesRatio: `${Math.round(rows.filter(row => row.paid).length / rows.length * 100)}%`,
+      })),
+    }
+  },
+
+  /** Names and amounts are public, as on the village's notice board. */
+  getBonusQueryList(req, { user }) {
+    const rows = req.bonusId ? paymentsFor(req, user) : []
+    return {
+      bonusQueryRes: summaryOf(rows),
+      bonusQueryInfoResList: rows.map(({ payee, due }) => ({
+        bonusTown: areaName(payee.area.slice(0, 9)),
+        bonusVill: areaName(payee.area),
+        realName: payee.realName,
+        idCard: numberFor(user, payee),
+        bonusMoney: due.toFixed(2),
+      })),
+    }
+  },
+})

@@ -1,0 +1,43 @@
+import type { App } from './project'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { mapApps } from '@kit/device/map-route'
+import { change, versionCode } from './project'
+
+const permissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'REQUEST_INSTALL_PACKAGES']
+/** Android hides from an app all others that it has not named. */
+const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'com.eg.android.AlipayGphone']
+/** WeChat answers to classes of these names. */
+const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']
+
+const lines = (items: string[], line: (item: string) => string) => items.map(item => `${line(item)}\n`).join('')
+
+export function completeAndroid(app: App) {
+  change(
+    'android/app/build.gradle',
+    [/versionCode \d+/, `versionCode ${versionCode(app)}`],
+    [/versionName ".*"/, `versionName "${app.version.join('.')}"`],
+    // The entry classes inherit from it, and the plugin keeps it to itself.
+    [/^dependencies \{\n/m, '$&    implementation "com.tencent.mm.opensdk:wechat-sdk-android-without-mta:6.8.0"\n'],
+  )
+
+  const activities = lines(wechatEntries, name => `        <activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask"
+            android:taskAffinity="${app.appId}" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`)
+  const uses = lines(permissions, name => `    <uses-permission android:name="android.permission.${name}" />`)
+  const queries = `    <queries>
+${lines(otherApps, name => `        <package android:name="${name}" />`)}\
+        <intent><action android:name="android.media.action.IMAGE_CAPTURE" /></intent>
+        <intent><action android:name="android.media.action.VIDEO_CAPTURE" /></intent>
+    </queries>\n`
+  change(
+    'android/app/src/main/AndroidManifest.xml',
+    // The app's storage holds the user's token.
+    [/allowBackup="true"/, 'allowBackup="false"'],
+    [/ *<\/application>/, `${activities}$&`],
+    [/<\/manifest>/, `${uses}\n${queries}$&`],
+  )
+
+  const folder = `android/app/src/main/java/${app.appId.replaceAll('.', '/')}/wxapi`
+  mkdirSync(folder, { recursive: true })
+  for (const name of wechatEntries)
+    writeFileSync(`${folder}/${name}.java`, `package ${app.appId}.wxapi;\n\npublic class ${name} extends ee.forgr.plugin.capacitor_wechat.WechatResponseActivity {}\n`)
+}

@@ -1,0 +1,33 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { launchBrowser } from '../browser'
+
+const BLUE = '#0077EB'
+
+/** By the file's name: the logo's share of the shorter side, and what lies around it. */
+const kinds: [name: RegExp, share: number, around: string][] = [
+  [/splash[^/\\]*\.png$/, 0.28, 'background: #fff'],
+  // Android shows only the middle two thirds.
+  [/ic_launcher_foreground\.png$/, 0.66, `background: ${BLUE}`],
+  [/ic_launcher_round\.png$/, 1, `background: ${BLUE}; border-radius: 50%; overflow: hidden`],
+  [/ic_launcher\.png$/, 1, ''],
+  // iOS rounds the corners itself.
+  [/AppIcon[^/\\]*\.png$/, 1, `background: ${BLUE}`],
+]
+
+/** Draws our logo over the template's icons and splash pictures, each in its own size. */
+export async function drawPictures(folders: string[]) {
+  const logo = readFileSync('public/static/logo.svg', 'utf8')
+  const browser = await launchBrowser()
+  const page = await browser.newPage()
+  for (const path of folders.flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))) {
+    const [, share, around] = kinds.find(([name]) => name.test(path)) ?? []
+    if (!share)
+      continue
+    const png = readFileSync(path)
+    await page.setViewportSize({ width: png.readUInt32BE(16), height: png.readUInt32BE(20) })
+    await page.setContent(`<style>svg { width: ${share * 100}vmin }</style><div style="position: fixed; inset: 0; display: grid; place-items: center; ${around}">${logo}</div>`)
+    await page.screenshot({ path, omitBackground: true })
+  }
+  await browser.close()
+}

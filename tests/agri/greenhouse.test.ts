@@ -1,0 +1,165 @@
+import type { Page } from 'playwright-core'
+import { readFileSync } from 'node:fs'
+import { listeners, running } from '@platform/outside/greenhouse'
+import { moods } from '@platform/outside/moods'
+import { moves, tokens } from '@platform/outside/video-cloud'
+import { dropSockets } from '@platform/sockets'
+import { expect, it, press, sees, signIn, text, top } from '../app'
+
+const environment = '/pages/greenHouse/greenHouse'
+const controls = '/pages/greenHouse/farmerLine/farmerLine'
+const soon = { timeout: 15_000 }
+
+const switchOf = (page: Page, name: string) => top(page).getByRole('switch', { name })
+const shows = (page: Page, name: string, state: string) => top(page).locator('.list-row', { hasText: name }).getByText(`当前状态:${state}`).waitFor()
+const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
+const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
+
+/** Waits until the page has had all that the devices have sent so far, its sign-in too. */
+async function signedIn(page: Page) {
+  await connected()
+  tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
+  await shows(page, '补光灯', '开')
+}
+
+async function plays(page: Page) {
+  const clock = () => top(page).locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
+  await expect.poll(clock, soon).toBeGreaterThan(0)
+  const start = await clock()
+  await expect.poll(clock, soon).toBeGreaterThan(start + 0.3)
+}
+
+it('switches the fan from an alarm over the one connection, and it stays on', async ({ page }) => {
+  await signIn(page, 'test4', environment)
+  await sees(page, '预警信息：2910>1500偏高', '预警信息：16400<20000偏低', '适宜：18 - 30°C', '适宜：15~25°C')
+  await top(page).getByRole('button', { name: '处理', exact: true }).first().click()
+  await shows(page, '水泵', '开')
+  await signedIn(page)
+
+  await switchOf(page, '风机').click()
+  await shows(page, '风机', '开')
+  await expect.poll(() => running.has('风机'), soon).toBe(true)
+  await press(page, '历史处理')
+  await sees(page, '操作处理：打开风机')
+  await page.goBack()
+  await shows(page, '风机', '开')
+
+  // The page below keeps the connection.
+  await page.goBack()
+  await sees(page, '大棚气象检测')
+  tell({ type: 'DEVDATA', monid: '01_01_01', devname: '空气温度', value: '27.7°C', unitname: '°C' })
+  await sees(page, '27.7°C')
+  await press(page, '视频监控', 'tab')
+  await connected(0)
+  await press(page, '设备控制', 'tab')
+  await shows(page, '风机', '开')
+})
+
+it('says when the line is cut, sends nothing then, and connects again when asked', async ({ page }) => {
+  await signIn(page, 'test4', controls)
+  await signedIn(page)
+  tell('{half')
+  await sees(page, '收到无法识别的设备数据')
+
+  dropSockets()
+  await sees(page, '设备连接已断开，当前不是实时数据')
+  await switchOf(page, '风机').click()
+  await sees(page, '设备未连接，指令未发送')
+  expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
+
+  await press(page, '重新连接')
+  await shows(page, '补光灯', '关')
+  await signedIn(page)
+  await switchOf(page, '水泵').click()
+  await expect.poll(() => running.size, soon).toBe(0)
+})
+
+it('leaves a switch off when the sign-in is refused or the device cannot be switched on', async ({ page }) => {
+  let code = '1'
+  await page.routeWebSocket(/devices/, socket => socket.onMessage(() => {
+    socket.send(JSON.stringify({ type: 'LOGIN', code, token: 't' }))
+    socket.send(JSON.stringify({ type: 'DEVDATA', monid: '02_09', devname: '天窗', value: code === '0' ? '开' : '关' }))
+  }))
+  await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '天窗-关' }] } }))
+  await signIn(page, 'test4', controls)
+  await sees(page, '设备平台登录失败')
+  await switchOf(page, '喷灌').click()
+  await sees(page, '指令未发送')
+  code = '0'
+  await press(page, '重新连接')
+  await shows(page, '天窗', '开')
+  await switchOf(page, '喷灌').click()
+  await sees(page, '该设备不支持此操作')
+  await shows(page, '喷灌', '关')
+})
+
+it('plays, moves and captures the camera that is shown, and ends the player with its page', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/greenHouse/videoList/videoList')
+  const [stream] = await Promise.all([page.waitForRequest(/\.m3u8/), press(page, '种植区东')])
+  expect(stream.url()).toContain('G1300002-1')
+  await plays(page)
+
+  await press(page, '种植区东', 'tab')
+  await Promise.all([page.waitForRequest(/G1300002-3\.m3u8/), press(page, '种植区西')])
+  await plays(page)
+  const [saved] = await Promise.all([page.waitForEvent('download'), press(page, '拍照')])
+  await sees(page, '保存图片成功')
+  expect(readFileSync(await saved.path()).equals(readFileSync('platform/outside/cameras/G1300002-3.jpg'))).toBe(true)
+
+  // The cloud has ended the token before its time.
+  tokens.clear()
+  await press(page, '大棚入口', 'tab')
+  await press(page, '操作')
+  await press(page, '向左')
+  await expect.poll(() => moves, soon).toEqual(['start G1300001-1 2', 'stop G1300001-1 2'])
+  await plays(page)
+
+  const video = await top(page).locator('video').elementHandle()
+  await page.goBack()
+  await connected(0)
+  await expect.poll(() => video!.evaluate((ended: HTMLVideoElement) => ended.readyState)).toBe(0)
+})
+
+it('says why a camera shows nothing, and goes on', async ({ page }) => {
+  moods.set('video', 'refuse')
+  await signIn(page, 'test4', controls)
+  await top(page).getByText('设备不在线', { exact: true }).waitFor()
+  await press(page, '拍照')
+  await sees(page, '请求失败:设备不在线')
+
+  moods.clear()
+  await page.route(/\.m3u8/, route => route.fulfill({ body: 'no playlist' }))
+  await press(page, '重试')
+  await sees(page, '视频播放失败')
+  await page.unroute(/\.m3u8/)
+  await press(page, '重试')
+  await plays(page)
+})
+
+it('stops the single camera at once after each move', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')
+  await plays(page)
+  await press(page, '停止')
+  await expect.poll(() => moves, soon).toEqual(['stop G1300001-1'])
+  await press(page, '放大')
+  await expect.poll(() => moves.slice(1), soon).toEqual(['start G1300001-1 8', 'stop G1300001-1 8'])
+})
+
+it.for([
+  ['greenhouseLayerId', environment, '大棚尚未配置', /\/greenhouse\/|outside\/devices/],
+  ['deviceSocketUrl', environment, '设备平台尚未配置', /^ws/],
+  ['videoHost', controls, '视频服务尚未配置', /api\/lapp/],
+  ['recognitionHost', '/pages/cropDiscern/discernImg', '识别服务尚未配置', /outside\/(?:media|recognition)/],
+] as const)('asks nobody without the setting %s', async ([key, route, words, unwanted], { page }) => {
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  page.on('websocket', socket => asked.push(socket.url()))
+  await page.route(/\/settings\.js/, async (settings) => {
+    const response = await settings.fetch()
+    await settings.fulfill({ response, body: `${await response.text()};qeltiaSettings.${key} = ''` })
+  })
+  await signIn(page, 'test4', route)
+  await text(page, words).waitFor()
+  await page.waitForLoadState('networkidle')
+  expect(asked.filter(url => unwanted.test(url))).toEqual([])
+})

@@ -1,0 +1,213 @@
+import type { Page } from 'playwright-core'
+import { cooperatives } from '@platform/collective/cooperatives'
+import { shares } from '@platform/collective/shares'
+import { Failure } from '@platform/failure'
+import { accountOf } from '@platform/users'
+import { villagers } from '@platform/zara/villagers'
+import { collectiveService } from '@proto/collective/service'
+import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { testForms } from '../form-troubles'
+
+const profile = '/pages/cooperation/villageProfile/villageProfile'
+const stock = '/pages/cooperation/villageProfile/stockManage'
+const county = '/pages/government/totality/coperationProfile/coperationProfile'
+const id = () => cooperatives.all[0]!.collectiveId!.value
+const addForm = () => `${stock}/editPage/editStockManage?addId=${id()}`
+const villagerOf = (name: string) => villagers.all.find(({ userId }) => userId === accountOf(name).userId)!
+
+/** Leaves the first villager as the village's only holder, and answers the second. */
+function newcomer() {
+  shares.delete(shares.where({ collectiveId: { value: id() } }).all.slice(1).map(({ shareId }) => shareId))
+  Object.assign(shares.all[0]!, { populationShares: '3', groupedAgeShares: '2', totalShares: '5', shareCapital: '1000' })
+  return villagerOf('村民（二）')
+}
+
+async function pick(page: Page, { realName, paperNumber }: { realName: string, paperNumber: string }) {
+  await fill(page, { 姓名: realName })
+  await page.getByRole('option', { name: paperNumber.slice(-4) }).click()
+}
+
+async function pickToday(page: Page, label: string) {
+  await top(page).getByRole('button', { name: label }).click()
+  await press(page, '确定')
+  await text(page, '确定').waitFor({ state: 'hidden' })
+}
+
+it('lets a head add a holder and edit him: totals, ratios, the holder and the county agree', async ({ page, phoneOf }) => {
+  const person = newcomer()
+  await signIn(page, 'test3')
+  await press(page, '村集体合作社')
+  await press(page, '股权管理', 'tab')
+  await press(page, '添加股民')
+  await pick(page, person)
+  await fill(page, { 入股数: '3', 劳龄股: '2', 股份合计: '5', 股金合计: '5000' })
+  await pickToday(page, '开始日期')
+  await pickToday(page, '结束日期')
+  await press(page, '保存')
+  await sees(page, '编辑成功', '2人', '10份', '6000元')
+
+  const { shareId, date } = shares.all.at(-1)!
+  expect(date).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
+  await top(page).getByRole('button', { name: person.realName }).click()
+  await sees(page, person.paperNumber, date.replace('&', '至'))
+  await page.goto(`/#${stock}/editPage/editStockManage?editId=${shareId!.value}`)
+  await fill(page, { 入股数: '13', 股份合计: '15' })
+  await press(page, '保存')
+  await sees(page, '15份', '5000元', date.replace('&', '至'))
+  await page.goBack()
+  await sees(page, '20份', '300元')
+  await top(page).getByRole('img', { name: /劳龄股\D*20.*人口股\D*80/ }).waitFor()
+
+  const holder = await phoneOf('村民（二）')
+  await press(holder, '村集体合作社')
+  await press(holder, '我的股权', 'tab')
+  await sees(holder, '15份', '5000元', '柳湾村股份经济合作社')
+
+  const leader = await phoneOf('test1', county)
+  await sees(leader, `${shares.all.length}人`)
+  await press(leader, '柳湾村')
+  await sees(leader, '20份', person.realName)
+  expect(await top(leader).getByRole('tab').count()).toBe(0)
+})
+
+it('takes a list of cooperatives that failed for no village without one', async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  let isDown = true
+  platform.answer(collectiveService, {
+    findCollectiveEconomyList() {
+      if (isDown)
+        throw new Failure(14, 'UNAVAILABLE')
+      return { resultsList: cooperatives.all }
+    },
+  })
+  await signIn(page, 'test4')
+  await press(page, '村集体合作社')
+  await sees(page, '合作社信息获取失败')
+  const leader = await phoneOf('test1', county)
+  await sees(leader, '加载失败，点击重试')
+
+  isDown = false
+  await press(page, '村集体合作社')
+  await sees(page, '法人代表')
+  await press(leader, '加载失败，点击重试')
+  await press(leader, '柳湾村')
+  await sees(leader, '全部股民详情')
+})
+
+it('shows nobody\'s shares to a user without an identity number', async ({ page }) => {
+  platform.answer(collectiveService, { findCollectiveShareByModel: () => shares.all[0]! })
+  await signIn(page, '村民（未实名认证）', `${stock}/myStock?id=${id()}`)
+  await sees(page, '无股权信息')
+})
+
+it('sends no holder who is not chosen, no text for a figure, and nobody twice', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/已是本合作社的股民/)
+  const person = villagerOf('test4')
+  await signIn(page, 'test3', addForm())
+  await fill(page, { 入股数: '三' })
+  await press(page, '保存')
+  await sees(page, '请选择股民', '请输入数字')
+  await fill(page, { 入股数: '3' })
+  await pick(page, person)
+  await fill(page, { 姓名: `${person.realName}子` })
+  await sees(page, '本村没有找到这个姓名')
+  expect(await field(page, '身份证').inputValue()).toBe('')
+  await press(page, '保存')
+  await sees(page, '请从搜索结果中选择股民')
+  expect(platform.lastRequest(collectiveService, 'saveCollectiveShare')).toBeUndefined()
+
+  await pick(page, person)
+  await press(page, '保存')
+  await sees(page, '该村民已是本合作社的股民')
+  expect(await field(page, '入股数').inputValue()).toBe('3')
+})
+
+it('keeps the chosen person when an earlier search finds nobody, late', async ({ page }) => {
+  const person = villagerOf('test4')
+  await signIn(page, 'test3', addForm())
+  await field(page, '姓名').waitFor()
+  await page.waitForLoadState('networkidle')
+  let release!: () => void
+  const held = new Promise<void>((arrived) => {
+    page.route('**/findCountryFarmerList', (route) => {
+      release = () => route.continue()
+      arrived()
+    }, { times: 1 }).then(() => fill(page, { 姓名: '无此人' }))
+  })
+  await held
+  await pick(page, person)
+  const late = page.waitForResponse('**/findCountryFarmerList')
+  release()
+  await (await late).finished()
+  await fill(page, { 入股数: '1' })
+  expect([await field(page, '身份证').inputValue(), await text(page, '本村没有找到').count()]).toEqual([person.paperNumber, 0])
+})
+
+it.for([
+  ['test4', ['概况', '我的股权']],
+  ['admin', ['概况', '股权管理']],
+  ['test2', ['概况', '股权管理', '我的股权']],
+] as const)('gives %s his tabs, also where the cooperative is not known', async ([who, tabs], { page, allowedErrors }) => {
+  allowedErrors.push(/记录不存在/)
+  await signIn(page, who, `${profile}?id=gone`)
+  await sees(page, '村详情', '暂无合作社信息')
+  expect((await top(page).locator('[role=tab]').allTextContents()).map(title => title.trim())).toEqual(tabs)
+})
+
+it('edits a cooperative and keeps what the form does not show', async ({ page }) => {
+  const before = structuredClone(cooperatives.all[0]!)
+  await signIn(page, 'test3', `${profile}?id=${id()}`)
+  await sees(page, '法人代表')
+  await page.goto(`/#${stock}/editPage/editVillage?id=${id()}`)
+  await fill(page, { 村集体经济收入: '五万' })
+  await press(page, '保存')
+  await sees(page, '请输入数字')
+  await fill(page, { 村集体经济收入: '56000.50' })
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  await page.goBack()
+  await sees(page, /5\.600[01]万元/)
+  expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
+})
+
+it('saves the introduction, and says so when the service has dropped it', async ({ page }) => {
+  await signIn(page, 'test1')
+  await press(page, '村集体合作社')
+  await sees(page, '产权制度改革')
+  await page.goto(`/#${stock}/editPage/editProfile`)
+  await expect.poll(() => field(page, '简介').inputValue(), { timeout: 20_000 }).toContain('产权制度改革')
+  await fill(page, { 简介: '六村连片发展。' })
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  await page.goBack()
+  await sees(page, '六村连片发展。')
+
+  platform.answer(collectiveService, { findVillageSummary: () => ({ summary: '旧的简介' }) })
+  await page.goto(`/#${stock}/editPage/editProfile`)
+  await fill(page, { 简介: '新的简介' })
+  await press(page, '保存')
+  await sees(page, '简介未能保存')
+})
+
+it('shows no NaN for incomes that are empty or no numbers', async ({ page }) => {
+  platform.answer(collectiveService, {
+    findCollectiveIncome: () => ({ villageIncome: '待核实', aveVillageIncome: '1234500', resultList: [{ villageName: '柳湾村', income: '待核实', manageIncome: '20000' }] }),
+  })
+  await signIn(page, 'test1', '/pages/cooperation/index')
+  await sees(page, '123.4500万元', /^0元$/)
+  expect(await top(page).innerHTML()).not.toContain('NaN')
+})
+
+testForms({
+  'a shareholder': {
+    as: 'test3',
+    route: addForm,
+    async fill(page) {
+      await pick(page, newcomer())
+      await fill(page, { 股份合计: '5' })
+    },
+    send: '保存',
+    method: 'saveCollectiveShare',
+    done: '编辑成功',
+  },
+})

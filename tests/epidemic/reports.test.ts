@@ -1,0 +1,207 @@
+import type { Page } from 'playwright-core'
+import { absentMember, clockedMember, contactOf, stranger, villager } from '@platform/plague/seed-people'
+import { plagueService } from '@proto/plague/service'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, reported, rows, shows, start, tap } from './steps'
+
+async function openTodo(head: Page, kind: string) {
+  await press(head, '通知待办（有新上报）')
+  await tap(head, new RegExp(`^${kind}$`))
+  await shows(head, `${kind}列表`)
+}
+
+async function backToCentre(head: Page) {
+  await backTo(head, '通知待办')
+  await backTo(head, '我的村')
+}
+
+const arrivals = (page: Page) => figure(page, '指全县来访人员、返乡人员')
+
+async function reloaded(page: Page) {
+  await page.reload()
+  return page
+}
+
+it('two of one name return by different trips, and village, town and county count them', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', `${reported}/returnReport`)
+  await press(page, '上报')
+  await sees(page, '请选择上报的人')
+  await press(page, '更多')
+  for (const serial of [60, 61]) {
+    await press(page, '添加人员')
+    await fillPerson(page, { ...stranger(serial), realName: '王磊' })
+    await press(page, '保存')
+    await shows(page, '选择人员')
+    await sees(page, stranger(serial).mobilePhone)
+  }
+  await backTo(page, '返村上报')
+  const chips = top(page).getByRole('checkbox', { name: '王磊' })
+  await chips.nth(1).click()
+  await chips.nth(0).click()
+  await fillTrip(page, 0, '回村探亲', [[['Harlu省', 'Norva市'], '火车', 'K88'], [['Harlu省', 'Mirran市'], '客车', '班车3']])
+  await press(page, '上报')
+  await sees(page, '请填写返村事由', '请选择始发地')
+  expect(platform.lastRequest(plagueService, 'addReportMessage')).toBeUndefined()
+  await fillTrip(page, 1, '回村务农', [[['Harlu省', 'Selva市'], '自驾', 'H·A1234']])
+  await press(page, '上报')
+  await press(page, '我知道了')
+  await shows(page, '疫情防控')
+
+  const [head, town, county] = [await phoneOf('test3', `${centre}/organCenter`), await phoneOf('test2', `${centre}/townCenter`), await phoneOf('test1', `${centre}/countyCenter`)]
+  const before = [await figure(head, '返村人员'), await arrivals(town), await arrivals(county)]
+  await openTodo(head, '返村上报')
+  await rows(head).first().click()
+  await sees(head, stranger(61).mobilePhone, '回村探亲', 'K88', '中转地1', '班车3', 'Harlu省Mirran市Wenlo县青禾镇柳湾村')
+  await backTo(head, '返村上报列表')
+  await rows(head).nth(1).click()
+  await sees(head, stranger(60).mobilePhone, '回村务农', 'H·A1234')
+  await press(head, '添加到今日返村')
+  await press(head, '确定')
+  await shows(head, '返村上报列表')
+  await text(head, '王磊').first().waitFor({ state: 'hidden' })
+  await backToCentre(head)
+  await expect.poll(() => figure(head, '返村人员')).toBe(before[0]! + 2)
+  expect([await arrivals(await reloaded(town)), await arrivals(await reloaded(county))]).toEqual([before[1]! + 2, before[2]! + 2])
+})
+
+it('offers the head a reminder for who arrives later, and the reporter no action', async ({ page, phoneOf }) => {
+  await signIn(page, 'test3', `${centre}/returnList?type=1`)
+  await rows(page).first().waitFor()
+  await rows(page).last().click()
+  await press(page, '到达日期提醒我')
+  await press(page, '确定')
+  await sees(page, '到时候系统会重新弹出该上报信息')
+  expect(platform.lastRequest(plagueService, 'saveYqReportLog')).toMatchObject({ isWarn: 1, nowState: 0 })
+
+  const reporter = await phoneOf('test4', `${reported}/returnRecord`)
+  await tap(reporter, /^火车,客车$/)
+  await sees(reporter, '放假回家', absentMember.realName, 'K1284')
+  expect(await top(reporter).locator('.page-footer').count()).toBe(0)
+})
+
+it('a leave is reported, withdrawn, reported again and recorded', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', `${reported}/awayReport`)
+  async function report(reason: string) {
+    await press(page, clockedMember.realName, 'checkbox')
+    await press(page, villager.realName, 'checkbox')
+    await fill(page, { 离村原因: reason })
+    await press(page, '上报')
+    await press(page, '我知道了')
+    await shows(page, '疫情防控')
+  }
+  await report('写错了')
+  await backTo(page, '离村上报')
+  await press(page, '我的上报')
+  await tap(page, '写错了')
+  await press(page, '删除')
+  await press(page, '确定')
+  await shows(page, '我的上报')
+  await text(page, '写错了').waitFor({ state: 'hidden' })
+  await backTo(page, '离村上报')
+  await report('进城看病')
+
+  const head = await phoneOf('test3', `${centre}/organCenter`)
+  const [left, present] = [await figure(head, '离村人员'), await figure(head, '当前村内人员')]
+  await openTodo(head, '离村上报')
+  await tap(head, `${villager.realName},${clockedMember.realName}`)
+  await sees(head, '进城看病')
+  expect(await text(head, '删除').count()).toBe(0)
+  await press(head, '记录')
+  await shows(head, '离村上报列表')
+  await backToCentre(head)
+  await expect.poll(async () => [await figure(head, '离村人员'), await figure(head, '当前村内人员')]).toEqual([left + 2, present - 2])
+})
+
+it('says why somebody cannot go on a list', async ({ page }) => {
+  await signIn(page, 'test4', `${reported}/addReturnPerson?type=return&id=`)
+  await fillPerson(page, { ...contactOf(clockedMember), idCard: '990121199001011234' })
+  await press(page, '保存')
+  await sees(page, '请填写正确的身份证号码')
+  await fillPerson(page, contactOf(clockedMember))
+  await press(page, '保存')
+  await sees(page, '在村人员无法进行添加！')
+  platform.answer(plagueService, { addReportPerson: () => ({ code: '502' }) })
+  await press(page, '保存')
+  await sees(page, '等待村干部审核！')
+  expect(await field(page, '姓名').inputValue()).toBe(clockedMember.realName)
+})
+
+it('a tourist registers as a visitor, and the head counts him', async ({ page, phoneOf }) => {
+  await signIn(page, 'test5', start)
+  await press(page, '访客登记')
+  await fillVisit(page, contactOf(villager))
+  await press(page, '上报')
+  await sees(page, '该用户是村民，无法在此添加，请去返村上报中添加！')
+  await fillPerson(page, stranger(62))
+  await fill(page, { 来村事由: '看望姑妈' })
+  await press(page, '上报')
+  await sees(page, '登记成功')
+  expect(platform.lastRequest(plagueService, 'saveYqPerson'))
+    .toMatchObject({ personType: 1, registerType: 4, fromArea: '990221', fromCountry: '', fromAreaCode: '990221', areaCode: '990121100201' })
+
+  const head = await phoneOf('test3', `${centre}/organCenter`)
+  const before = await figure(head, '来访人员')
+  await openTodo(head, '来访上报')
+  await tap(head, '看望姑妈')
+  await press(head, '添加到来访人员')
+  await press(head, '确定')
+  await shows(head, '来访上报列表')
+  await backToCentre(head)
+  await expect.poll(() => figure(head, '来访人员')).toBe(before + 1)
+  await tap(head, /^来访人员/)
+  await sees(head, stranger(62).mobilePhone)
+})
+
+it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
+  await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
+  await press(page, '上报')
+  await sees(page, '请填写备注')
+  await choose(page, '是否已接种新型冠状疫苗', '是')
+  await press(page, '上报')
+  await sees(page, '请上传接种凭证')
+  await givePicture(page)
+  await press(page, '确定')
+  await top(page).getByAltText('预防接种凭证').waitFor()
+  await choose(page, '接种剂次', '第二剂')
+  await press(page, '上报')
+  await sees(page, '数据填写有误，请重新核对')
+  await choose(page, '共几剂', '2')
+  await press(page, '上报')
+  await sees(page, '添加成功')
+
+  const head = await phoneOf('test3', `${centre}/organCenter`)
+  const unknown = async () => Number(/\d+/.exec((await text(head, '名人员暂无信息').textContent())!)![0])
+  const before = await unknown()
+  await openTodo(head, '疫苗接种上报')
+  await press(head, villager.realName)
+  await press(head, '添加到已完成接种')
+  await shows(head, '疫苗接种上报列表')
+  await text(head, villager.realName).waitFor({ state: 'hidden' })
+  // A report without a review of its own.
+  await tap(head, '尚未安排上报')
+  await press(head, '添加到尚未安排')
+  await shows(head, '疫苗接种上报列表')
+  await backToCentre(head)
+  await expect.poll(unknown).toBe(before - 2)
+})
+
+it('an anonymous report reaches the head without its author', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', start)
+  await press(page, '监督上报')
+  await fill(page, { 描述问题: '村西今晚有人办酒席' })
+  await press(page, '上报')
+  await press(page, '我知道了')
+  await shows(page, '疫情防控')
+
+  const head = await phoneOf('test3', `${centre}/organCenter`)
+  await openTodo(head, '监督上报')
+  const row = rows(head).filter({ hasText: '村西今晚有人办酒席' })
+  await row.getByLabel('未读').waitFor()
+  await row.click()
+  await shows(head, '详细信息')
+  await sees(head, /^匿名$/, '村西今晚有人办酒席')
+  expect(await top(head).textContent()).not.toContain(villager.realName)
+  await backTo(head, '监督上报列表')
+  await row.getByLabel('未读').waitFor({ state: 'hidden' })
+})

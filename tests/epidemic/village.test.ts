@@ -1,0 +1,156 @@
+import { personKind } from '@codes/plague'
+import { watchedIn } from '@platform/plague/persons'
+import { registeredIn } from '@platform/plague/presence'
+import { home, stranger } from '@platform/plague/seed-people'
+import { plagueService } from '@proto/plague/service'
+import { choose, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, chooseToday, fillWatched, filterBy, rows, scrollTo, shows, start, tap } from './steps'
+
+it.for([
+  ['test5', 8, undefined],
+  ['test4', 12, undefined],
+  ['超级管理员（村长身份）', 13, '我的村'],
+  ['test2', 13, '我的乡镇'],
+  ['test1', 13, '我的县'],
+] as const)('offers %s %d tiles', async ([who, count, ownCentre], { page }) => {
+  await signIn(page, who, start)
+  await rows(page).first().waitFor()
+  expect([await top(page).locator('.tiles button').count(), await rows(page).count()]).toEqual([count, 10])
+  if (ownCentre) {
+    await press(page, ownCentre)
+    await shows(page, ownCentre)
+  }
+})
+
+it('opens the two codes where their apps are, and a news item by its whole address', async ({ page }) => {
+  await signIn(page, 'test4')
+  await press(page, '疫情防控')
+  await press(page, '行程码')
+  await sees(page, '没有微信服务')
+  await page.evaluate(() => window.qeltiaPhone!.openApp = async () => false)
+  await press(page, '健康码')
+  await sees(page, '没有支付宝服务')
+
+  await page.goto(`/?wechat=me&alipay=me#${start}`)
+  await press(page, '行程码')
+  await sees(page, 'development-itinerary-code/pages/index')
+  await press(page, '返回 Qeltia')
+  await press(page, '健康码')
+  await sees(page, 'development-health-code')
+  await press(page, '返回 Qeltia')
+
+  await rows(page).nth(2).click()
+  expect(await top(page).locator('iframe').getAttribute('src')).toMatch(/\/news\?from=search&no=2#text$/)
+})
+
+it('adds all registered people but one as residents, and removes one', async ({ page }) => {
+  const candidates = () => registeredIn(home).filter(person => person.liveType === '0')
+  await signIn(page, 'test3', `${centre}/currentPeople/villagePeople`)
+  const { length, 25: spared } = candidates()
+  await press(page, '添加人员')
+  await tap(page, '本村常住人员')
+  await press(page, '批量添加到常住人口')
+  await sees(page, '请至少选择一条记录')
+  await press(page, '全选', 'checkbox')
+  await scrollTo(page, 40)
+  await rows(page).nth(25).click()
+  await sees(page, `已选中${length - 1}人`)
+  await press(page, '批量添加到常住人口')
+  await press(page, '确定')
+  await shows(page, '常住人员')
+  expect(candidates()).toEqual([spared])
+
+  await filterBy(page, '类型', '本村常住')
+  const last = registeredIn(home).filter(person => person !== spared).pop()!
+  const row = rows(page).filter({ hasText: last.paperNumber.slice(-4) }).first()
+  await row.click()
+  await expect.poll(async () => (await row.boundingBox())!.x).toBeLessThan(-40)
+  await top(page).locator('.van-swipe-cell').first().getByRole('button', { name: '删除' }).click()
+  await press(page, '确定')
+  await sees(page, '删除成功')
+  await text(page, `****${last.paperNumber.slice(-4)}`).waitFor({ state: 'hidden' })
+  expect(candidates()).toEqual([spared, last])
+})
+
+it('refuses an isolation that is over before it begins', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
+  await fillWatched(page, stranger(63))
+  await choose(page, '当前状态', '居家隔离')
+  await chooseToday(page, '结束时间')
+  await sees(page, '结束时间必须大于当前时间')
+  await chooseToday(page, '开始时间')
+  await press(page, '添加')
+  await sees(page, '结束时间必须大于开始时间')
+
+  await top(page).getByRole('button', { name: /^结束时间/ }).click()
+  await page.getByRole('button', { name: `${new Date().getFullYear() + 1}年` }).click()
+  await press(page, '确定')
+  await press(page, '添加')
+  await sees(page, '添加成功')
+  expect(watchedIn(home, personKind.monitored).pop()).toMatchObject({ idCard: stranger(63).idCard, personState: 3, registerType: 2 })
+})
+
+it('moves the end of an isolation, then ends it', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/keyPeople/keyPeople`)
+  const person = watchedIn(home, personKind.monitored)[0]!
+  const nextYear = new Date(person.endDate!.seconds).getFullYear() + 1
+  const row = rows(page).filter({ hasText: person.reason })
+  await row.getByText(/还剩\d天/).click()
+  await press(page, '变更时间')
+  await page.getByRole('button', { name: `${nextYear}年` }).click()
+  await press(page, '确定')
+  await press(page, '确认修改')
+  await sees(page, '变更成功', '变更时间', `${nextYear}/`)
+  await backTo(page, '重点监测人员')
+  await row.getByText(/还剩3\d\d天/).click()
+  await press(page, '结束隔离')
+  await press(page, '确定')
+  await row.getByText('已结束').click()
+  await sees(page, '监测原因')
+  expect(await top(page).getByRole('button', { name: /变更时间|结束隔离/ }).count()).toBe(0)
+})
+
+it('adds, edits and deletes a person of special attention', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
+  await press(page, '添加人员')
+  await fillWatched(page, stranger(64))
+  await fill(page, { 关注原因: '货车司机' })
+  await press(page, '添加')
+  await tap(page, '关注原因：货车司机')
+  await press(page, '编辑')
+  await fill(page, { 关注原因: '冷链司机' })
+  await press(page, '保存')
+  await tap(page, '关注原因：冷链司机')
+  expect(platform.lastRequest(plagueService, 'updateYqPerson')).toMatchObject({ registerType: 2, personType: 2, areaCode: home })
+  await press(page, '删除')
+  await press(page, '确定')
+  await shows(page, '需要重点关注的人员')
+  await text(page, '冷链司机').waitFor({ state: 'hidden' })
+})
+
+it('opens the people behind a vaccination figure, and their reports without a button', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/organCenter`)
+  const notArranged = top(page).getByRole('button', { name: /^尚未安排/ }).last()
+  const count = Number(/\d+/.exec((await notArranged.textContent())!)![0])
+  await notArranged.click()
+  await expect.poll(() => rows(page).count()).toBe(count)
+  await filterBy(page, '性别', '不限')
+  await expect.poll(() => platform.lastRequest(plagueService, 'findInoculationPersonList')).toMatchObject({ personType: '2', type: 5, sex: '0', curPage: 1 })
+  await rows(page).first().click()
+  await sees(page, '未接种原因类型', '尚未安排')
+  expect(await top(page).locator('.page-footer').count()).toBe(0)
+})
+
+it('keeps the targets of the to-do menu whatever number of rows comes', async ({ page }) => {
+  let count = 2
+  platform.answer(plagueService, { findReportList: () => ({ resultsList: Array.from({ length: count }, (_, index) => ({ recordName: `第${index + 1}类` })) }) })
+  await signIn(page, 'test3', `${centre}/noticeMenu`)
+  await tap(page, '第2类')
+  await shows(page, '返村上报列表')
+  count = 6
+  await backTo(page, '通知待办')
+  await tap(page, '第6类')
+  await sees(page, '功能开发中')
+  await tap(page, '第4类')
+  await shows(page, '来访上报列表')
+})

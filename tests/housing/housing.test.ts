@@ -1,0 +1,168 @@
+import type { Page } from 'playwright-core'
+import { leases, offers, wishes } from '@platform/fls/housing'
+import { flsService } from '@proto/fls/service'
+import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { acknowledge, addPicture, pickPlace, pressIn, readToEnd, rowOf, watchDialler } from '../boards'
+import { testForms } from '../form-troubles'
+
+const root = '/pages/houseManage'
+const phone = '13712345678'
+
+async function fillOffer(page: Page) {
+  await fill(page, { 乡村名称: '杏树沟', 几室: '3', 房屋面积: '88.5', 月租金: '420', 请输入房屋信息: '三孔窑洞', 姓名: '老张', 手机号: phone })
+  await press(page, '带有院子', 'radio')
+  await pickPlace(page, '详细地址')
+  await addPicture(page)
+}
+
+async function fillWish(page: Page) {
+  await fill(page, { 乡村名称或地址: '杏树沟', 几室: '2', 房屋面积: '60', 需求描述: '三孔窑洞', 姓名: '老张', 手机号: phone })
+  await press(page, '带有院子', 'radio')
+}
+
+async function fillRecord(page: Page, names: Record<string, string>) {
+  await fill(page, { ...names, 租房人的电话号码: phone, 几室: '3', 房屋面积: '88.5', 出租价格: '400' })
+  await press(page, '带有院子', 'radio')
+  await press(page, '不用提醒我', 'radio')
+  for (const date of ['哪天开始租的 请选择开始日期', '哪天结束出租的 请选择结束日期']) {
+    await press(page, date)
+    await page.getByRole('dialog', { name: date.split(' ')[0] }).getByRole('button', { name: '确定' }).click()
+  }
+}
+
+const sides = {
+  'an offer': {
+    publish: ['我要出租房子', '我要出租'],
+    fillForm: fillOffer,
+    tabs: ['出租的房子', '我要出租的房子'],
+    shown: '带院子',
+    deal: '租出去',
+    names: { 租房人的姓名: '李四', 乡村名称: '杏树沟' },
+    stored: () => offers.all.at(-1),
+    flags: { haveYard: '1', isRemind: '0' },
+  },
+  'a wish': {
+    publish: ['我要租房子', '我想租房子'],
+    fillForm: fillWish,
+    tabs: ['想要租房的人', '我租到的房子'],
+    shown: '带有院子',
+    deal: '我已经租到了',
+    names: { 房东的姓名: '李四', 乡村名称或地址: '杏树沟' },
+    stored: () => wishes.all.at(-1),
+    flags: { haveYard: '0', isRemind: '1' },
+  },
+} as const
+
+for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }] of Object.entries(sides)) {
+  it(`${name} is posted, found, ends in a deal and gets one record`, async ({ page, phoneOf }) => {
+    await signIn(page, 'test4', `${root}/index`)
+    await press(page, '发布', 'tab')
+    await press(page, publish[0])
+    await fillForm(page)
+    await press(page, publish[1])
+    await acknowledge(page)
+    expect(stored()).toMatchObject({ haveYard: flags.haveYard, roomState: '0' })
+
+    const other = await phoneOf('村民（二）', `${root}/index`)
+    const calls = await watchDialler(other)
+    await press(other, tabs[0], 'tab')
+    await text(other, '三孔窑洞').click()
+    await sees(other, '联系他', new RegExp(`^${shown}$`))
+    await press(other, '联系他')
+    await expect.poll(() => calls).toEqual([phone])
+
+    await press(page, '我的', 'tab')
+    await press(page, tabs[1], 'tab')
+    await pressIn(page, '三孔窑洞', deal)
+    await press(page, '立即记录')
+    await fillRecord(page, names)
+    await press(page, '保存')
+    await sees(page, '记录成功', '个人中心')
+    expect(leases.all.at(-1)).toMatchObject({ ...flags, roomArea: 88.5, roomPrice: 400 })
+
+    await press(page, tabs[1], 'tab')
+    await rowOf(page, '三孔窑洞').getByText('距离到期还剩：0').waitFor()
+    await pressIn(page, '三孔窑洞', '查看记录')
+    await sees(page, '是否需要到期提醒', '带有院子', '不用提醒我')
+    expect(await text(page, /没有院子|到期提醒我|保存/).count()).toBe(0)
+    // The form that was sent still lies below the personal centre.
+    await page.goBack()
+    await sees(page, '个人中心')
+    await page.goBack()
+    await sees(page, '是否需要到期提醒')
+    expect(await text(page, '保存').count()).toBe(0)
+
+    await other.goBack()
+    await sees(other, tabs[0])
+    await rowOf(other, '三孔窑洞').waitFor({ state: 'detached' })
+  })
+}
+
+it('withdraws an offer only when the service has done so', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/userCenter/index`)
+  platform.answer(flsService, { updateFlsSupplyInfo: () => ({ code: '500', message: '审核中，不能取消' }) })
+  await press(page, '不出租了')
+  await sees(page, '审核中，不能取消')
+
+  await press(page, '我租到的房子', 'tab')
+  await press(page, '不租了')
+  await sees(page, '取消成功', '如要想要再租')
+  await press(page, '我知道了')
+  await text(page, '不租了').waitFor({ state: 'hidden' })
+  expect([offers.all[0]!.roomState, wishes.all[0]!.roomState]).toEqual(['0', '2'])
+})
+
+it('scrolls both lists to their end, searches beyond the first page and leads home', async ({ page }) => {
+  const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
+  await signIn(page, 'test4')
+  await press(page, 'daz')
+  const read = async () => (await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0])
+  expect(await read()).toEqual(newestFirst[0])
+
+  await press(page, '想要租房的人', 'tab')
+  const search = top(page).getByPlaceholder('请输入关键词')
+  await search.fill('第1条')
+  await sees(page, '第1条')
+  expect(await rowOf(page, '条').count()).toBe(1)
+  await search.fill('别墅')
+  await sees(page, '没有找到相关信息')
+  await search.fill('')
+  expect(await read()).toEqual(newestFirst[1])
+
+  await press(page, '返回')
+  await sees(page, '智慧便民')
+})
+
+it('sends no offer with text for a figure, a wrong number or without a picture', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/leaseForm`)
+  await fill(page, { 几室: '2.5', 房屋面积: '很大', 月租金: '面议', 手机号: '1234' })
+  await press(page, '我要出租')
+  await sees(page, '请输入整数', '手机号码不正确', '请上传房屋图片', '请选择是否有院子')
+  expect(await text(page, '请输入数字').count()).toBe(2)
+  expect(platform.lastRequest(flsService, 'addFlsSupplyInfo')).toBeUndefined()
+})
+
+it('shows an empty reply neither as a house for 0 yuan nor as a record', async ({ page }) => {
+  platform.answer(flsService, { findFlsSupplyInfoById: () => ({}), findFlsHomeDemandById: () => ({}), findFlsRecordById: () => ({}) })
+  await signIn(page, 'test4')
+  await sees(page, '智慧便民')
+  for (const route of ['leaseDetail?id=1', 'rentDetail?id=1', 'leaseEdit?id=1&recordId=2']) {
+    await page.goto(`/#${root}/${route}`)
+    await sees(page, '该信息不存在或已删除')
+    await page.goBack()
+    await sees(page, '智慧便民')
+  }
+})
+
+testForms({
+  'an offer': { as: 'test4', route: `${root}/leaseForm`, fill: fillOffer, send: '我要出租', method: 'addFlsSupplyInfo', done: '发布成功' },
+  'a wish': { as: 'test4', route: `${root}/rentForm`, fill: fillWish, send: '我想租房子', method: 'saveFlsHomeDemand', done: '发布成功' },
+  'a lease record': {
+    as: 'test4',
+    route: () => `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`,
+    fill: page => fillRecord(page, sides['a wish'].names),
+    send: '保存',
+    method: 'saveFlsRecord',
+    done: '记录成功',
+  },
+})

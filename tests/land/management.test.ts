@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core'
+import { parcels } from '@platform/zara/land'
+import { zaraService } from '@proto/zara/service'
+import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
+
+const home = '/pages/landManage/index'
+const mapQuery = async (page: Page) => Object.fromEntries(new URL((await top(page).locator('iframe').getAttribute('src'))!).searchParams)
+
+/** Lays these over the deployment's settings. */
+function withSettings(page: Page, settings: Record<string, string>) {
+  return page.route('**/settings.js*', async (route) => {
+    const body = `${await (await route.fetch()).text()};Object.assign(window.qeltiaSettings, ${JSON.stringify(settings)})`
+    await route.fulfill({ body, contentType: 'text/javascript' })
+  })
+}
+
+it('leads a villager from his land to a parcel, whose new crop the list then shows', async ({ page }) => {
+  await signIn(page, 'test4')
+  await press(page, '土地管理')
+  await sees(page, /\d℃/)
+  expect(await text(page, '土地地图').count()).toBe(0)
+  await press(page, '地块认领')
+  await sees(page, '敬请期待...')
+  await press(page, '我的土地')
+  await text(page, parcels.all[0]!.landName).click()
+  await top(page).getByRole('button', { name: '编辑' }).nth(1).click()
+  await choose(page, '种植作物', '胡麻')
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  await page.goBack()
+  await top(page).locator('.card', { hasText: parcels.all[0]!.landName }).getByText('胡麻').waitFor()
+})
+
+it('adds up areas of which one is empty and one no number', async ({ page }) => {
+  platform.answer(zaraService, { findSearchResult: () => ({ landListList: ['1.5', '2.25', '', '待测'].map(landArea => ({ landName: '东坡', landArea })) }) })
+  await signIn(page, 'test4', '/pages/landManage/myLand/index')
+  await sees(page, '4块', '3.75亩')
+})
+
+it('hands the token to the map and to nothing else', async ({ page }) => {
+  const logged: string[] = []
+  page.on('console', message => logged.push(message.text()))
+  await signIn(page, 'test3', home)
+  await press(page, '土地地图')
+  const { token, ...rest } = await mapQuery(page)
+  expect(rest).toEqual({})
+  expect(await text(page, /地块列表|用浏览器打开/).count()).toBe(0)
+
+  await page.goBack()
+  await press(page, '我的土地')
+  await press(page, '数字地球')
+  await top(page).frameLocator('iframe').locator('svg').waitFor()
+  expect(await mapQuery(page)).toEqual({ token, idcard: expect.stringMatching(/^\d{17}[\dX]$/), type: 'personal' })
+  await press(page, '地块列表')
+  await sees(page, '共有地块：')
+  await page.goBack()
+  await sees(page, '服务内容')
+  expect(logged.filter(line => line.includes(JSON.parse(token!).accessToken))).toEqual([])
+})
+
+it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('asks nobody without weather service, and with the map at "%s"', async ([landMapUrl, note], { page }) => {
+  const asked: string[] = []
+  page.on('request', request => /weather\/now|token=/.test(request.url()) && asked.push(request.url()))
+  await withSettings(page, { weatherHost: '', landMapUrl: landMapUrl!, channel: 'yyb' })
+  await signIn(page, 'test3', home)
+  await sees(page, '天气服务未配置', '病虫害分析')
+  expect(await text(page, '地块认领').count()).toBe(0)
+  await press(page, '土地地图')
+  await sees(page, note!)
+  expect(asked).toEqual([])
+})
+
+it('shows no weather of a reply that is not "200", asks again, and leads to the climate', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/402/)
+  await page.route('**/v7/weather/now*', route => route.fulfill({ json: { code: '402', now: { icon: '100', text: '晴', temp: '99' } } }), { times: 1 })
+  await signIn(page, 'test4', home)
+  await sees(page, '天气获取失败')
+  await press(page, '加载失败，点击重试')
+  await text(page, /\d℃/).click()
+  await press(page, '最低温', 'tab')
+  await top(page).getByRole('img', { name: /^各月最低温.*-11/ }).waitFor()
+})

@@ -1,0 +1,169 @@
+import type { Page } from 'playwright-core'
+import { offers } from '@platform/tddp/offers'
+import { wishes } from '@platform/tddp/wishes'
+import { accountOf } from '@platform/users'
+import { parcels } from '@platform/zara/land'
+import { tddpService } from '@proto/tddp/service'
+import { zaraService } from '@proto/zara/service'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { testForms } from '../form-troubles'
+
+const home = '/packages/tavlo-tddp-app/pages/index'
+const villager = '/packages/tavlo-tddp-app/pages/villager'
+const freeParcel = () => parcels.all[2]!
+const contact = { 联系人: '张玉勇', 联系电话: '13900000005' }
+
+async function fillOffer(page: Page) {
+  await choose(page, '地块名称', freeParcel().landName)
+  await fill(page, { 流转年限: '2', 单价: '600.5', ...contact })
+  await givePicture(page)
+  await press(page, '确定')
+  await top(page).locator('img[src*=download]').waitFor()
+}
+
+async function fillWish(page: Page) {
+  await choose(page, '需求区域', '石桥村')
+  await fill(page, { 流转年限: '5', 需求面积: '12.5', ...contact, 需求描述: '想种黄芪' })
+}
+
+it('lets a villager offer his own parcel and let it, and his income follows', async ({ page, phoneOf }) => {
+  freeParcel().landArea = { value: '1.50' }
+  Object.assign(offers.all[0]!, { acreNum: 1, unitPrice: 1000 })
+  await signIn(page, 'test4')
+  await press(page, '土地当铺')
+  await press(page, '发布', 'tab')
+  await press(page, '我要出租')
+  await press(page, '发布')
+  await sees(page, '请选择地块名称', '请上传土地图片')
+  await fillOffer(page)
+  await sees(page, '(1801.50)')
+  await fill(page, { 流转年限: '2.5', 单价: '650.555', 联系电话: '1390000000' })
+  await sees(page, '请输入整数', '请填写正确的金额，最多2位小数', '请输入正确的手机号')
+  await fill(page, { 流转年限: '2', 单价: '600.5', ...contact })
+  await press(page, '发布')
+  await sees(page, '发布成功')
+  await press(page, '柳湾村 1.5亩 2年')
+  await sees(page, freeParcel().landName)
+  expect(await text(page, '我想要').count()).toBe(0)
+
+  const neighbour = await phoneOf('村民（二）', home)
+  await press(neighbour, '柳湾村 1.5亩 2年')
+  await sees(neighbour, '预估价: 1801.50元', freeParcel().landLevel)
+  await press(neighbour, '我想要')
+  await sees(neighbour, '土地提供方：张玉勇', '联系我：13900000005')
+
+  await page.goBack()
+  await press(page, '我的', 'tab')
+  await sees(page, '2000.00元', '1000.00元')
+  await press(page, '我的出租')
+  await press(page, '待出租', 'tab')
+  await press(page, '确认出租')
+  await sees(page, '提交成功', '暂无数据')
+  await press(page, '已出租', 'tab')
+  await sees(page, '柳湾村 1.5亩 2年', '柳湾村合作社')
+  await page.goBack()
+  await sees(page, '2900.75元', '1900.75元')
+
+  await press(page, '土地当铺', 'tab')
+  await sees(page, '土地供应')
+  await press(page, '返回')
+  await sees(page, '乡村治理')
+})
+
+it('has a wish answered, cancelled, answered and confirmed, and a third cannot change it', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', `${villager}/rentForm`)
+  await fillWish(page)
+  await fill(page, { 需求面积: '十二' })
+  await press(page, '发布')
+  await sees(page, '请输入数字')
+  await fill(page, { 需求面积: '12.5' })
+  await press(page, '发布')
+  await sees(page, '发布成功')
+  expect(platform.lastRequest(tddpService, 'saveTddpLandDemand')).toMatchObject({ area: '990121100203', landState: '0', landArea: 12.5, titleLable: '急租' })
+
+  const holder = await phoneOf('村民（二）', home)
+  const answeredBy = `流入方：${accountOf('村民（二）').realName}`
+  async function answer() {
+    await press(holder, '承租需求', 'tab')
+    await press(holder, '石桥村 12.5亩 5年')
+    await sees(holder, '急租承租石桥村', '想种黄芪')
+    await press(holder, '我有地')
+    await press(holder, '确认')
+    await sees(holder, '操作成功，请联系出租方', '土地供应')
+  }
+
+  await answer()
+  await page.goto(`/#${villager}/userCenter/myRent`)
+  await press(page, '待租入', 'tab')
+  await sees(page, answeredBy)
+  await press(page, '取消')
+  await sees(page, '暂无数据')
+  await press(page, '全部', 'tab')
+  await sees(page, '流入方：无')
+
+  await holder.reload()
+  await answer()
+  await press(page, '待租入', 'tab')
+  await press(page, '确认')
+  await sees(page, '暂无数据')
+
+  // Not even where the service would let him.
+  platform.answer(tddpService, { updateTddpLandDemand: () => ({ code: '200' }) })
+  const third = await phoneOf('test3', `${villager}/TenantDetail?id=${wishes.all.at(-1)!.landDemandId}`)
+  await press(third, '我有地')
+  await press(third, '确认')
+  await sees(third, '操作失败，请联系出租方（该需求已有人回应）')
+  await press(page, '租用的土地', 'tab')
+  await sees(page, answeredBy)
+})
+
+it('shows every open offer once, also after a look at one', async ({ page }) => {
+  const open = offers.where({ landState: '0' }).all.length
+  const rows = top(page).locator('.offer')
+  await signIn(page, 'test4', home)
+  await expect.poll(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    return rows.count()
+  }, { timeout: 20_000 }).toBe(open)
+  await rows.last().click()
+  await sees(page, '基本信息')
+  await page.goBack()
+  await sees(page, '没有更多了')
+  expect(await rows.count()).toBe(open)
+})
+
+it('takes a reply without "200" for a failure, and offers no land to somebody without a real name', async ({ page }) => {
+  platform.answer(tddpService, { saveTddpLandDemand: () => ({}) })
+  await signIn(page, '村民（未实名认证）', `${villager}/rentForm`)
+  await fillWish(page)
+  await press(page, '发布')
+  await sees(page, '发布失败')
+  expect(await field(page, '需求描述').inputValue()).toBe('想种黄芪')
+
+  await page.goto(`/#${villager}/leaseForm`)
+  await sees(page, '没有查到您名下的地块')
+  expect(platform.lastRequest(zaraService, 'findSearchResult')).toBeUndefined()
+})
+
+it('makes no offer or wish of an empty record', async ({ page }) => {
+  platform.answer(tddpService, { findTddpSupplyInfoById: () => ({}), findTddpLandDemandById: () => ({}) })
+  await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
+  await sees(page, '该信息已不存在')
+  await page.goto(`/#${villager}/TenantDetail?id=gone`)
+  await sees(page, '该需求已不存在')
+})
+
+testForms({
+  'a land offer': { as: 'test4', route: `${villager}/leaseForm`, fill: fillOffer, send: '发布', method: 'addTddpSupplyInfo', done: '发布成功' },
+  'the letting of a parcel': {
+    as: 'test4',
+    route() {
+      offers.all[2]!.landState = '0'
+      return `${villager}/userCenter/myLease`
+    },
+    fill: page => sees(page, '确认出租'),
+    send: '确认出租',
+    method: 'updateTddpSupplyInfo',
+    done: '提交成功',
+  },
+})

@@ -1,0 +1,13 @@
+import type { Area } from '../../scripts/areas'
+
+const pages = '/packages/tavlo-xyloan-app/pages'
+
+/** The guide among them is the applicant's. */
+const reviews = ['matter', 'review', 'startComment', 'comment', 'taskpool', 'iouList', 'repaymentRecord', 'checkPremium', 'repayment', 'confirmation', 'loans', 'uploadProof', 'removeGuarantee', 'projectQuery', 'projectDtl']
+
+export default {
+  routes: [`${pages}/index/other`, `${pages}/guarantee`, ...reviews.map(name => `${pages}/review/${name}`)],
+  folders: ['packages/tavlo-xyloan-app/pages/review', 'packages/tavlo-xyloan-app/pages/staff', 'platform/xyloan'],
+  linksTo: ['loan'],
+  as: 'guaranteeFirst',
+} satisfies Area

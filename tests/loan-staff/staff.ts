@@ -1,0 +1,66 @@
+// What the staff do, for the flows.
+import type { Page } from 'playwright-core'
+import { fill, givePicture, press, sees, text, top } from '../gestures'
+import { answer, tapRow } from '../loan/applicant'
+
+export const staffPages = '/packages/tavlo-xyloan-app/pages'
+export const taskList = `${staffPages}/review/matter`
+
+/** The card of this applicant in a list. */
+export const cardOf = (page: Page, name: string) => top(page).locator('.card').filter({ has: page.getByRole('heading', { name: new RegExp(`(^|：)${name}$`) }), visible: true })
+
+/** Taps the action of this applicant's task in the list. */
+export const openTask = (page: Page, name: string) => cardOf(page, name).getByRole('button').click()
+
+export async function answerAll(page: Page, answers: Record<string, string>) {
+  for (const [question, choice] of Object.entries(answers))
+    await answer(page, question, choice)
+}
+
+/** Picks today's day, in the next year if asked. */
+export async function chooseDay(page: Page, label: string, { nextYear = false } = {}) {
+  await tapRow(page, label)
+  if (nextYear)
+    await text(page, `${await page.evaluate(() => new Date().getFullYear()) + 1}年`).click()
+  await press(page, '确定')
+  await text(page, '确定').waitFor({ state: 'hidden' })
+}
+
+export async function giveVerdict(page: Page, result = '同意', comment = '情况属实') {
+  await answer(page, '审核结果', result)
+  await fill(page, { 审核意见: comment })
+}
+
+/** Sends a task's form, and waits for the page that follows: the staff home unless another text is given. */
+export async function submit(page: Page, button = '提交', next = '返回首页') {
+  await press(page, button)
+  await sees(page, '提交成功', next)
+}
+
+export const admitted = { 资料提供是否完整: '是', 主体资格是否符合公司准入条件: '是', 信用状况是否符合公司征信要求: '是' }
+export const released = { 是否解除抵押反担保措施: '是', 是否解除质押反担保措施: '否', 是否收到债权人担保责任解除文件: '是', 是否退客户权属证件: '否' }
+
+export async function fillAppraisal(page: Page, verdict: string) {
+  await answerAll(page, { '1.是否参与': '否', '2.是否游手': '否', '3.是否重点': '是', '4.是否长期': '否', '5.是否有劳动': '是', '6.经营能力': '好', '7.种(养)殖': '一般', '8.是否同意': verdict })
+  await fill(page, { '9.填写原因/意见': '为人踏实' })
+}
+
+/** In 万元, for a year from today. */
+export async function fillDisbursement(page: Page, amount: string, result = '放款完成') {
+  await fill(page, { 银行实际放款金额: amount })
+  await chooseDay(page, '放款日期')
+  await chooseDay(page, '贷款期限')
+  await chooseDay(page, '至', { nextYear: true })
+  await giveVerdict(page, result)
+}
+
+export const picturesOf = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true }).locator('img')
+
+/** Adds a picture to the row of this label, and waits until it is there. */
+export async function attach(page: Page, label: string) {
+  const row = top(page).getByRole('group', { name: label, exact: true })
+  await givePicture(page, () => row.getByRole('button', { name: '添加图片' }).click())
+  await picturesOf(page, label).first().waitFor()
+}
+
+export const detach = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true }).getByRole('button', { name: /删除/ }).first().click()

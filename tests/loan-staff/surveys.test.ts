@@ -1,0 +1,68 @@
+import { accountOf } from '@platform/users'
+import { filesOf } from '@platform/xyloan/files'
+import { loansOf, surveys } from '@platform/xyloan/records'
+import { seeded } from '@platform/xyloan/seeds'
+import { choose, expect, field, fill, it, press, sees, signIn, text, top } from '../app'
+import { attach, cardOf, chooseDay, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+
+it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf }) => {
+  const { item } = seeded('disbursedByOtherBank')
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
+  await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
+  await attach(page, '现场照片')
+  await press(page, '保存')
+  await sees(page, '保存成功', '等待上报')
+  expect(await top(page).textContent()).not.toContain('1970')
+
+  await press(page, '新建')
+  await sees(page, '第2次保后', '建议分类')
+  await press(page, '返回')
+
+  await press(page, '等待上报')
+  await picturesOf(page, '现场照片').waitFor()
+  await press(page, '上报')
+  await top(page).locator('.van-field__error-message', { hasText: '请选择调查日期' }).waitFor()
+  await choose(page, '建议分类', '关注')
+  await chooseDay(page, '调查日期')
+  await chooseDay(page, '审查日期')
+  await fill(page, { 项目运作和资金使用情况: '已购种苗', 企业财务状况: '平稳', 反担保物状况: '完好', 项目监察结论: '继续观察', 项目监察人: '周明' })
+  await press(page, '上报')
+  await sees(page, '上报成功', '等待审核')
+  expect(await text(page, '删除').count()).toBe(0)
+
+  const reviewer = await phoneOf('guaranteeApproval', taskList)
+  await openTask(reviewer, item.subjectName)
+  await sees(reviewer, '周明')
+  await press(reviewer, '审核')
+  expect(await field(reviewer, '审查人').inputValue()).toBe(accountOf('guaranteeApproval').realName)
+  await choose(reviewer, '风险等级', '预警')
+  await reviewer.getByRole('button', { name: '审查日期 请选择' }).click()
+  await press(reviewer, '确定')
+  await fill(reviewer, { 审查人意见: '每月回访' })
+  await press(reviewer, '提交')
+  await sees(reviewer, '请选择审核结果')
+  await press(reviewer, '同意', 'radio')
+  await submit(reviewer)
+
+  const [survey, ...others] = surveys.where({ loanId: loansOf(item)[0].loanId }).all
+  expect(survey).toMatchObject({ afterState: '00', surveytype: 1, confirmRiskLevel: '预警', surveyUsername: accountOf('guaranteeFirst').realName })
+  expect([others, filesOf(survey.afterId).listList.length]).toEqual([[], 1])
+
+  await page.reload()
+  await press(page, '审核结束')
+  await sees(page, '预警', accountOf('guaranteeApproval').realName)
+})
+
+it('finds a drawdown by its name, deletes its draft, and numbers the next survey without it', async ({ page }) => {
+  const { item } = seeded('disbursed')
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
+  await press(page, '筛选')
+  await fill(page, { 项目名称: item.subjectName })
+  await press(page, '查询')
+  await field(page, '项目名称').waitFor({ state: 'hidden' })
+  await press(page, '保后详情')
+  await press(page, '删除')
+  await sees(page, '删除成功', '暂无保后调查')
+  await press(page, '新建')
+  await sees(page, '建议分类', '首保')
+})

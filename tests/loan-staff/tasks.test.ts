@@ -1,0 +1,162 @@
+import type { Stage } from '@platform/xyloan/seeds'
+import type { Page } from 'playwright-core'
+import { loanFile } from '@codes/xyloan'
+import { accountOf } from '@platform/users'
+import { decide } from '@platform/xyloan/play'
+import { loansOf } from '@platform/xyloan/records'
+import { seeded } from '@platform/xyloan/seeds'
+import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { tapRow } from '../loan/applicant'
+import { answerAll, attach, cardOf, detach, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+
+async function openAs(page: Page, who: string, stage: Stage) {
+  const { item } = seeded(stage)
+  await signIn(page, who, taskList)
+  await openTask(page, item.subjectName)
+  return item
+}
+
+const sent = <Name extends keyof typeof xyloanActivitiService.methods>(method: Name) => platform.lastRequest(xyloanActivitiService, method)
+
+it('leads staff from the home screen to the tiles of their roles, and keeps an appraiser out of the query', async ({ page, phoneOf }) => {
+  const tilesOf = async (page: Page) => {
+    await sees(page, '返回首页')
+    return (await top(page).locator('.tiles button').allInnerTexts()).join(' ')
+  }
+  accountOf('judge').roles = ['guaranteeCheck', 'judge']
+  await signIn(page, '贷款：评议员（一）')
+  await press(page, '担保贷款')
+  expect(await tilesOf(page)).toBe('待办事项 已办事项 项目查询 保后管理 办事指南')
+  await press(page, '项目查询')
+  await sees(page, '暂无权限')
+  await press(page, '已办事项')
+  await sees(page, '贷款审批')
+
+  expect(await tilesOf(await phoneOf('农信社初审', `${staffPages}/index/other`))).toBe('待办事项 已办事项 项目查询 任务池 办事指南')
+  expect(await tilesOf(await phoneOf('农信社放款', `${staffPages}/index/other`))).toBe('待办事项 已办事项 项目查询 办事指南')
+})
+
+it('offers no action for a task that no page carries out', async ({ page }) => {
+  platform.answer(xyloanActivitiService, { getTodoList: () => ({ tasklistList: [{ id: '1', subjectName: '张三', name: '归档', taskdefinitionkey: 'userTask_file' }] }) })
+  await signIn(page, 'accountant', taskList)
+  await sees(page, '归档')
+  expect(await cardOf(page, '张三').getByRole('button').count()).toBe(0)
+})
+
+it('refuses a credit with a reason, and without the terms typed before', async ({ page }) => {
+  const item = await openAs(page, '农信社审批', 'bankApproval')
+  await press(page, '去审核')
+  await answerAll(page, { 审核结果: '同意' })
+  expect(await field(page, '审核意见').inputValue()).toMatch(new RegExp(`^同意"${item.subjectName}"于\\d{4}-\\d\\d-\\d\\d的12万元的贷款申请$`))
+  await fill(page, { 授信金额: '十二', 贷款利率: '4.35' })
+  await press(page, '提交')
+  await sees(page, '格式错误')
+  await top(page).locator('.van-field__error-message', { hasText: '请选择授信结束日期' }).waitFor()
+
+  await answerAll(page, { 审核结果: '否决' })
+  await press(page, '提交')
+  await top(page).locator('.van-field__error-message', { hasText: '请选择审核意见' }).waitFor()
+  expect(sent('allAudit')).toBeUndefined()
+  await choose(page, '审核意见', '征信有问题')
+  await submit(page)
+  expect(sent('allAudit')!.audit).toMatchObject({
+    itemId: item.itemId,
+    auditResult: 'refuse',
+    auditComment: '征信有问题',
+    bankApprovalAmount: { value: '' },
+    bankLoanRate: { value: '' },
+    bankLifeStartDate: { seconds: 0 },
+  })
+  expect(item.itemState).toBe('99')
+})
+
+it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/该任务已处理/)
+  const item = await openAs(page, 'accountant', 'infoAudit')
+  await press(page, '去审核')
+  await giveVerdict(page, '驳回', '缺户口本')
+  decide(item)
+  await press(page, '提交')
+  await sees(page, '提交失败：该任务已处理')
+  expect([await field(page, '审核意见').inputValue(), item.itemState]).toEqual(['缺户口本', '11'])
+})
+
+it('opens the applicant\'s forms from a review, and comes back from the counter-guarantees to the same task', async ({ page }) => {
+  const item = await openAs(page, '农信社初审', 'bankFirst')
+  await tapRow(page, '基础信息')
+  await sees(page, '种养收入', item.subjectName)
+  await press(page, '返回')
+  const address = page.url()
+  await tapRow(page, '反担保信息')
+  await press(page, '提交')
+  await sees(page, '提交成功', '去审核', '18万元')
+  expect(new URLSearchParams(page.url().split('?')[1]).get('taskId')).toBe(new URLSearchParams(address.split('?')[1]).get('taskId'))
+})
+
+it('shows the later of two first reviews, and the application once behind a history that came first', async ({ page }) => {
+  const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
+  const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
+  platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
+  let release!: () => void
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route('**/getAddCredit', route => released.then(() => route.continue()))
+
+  await openAs(page, '农信社审批', 'bankApproval')
+  await press(page, '历史审批意见', 'tab')
+  await sees(page, '银行初审（李四）')
+  release()
+  await sees(page, '客户申请贷款')
+  expect(await top(page).locator('.timeline h3').allInnerTexts()).toEqual(['银行初审（李四）', '银行审批（）', '银行初审（李四）', `客户申请贷款（${seeded('bankApproval').item.subjectName}）`])
+  expect(await top(page).locator('.timeline').textContent()).not.toContain('1970')
+  await press(page, '银行审查报告', 'tab')
+  await sees(page, '新报告')
+})
+
+it('names the appraisers in the order of their list', async ({ page }) => {
+  const [one, three] = ['贷款：评议员（一）', '贷款：评议员（三）'].map(accountOf)
+  await openAs(page, 'accountant', 'discuss')
+  await press(page, '发起评议')
+  await sees(page, /请输入评议主题$/, '请选择参加评议人员', '请选择最终审批人')
+  await fill(page, { 主题: '养殖项目评议' })
+  await press(page, three.realName, 'checkbox')
+  await press(page, one.realName, 'checkbox')
+  await press(page, accountOf('villageApproval').realName, 'radio')
+  await submit(page, '发起评议')
+  expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
+})
+
+it('has no form for a letter whose drawdown did not load; then sends 0.57 万元 as 5700, without a removed picture', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  platform.trouble('getConfirmInfo', 14)
+  await openAs(page, 'guaranteeCheck', 'confirm')
+  await sees(page, '加载失败')
+  expect(await text(page, '提交').count()).toBe(0)
+  await press(page, '加载失败，点击重试')
+  await fill(page, { 确认放款金额: '0.57' })
+  await attach(page, '委托担保合同')
+  await attach(page, '反担保合同')
+  await detach(page, '委托担保合同')
+  await submit(page)
+  expect(sent('issuedConfirmation')).toMatchObject({ loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
+})
+
+it('shows the contract of a payout that failed, and does not send it again', async ({ page }) => {
+  decide(seeded('loan').item, 'reject')
+  const item = await openAs(page, '农信社放款', 'loan')
+  await picturesOf(page, '保证合同').waitFor()
+  expect(await picturesOf(page, '借款合同').count()).toBe(0)
+  await fillDisbursement(page, '3')
+  await submit(page)
+  expect(sent('doBankLoan')).toMatchObject({ loan: { itemId: item.itemId, loanAmount: { value: '30000' }, loanOpState: '00' }, files: { listList: [] } })
+  expect(loansOf(item)[0].loanPeriod).toBe(12)
+})
+
+it('sends the stored proofs of a release again, without their ids', async ({ page }) => {
+  await openAs(page, '农信社放款', 'bankUpload')
+  await press(page, '提交')
+  await sees(page, '请选择审核结果')
+  await giveVerdict(page, '否决')
+  await submit(page, '提交', '已办事项')
+  expect(sent('bankStartRemove')).toMatchObject({ audit: { result: 'reject' }, files: { listList: [{ fileId: { value: '' }, fileCategory: loanFile.settlement.category }] } })
+})

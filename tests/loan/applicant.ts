@@ -1,0 +1,140 @@
+// What an applicant does. Each step may start on any page of his phone.
+import type { Page } from 'playwright-core'
+import { identityNumber } from '@platform/identity-number'
+import { choose, fill, press, sees, text, top } from '../gestures'
+
+export const loanPages = '/packages/tavlo-xyloan-app/pages'
+
+export async function openLoanHome(page: Page) {
+  await page.goto(`/#${loanPages}/index/index`)
+  await top(page).getByRole('button', { name: '办事指南' }).waitFor()
+}
+
+export async function openMyLoans(page: Page) {
+  await openLoanHome(page)
+  await press(page, '我的贷款')
+  await sees(page, '贷款总额：')
+}
+
+/** Taps a row of a list by the text with which it begins. */
+export const tapRow = (page: Page, title: string) => top(page).getByRole('button', { name: new RegExp(`^[\\uE000-\\uF8FF\\s]*${title}(\\s|$)`) }).click()
+
+export const answer = (page: Page, question: string, choice: string) => top(page).getByRole('radiogroup', { name: question }).getByRole('radio', { name: choice }).click()
+
+export async function chooseToday(page: Page, label: string) {
+  await tapRow(page, label)
+  await press(page, '确定')
+  await text(page, '确定').waitFor({ state: 'hidden' })
+}
+
+interface Wish {
+  /** In 万元. */
+  amount?: string
+  bank?: string
+}
+
+/** Fills in the empty form for a person, short of the tick. */
+export async function fillApplication(page: Page, { amount = '10', bank = '农信社' }: Wish = {}) {
+  await choose(page, '申请主体', '个人')
+  await fill(page, { 申请金额: amount, 还款来源: '苹果销售收入' })
+  await choose(page, '贷款用途', '资金周转')
+  await choose(page, '使用时间', '12月')
+  await choose(page, '申请贷款银行', bank)
+  await answer(page, '是否需要担保公司担保', '是')
+  await fill(page, { 姓名: '王春生', 联系电话: '13800001234', 身份证号: identityNumber('990121', '19850312', 123), 详细地址: '柳湾村12号' })
+  await choose(page, '婚姻状况', '未婚')
+  await choose(page, '实际经营地址', 'Wenlo县')
+  await choose(page, '个人征信记录', '个人征信报告正常，且无个人贷款记录')
+  await answer(page, '是否有营业执照', '否')
+}
+
+export async function startApplication(page: Page) {
+  await openLoanHome(page)
+  await press(page, '我要贷款')
+  await press(page, '我符合条件，立即申请')
+}
+
+/** Saves a new application and ends on its overview. */
+export async function apply(page: Page, wish?: Wish) {
+  await startApplication(page)
+  await fillApplication(page, wish)
+  await press(page, '我已阅读并同意', 'checkbox')
+  await press(page, '提交')
+  await sees(page, '提额锦囊')
+}
+
+export async function openOverview(page: Page) {
+  await openMyLoans(page)
+  await tapRow(page, '补充资料')
+  await sees(page, '提额锦囊')
+}
+
+export async function handIn(page: Page) {
+  await openOverview(page)
+  await press(page, '马上借')
+  await press(page, '确定')
+  await sees(page, '信息已提交')
+  await press(page, '返回首页')
+  await top(page).getByRole('button', { name: '办事指南' }).waitFor()
+}
+
+/** The current step of the application, then that of each drawdown. */
+export async function seesProgress(page: Page, ...steps: string[]) {
+  await openMyLoans(page)
+  await tapRow(page, '申请进度')
+  for (const [index, step] of steps.entries())
+    await top(page).locator('[aria-current=step]').nth(index).filter({ hasText: step }).waitFor()
+}
+
+export async function openCreditLine(page: Page) {
+  await openMyLoans(page)
+  await tapRow(page, '额度记录')
+  await sees(page, '可借额度')
+}
+
+export const cardNumber = '6230990000000012345'
+
+/** `drawOn` is in 万元. */
+export async function fillPremium(page: Page, { drawOn = '5' } = {}) {
+  await chooseToday(page, '支付时间')
+  await fill(page, { 支用金额: drawOn, 收款卡号: cardNumber, 还款卡号: cardNumber })
+}
+
+export async function payPremium(page: Page, first?: { drawOn: string }) {
+  await openCreditLine(page)
+  await press(page, '缴纳保费')
+  await fillPremium(page, first)
+  await press(page, '确认并提交')
+  await sees(page, '提交成功', '可借额度')
+}
+
+export async function drawOn(page: Page, yuan: string) {
+  await openCreditLine(page)
+  await press(page, '再次支用')
+  await fill(page, { 使用金额: yuan })
+  await press(page, '确认')
+  await sees(page, '提交成功')
+}
+
+/** Taps an action of a drawdown, counted from 0. */
+export async function actOnDrawdown(page: Page, action: string, index = 0) {
+  await openMyLoans(page)
+  await press(page, '查看')
+  await top(page).locator('.card', { hasText: '借款期限' }).nth(index).getByRole('button', { name: action }).click()
+}
+
+/** In yuan. */
+export async function repayEarly(page: Page, { capital, interest }: { capital: string, interest: string }, index = 0) {
+  await actOnDrawdown(page, '上传还款证明', index)
+  await press(page, '提前还款')
+  await press(page, '确认')
+  await fill(page, { 现总还款额: (Number(capital) + Number(interest)).toFixed(2), 还款本金: capital, 利息: interest })
+  await press(page, '提交')
+  await sees(page, '提交成功', '借款期限')
+}
+
+export async function askRelease(page: Page, index = 0) {
+  await actOnDrawdown(page, '发起解保', index)
+  await press(page, '提交')
+  await sees(page, '解保中')
+}

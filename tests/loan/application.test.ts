@@ -1,0 +1,222 @@
+import type { Page, Route } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+import { accountOf } from '@platform/users'
+import { itemsOf } from '@platform/xyloan/access'
+import { filesOf } from '@platform/xyloan/files'
+import { subjectOf } from '@platform/xyloan/records'
+import { assets, counterGuarantees } from '@platform/xyloan/sections'
+import { seeded } from '@platform/xyloan/seeds'
+import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { answer, apply, chooseToday, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
+
+const slot = (page: Page, name: string) => top(page).getByRole('group', { name, exact: true })
+const picturesIn = (page: Page, name: string) => slot(page, name).getByRole('button', { name: '查看图片' }).count()
+const entry = (page: Page, name: string) => top(page).getByRole('region', { name })
+
+async function save(page: Page) {
+  await press(page, '提交')
+  await sees(page, '提额锦囊')
+}
+
+it('takes an application from the home screen to its review', async ({ page }) => {
+  await signIn(page, 'test4')
+  await press(page, '担保贷款')
+  await press(page, '我要贷款')
+  await press(page, '我符合条件，立即申请')
+  await fillApplication(page, { amount: '344.01' })
+  await choose(page, '婚姻状况', '已婚')
+  await press(page, '提交')
+  await sees(page, '最多344万', '请输入配偶身份证号')
+
+  await fill(page, { 申请金额: '0.57' })
+  await choose(page, '婚姻状况', '离异')
+  await press(page, '提交')
+  await sees(page, '请阅读并同意贷款合同')
+  await press(page, '我已阅读并同意', 'checkbox')
+  await save(page)
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')).toMatchObject({
+    xyItem: { applyAmount: { value: '5700' }, loanUseId: '02', loanUse: '资金周转', lifeTime: 12, haveLoan: '是' },
+    xySubject: { actualBusinessAddress: 'Harlu省-Mirran市-Wenlo县', peopleHaveBusinessLicense: false },
+  })
+  await sees(page, '1,140.00', '20%')
+
+  await tapRow(page, '惠农情况')
+  await answer(page, '是否获得惠农财政补贴', '是')
+  await save(page)
+  await sees(page, '30%')
+  // The overview below the new one does not offer the section as blank.
+  await page.goBack()
+  await top(page).getByRole('button', { name: /惠农情况 编辑/ }).waitFor()
+
+  await handIn(page)
+  await seesProgress(page, '申请中')
+  await openOverview(page)
+  await tapRow(page, '基础信息')
+  await sees(page, '王春生', '农信社')
+  expect(await top(page).getByRole('textbox').or(top(page).getByRole('button', { name: /提交|添加图片/ })).count()).toBe(0)
+
+  await startApplication(page)
+  await sees(page, '您有未结束的贷款，请解保后再次申请!')
+  await top(page).getByRole('button', { name: '办事指南' }).waitFor()
+})
+
+it('offers the deployment of the workflow to administrators only', async ({ phoneOf }) => {
+  const [administrator, villager] = [await phoneOf('系统管理员', `${loanPages}/index/index`), await phoneOf('test4', `${loanPages}/index/index`)]
+  await sees(administrator, '流程部署')
+  await sees(villager, '返回首页')
+  expect(await text(villager, '流程部署').count()).toBe(0)
+})
+
+it('opens the service agreement as a PDF', async ({ page }) => {
+  await signIn(page, 'test4')
+  await startApplication(page)
+  const [request] = await Promise.all([page.context().waitForEvent('request', { predicate: request => request.url().endsWith('.pdf') }), press(page, '《担保贷款服务协议》')])
+  expect((await (await page.request.get(request.url())).body()).toString('latin1', 0, 5)).toBe('%PDF-')
+})
+
+it('keeps pictures with their slots, whenever their uploads end and however often it is saved', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|网络/)
+  await signIn(page, 'test4')
+  await apply(page)
+  await tapRow(page, '基础信息')
+  await givePicture(page, () => slot(page, '未婚证明').getByRole('button', { name: '添加图片' }).click())
+  await expect.poll(() => picturesIn(page, '未婚证明')).toBe(1)
+
+  const held: Route[] = []
+  await page.route('**/uploadcloud.jhtml', route => void held.push(route))
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), slot(page, '户口本').getByRole('button', { name: '添加图片' }).click()])
+  const buffer = Buffer.from(await page.screenshot())
+  await chooser.setFiles(['a', 'b', 'c'].map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer })))
+  await expect.poll(() => held.length, { timeout: 20_000 }).toBe(3)
+  await held[2].continue()
+  await expect.poll(() => picturesIn(page, '户口本')).toBe(1)
+  await held[1].abort()
+  await held[0].continue()
+  await press(page, '放弃')
+  await save(page)
+
+  const stored = () => filesOf(itemsOf(accountOf('test4'))[0].itemId).listList.map(file => [file.fileCategory, file.fileId!.value])
+  const first = stored()
+  expect(first.map(([category]) => category)).toEqual(['IFTC_00_IFTC_04', 'IFTC_00_IFTC_01', 'IFTC_00_IFTC_01'])
+  await tapRow(page, '基础信息')
+  await slot(page, '户口本').getByRole('button', { name: '删除图片' }).first().click()
+  await save(page)
+  expect(stored()).toEqual([first[0], first[2]])
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0][1], first[2][1]])
+})
+
+it('shows a wrong entry at the third of four cars, and sends nothing until it is put right', async ({ page }) => {
+  const { item, phone } = seeded('draft')
+  const cars = assets.where({ subjectId: subjectOf(item).subjectId })
+  await signIn(page, phone, `${loanPages}/application/car`)
+  for (const number of [1, 2, 3, 4]) {
+    if (number > 1)
+      await press(page, '添加更多车辆')
+    for (const [name, value] of Object.entries({ 车型: `货车${number}`, 车牌号: number === 3 ? '' : `A000${number}`, 市场估价: '12.3456' }))
+      await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
+  }
+  await press(page, '提交')
+  await entry(page, '车辆3').getByText('请输入车牌号').waitFor()
+  expect([await text(page, '请输入车牌号').count(), cars.all]).toEqual([1, []])
+  expect(await entry(page, '车辆1').getByRole('button', { name: '删除' }).count()).toBe(0)
+
+  // The message stays with its car.
+  await entry(page, '车辆2').getByRole('button', { name: '删除' }).click()
+  await entry(page, '车辆2').getByText('请输入车牌号').waitFor()
+  await entry(page, '车辆2').getByRole('textbox', { name: '车牌号' }).fill('A0003')
+  await save(page)
+  expect(cars.all.map(car => `${car.carType} ${car.marketVal!.value}`)).toEqual(['货车1 123456', '货车3 123456', '货车4 123456'])
+})
+
+it('fills farm assets from the land register, and wants both figures of a pair', async ({ page }) => {
+  platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
+  await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
+  await press(page, '提交')
+  await sees(page, '请输入土地流转面积')
+  await field(page, '剩余使用年限').last().fill('')
+  await text(page, '请输入土地流转面积').waitFor({ state: 'hidden' })
+  await save(page)
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectAsset')!.listList[0].xysubjectasset)
+    .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
+})
+
+it('shows and keeps a stored term, purpose and papers that the form itself would not give', async ({ page }) => {
+  const { item, phone } = seeded('sentBack')
+  const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
+  platform.answer(xyloanExtraService, {
+    getItemBaseInfo: () => ({ xyItem: { ...item, lifeTime: 9, loanUseId: '', loanUse: '购买农机' }, xySubject: subjectOf(item), files: { listList } }),
+  })
+  await signIn(page, phone, `${loanPages}/application/application?status=编辑`)
+  await sees(page, '9月')
+  await slot(page, '其他证件照').getByRole('button', { name: '删除图片' }).click()
+  await save(page)
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo'))
+    .toMatchObject({ xyItem: { lifeTime: 9, loanUse: '购买农机' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_01' }] } })
+})
+
+it('takes a loss as a year\'s profit, and keeps the identity number out of the address', async ({ page }) => {
+  const { item, phone } = seeded('sentBack')
+  await signIn(page, phone, `${loanPages}/application/addCredit`)
+  await tapRow(page, '经营情况')
+  await fill(page, { 年度利润: '-0.57' })
+  await save(page)
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectManageFileList')!.listList[0].xysubjectmanage!.annualProfits).toEqual({ value: '-5700' })
+  await tapRow(page, '资产信息')
+  await sees(page, '自有土地面积')
+  expect(page.url()).not.toContain(subjectOf(item).peopleIdNo)
+})
+
+it('offers no form over a record that has not loaded', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/./)
+  platform.trouble('findXySubjectManageList', 14)
+  await signIn(page, seeded('sentBack').phone, `${loanPages}/application/planting?status=编辑`)
+  await sees(page, '加载失败')
+  expect(await text(page, '提交').count()).toBe(0)
+  await press(page, '加载失败，点击重试')
+  await sees(page, '果类50亩以下')
+})
+
+it('deletes a stored counter-guarantee at once, and saves the others', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/PERMISSION_DENIED/)
+  const { item, phone } = seeded('sentBack')
+  const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
+  await signIn(page, phone, `${loanPages}/application/counterGuarantee?status=编辑`)
+  await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
+  platform.trouble('deleteXySubjectCounterGuarantee', 7)
+  await press(page, '确定')
+  await sees(page, '删除失败', '确认删除？')
+  await press(page, '确定')
+  await entry(page, '抵押物1').waitFor({ state: 'hidden' })
+  expect(stored.all).toHaveLength(1)
+
+  await press(page, '新增法人')
+  await entry(page, '法人1').getByRole('button', { name: '删除' }).click()
+  await sees(page, '删除法人成功')
+  await press(page, '新增抵押物')
+  await fill(page, { 抵押人: '杨怡', 名称: '仓库', 账目价值: '90', 市场价值: '80', 抵押率: '70', 抵押价值: '56', 基础信息: '钢结构' })
+  await entry(page, '抵押物1').getByRole('textbox', { name: '详细地址' }).fill('村东')
+  await choose(page, '类别', '质押')
+  await choose(page, '抵(质)押物所在地', 'Wenlo县')
+  await chooseToday(page, '构建时间')
+  await answer(page, '是否办理抵押登记', '是')
+  await save(page)
+  expect(stored.all).toMatchObject([
+    { counterName: '周建华', counterIncomeYear: { value: '72000' }, counterCreditNormal: true },
+    { counterMarketValue: { value: '800000' }, counterPledgeRate: { value: '70' }, counterHaveRegister: true },
+  ])
+})
+
+it('hides identity numbers from the village\'s reviewers', async ({ page }) => {
+  const { item, phone } = seeded('infoAudit')
+  const { peopleIdNo } = subjectOf(item)
+  platform.answer(xyloanService, {
+    findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterType: '法人', counterIdCard: '91990121MA0001234X' }, { counterType: '自然人', counterIdCard: '990121197906124316' }] }),
+  })
+  await signIn(page, phone, `${loanPages}/application/application?status=查看&taskType=userTask_InfoAudit`)
+  await sees(page, `9901****${peopleIdNo.slice(-4)}`)
+  await page.goto(`/#${loanPages}/application/counterGuarantee?status=查看&taskType=userTask_villageApproval`)
+  await sees(page, '9901****4316', '91990121MA0001234X')
+  await page.goto(`/#${loanPages}/application/application?status=查看&taskType=userTask_bankFirst`)
+  await sees(page, peopleIdNo)
+})

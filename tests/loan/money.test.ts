@@ -1,0 +1,129 @@
+import { agreeUntil } from '@platform/xyloan/play'
+import { loansOf, plans } from '@platform/xyloan/records'
+import { seeded } from '@platform/xyloan/seeds'
+import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto/xyloan/service'
+import { choose, expect, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress } from './applicant'
+
+it('reports the premium to the cent, with the card number as typed', async ({ page }) => {
+  const { item, phone } = seeded('pay')
+  await signIn(page, phone)
+  // The store is at another item at first, as after a look at somebody else's project.
+  const running = [seeded('draft').item]
+  platform.answer(xyloanExtraService, { getRuntimeItem: () => ({ xyItem: running.pop() ?? item }) })
+  await openCreditLine(page)
+  await press(page, '缴纳保费')
+  await sees(page, '3,784.00')
+  await fillPremium(page, { drawOn: '34.41' })
+  await fill(page, { 收款卡号: `${cardNumber.slice(0, -1)}6` })
+  await sees(page, '支用金额小于等于审批金额', '两次输入的卡号不相等')
+  await fill(page, { 支用金额: '10.57', 收款卡号: cardNumber })
+  await press(page, '确认并提交')
+  await sees(page, '可借额度')
+  expect(platform.lastRequest(xyloanActivitiService, 'doPay')!.pay).toMatchObject({ paidInAmount: { value: '3784.00' }, drawOnAmount: { value: '105700' }, creditCardNumber: cardNumber })
+  expect(await text(page, '缴纳保费').count()).toBe(0)
+  await seesProgress(page, '缴费中', '申请中')
+})
+
+it('draws the rest of the line, and no more', async ({ page }) => {
+  await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
+  await press(page, '再次支用')
+  await fill(page, { 使用金额: '100001' })
+  await press(page, '确认')
+  await sees(page, '使用金额不能超过可借金额')
+  await fill(page, { 使用金额: '100000' })
+  await press(page, '确认')
+  await sees(page, '提交成功')
+  await text(page, '再次支用').waitFor({ state: 'hidden' })
+  await seesProgress(page, '缴费成功', '放款成功', '申请中')
+})
+
+it('shows what is left of the line after a drawdown whose reply was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|网络/)
+  await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
+  await page.route('**/startDrawOn', route => route.fetch().then(() => route.fulfill({ status: 504 })))
+  await press(page, '再次支用')
+  await fill(page, { 使用金额: '30000' })
+  await press(page, '确认')
+  await press(page, '我知道了')
+  await sees(page, /70000(\.00)?元/)
+})
+
+it('shows no figure and offers no write where the platform answers an empty record', async ({ page }) => {
+  await signIn(page, seeded('pay').phone)
+  const empty = () => ({})
+  platform.answer(xyloanService, { findXyItemRefundByLoanId: empty })
+  platform.answer(xyloanActivitiService, { getPayItemInfo: empty })
+  platform.answer(xyloanExtraService, { findXyItemRefundHistoryFileById: empty, getAddCredit: empty, getItemBaseInfo: empty })
+  for (const [route, words] of Object.entries({
+    'myloan/pay': '暂无缴费信息',
+    'application/addCredit': '暂无进行中的贷款申请',
+    'myloan/repayment?loanId=1': '暂无还款计划',
+    'application/application?status=编辑': '暂无进行中的贷款申请',
+    'myloan/repaymentProof?historyId=1': '暂无还款记录',
+  })) {
+    await page.goto(`/#${loanPages}/${route}`)
+    await sees(page, words)
+    expect(await top(page).textContent(), route).not.toMatch(/\d|提交|马上借|提前还款/)
+  }
+})
+
+it('takes the proof of an instalment once', async ({ page }) => {
+  await signIn(page, seeded('disbursed').phone)
+  await actOnDrawdown(page, '上传还款证明')
+  await sees(page, '每月固定日期', '10期')
+  await press(page, '自动还款')
+  await top(page).getByRole('button', { name: '上传证明' }).first().click()
+  await givePicture(page)
+  await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+  await press(page, '提交')
+  await top(page).getByRole('button', { name: '查看', exact: true }).nth(2).click()
+  await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+  expect(await top(page).getByRole('button', { name: /提交|添加图片/ }).count()).toBe(0)
+  await press(page, '返回')
+  await sees(page, '银行的还款凭证')
+  await press(page, '返回')
+  await sees(page, '9期')
+})
+
+it('releases a guarantee only after the loan is repaid', async ({ page }) => {
+  const { item, phone } = seeded('disbursedByOtherBank')
+  const [plan] = plans.where({ loanId: loansOf(item)[0].loanId }).all
+  await signIn(page, phone)
+  await actOnDrawdown(page, '发起解保')
+  await sees(page, '贷款还清后才能申请解保')
+  expect(await text(page, '提交').count()).toBe(0)
+
+  await repayEarly(page, { capital: plan.capital!.value, interest: plan.interest!.value })
+  await askRelease(page)
+  // The record that was left below does not offer the release again.
+  await page.goBack()
+  await sees(page, '解保中')
+  expect(platform.lastRequest(xyloanActivitiService, 'userStartRemove')).toMatchObject({ itemId: item.itemId, haveRemoveProve: '是', files: { listList: [] } })
+  expect(await top(page).getByRole('button', { name: '解保中' }).isDisabled()).toBe(true)
+  agreeUntil(item)
+  await page.reload()
+  await sees(page, '解保成功')
+})
+
+it('tells an applicant that he was sent back, refused, or has not handed in', async ({ phoneOf }) => {
+  await seesProgress(await phoneOf(seeded('sentBack').phone), '审批驳回')
+  await seesProgress(await phoneOf(seeded('refused').phone), '审批否决')
+  await sees(await phoneOf(seeded('draft').phone, `${loanPages}/myloan/progress`), '尚未提交审核')
+})
+
+it('claims no change of bank', async ({ page }) => {
+  await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
+  await choose(page, '变更贷款银行：', 'Harlu商银行')
+  await press(page, '提交')
+  await sees(page, '请电话联系银行办理')
+})
+
+it('shows a drawdown that has no dates yet without any', async ({ page }) => {
+  platform.answer(xyloanExtraService, {
+    getLoanRecord: () => ({ itemloanrecordList: [{ item: { subjectName: '王春生', applyDate: {} }, loanrecord: { loandtosList: [{ loanStartDate: {}, loanEndDate: {} }] } }] }),
+  })
+  await signIn(page, 'test4', `${loanPages}/myloan/quotaRecord`)
+  await sees(page, '王春生')
+  expect(await top(page).textContent()).not.toMatch(/1970|上传还款证明/)
+})

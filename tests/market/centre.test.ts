@@ -1,0 +1,90 @@
+import { accountOf } from '@platform/users'
+import { marks, reports } from '@platform/xccs/records'
+import { xccsService } from '@proto/xccs/service'
+import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { detailOf, goodsNamed, market, pressIn, rowOf } from './market'
+
+it('offers a visitor nothing of selling', async ({ page }) => {
+  await signIn(page, 'test5', `${market}/center/center`)
+  await sees(page, '未认证', '买家订单管理', '我的举报')
+  expect(await text(page, /商品发布|卖家|溯源管理/).count()).toBe(0)
+})
+
+it('remembers searches, and narrows what they find by price and area', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/goodList/historyList`)
+  platform.answer(xccsService, {
+    getProductInfoByKeyword: ({ type }) => ({
+      productInfoResList: type ? [] : [['小果', '10', '青禾镇柳湾村'], ['中果', '12', '青禾镇东坡村'], ['大果', '15', '青禾镇柳湾村']].map(([productName, salePrice, address]) => ({ productId: productName, productName, salePrice, address })),
+    }),
+  })
+  await top(page).getByRole('searchbox').fill('果')
+  await page.keyboard.press('Enter')
+  await sees(page, '小果')
+  await page.reload()
+  await press(page, '果')
+  await press(page, '筛选')
+  await press(page, '10-50')
+  await press(page, '所在区域 请选择区域')
+  for (const name of ['青禾镇', '柳湾村'])
+    await page.getByRole('option', { name }).click()
+  await page.getByRole('option', { name: '柳湾村', selected: true }).waitFor()
+  await press(page, '确认')
+  await press(page, '确定')
+  await expect.poll(() => top(page).locator('article').count()).toBe(1)
+  await sees(page, '大果')
+  await press(page, '清空历史记录')
+  expect(await page.evaluate(() => localStorage.getItem('app:selectHistoryList'))).toBe('[]')
+})
+
+it('clears lapsed footprints, and deletes those of one day', async ({ page }) => {
+  const { userId } = accountOf('test2')
+  for (const [word, day] of [['西红柿', 5], ['小米', 5], ['青皮核桃', 4], ['葡萄', 3]] as const)
+    marks.add({ userId, productId: goodsNamed(word).productId, actionType: '3', createTime: { seconds: new Date(2024, 2, day, 9).getTime(), nanos: 0 } })
+  await signIn(page, 'test2', `${market}/center/myFootprint`)
+  await rowOf(page, '青皮核桃').getByText('已失效').waitFor()
+  await press(page, '批量管理')
+  await press(page, '清除失效')
+  await rowOf(page, '青皮核桃').waitFor({ state: 'hidden' })
+  await press(page, '2024-03-05', 'checkbox')
+  await press(page, '删除')
+  await sees(page, '删除成功！')
+  expect(marks.where({ userId }).all.map(row => row.productId)).toEqual([goodsNamed('葡萄').productId])
+})
+
+it('follows a fan back', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/center/myFans`)
+  await top(page).getByRole('button', { name: '关注', exact: true }).first().click()
+  await sees(page, '是否关注TA?')
+  await press(page, '确定')
+  await sees(page, '关注成功')
+  await expect.poll(() => text(page, '互相关注').count()).toBe(2)
+})
+
+it('blocks a seller, and keeps him listed while his removal is refused', async ({ page }) => {
+  const { productUserName } = goodsNamed('西红柿')
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '更多')
+  await text(page, '加入黑名单').click()
+  await sees(page, '已加入黑名单')
+  await page.goto(`/#${market}/center/myBlackList`)
+  platform.trouble('deleteXccsPeopleRelationship', 'refuse')
+  await pressIn(page, productUserName, '撤销黑名单')
+  await page.locator('.app-toast[role=alert]').waitFor()
+  await pressIn(page, productUserName, '删除')
+  await sees(page, '暂无数据')
+})
+
+it('reports a seller, and revokes the report', async ({ page }) => {
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '商家主页')
+  await sees(page, '粉丝数量')
+  await press(page, '更多')
+  await text(page, /^举报$/).click()
+  await fill(page, { 请填写举报原因: '缺斤少两' })
+  await press(page, '举报')
+  await sees(page, '操作成功')
+  expect(reports.all.at(-1)).toMatchObject({ reason: '缺斤少两', userId: accountOf('test5').userId, productUserId: accountOf('test3').userId })
+  await page.goto(`/#${market}/center/myReport`)
+  await press(page, '撤销举报')
+  await sees(page, '撤销举报成功', '暂无数据')
+})

@@ -1,0 +1,148 @@
+import { issueToken } from '@platform/tokens'
+import { accountOf } from '@platform/users'
+import { addresses } from '@platform/xccs/records'
+import { xccsService } from '@proto/xccs/service'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { pickPlace } from '../boards'
+import { pickArea } from '../subsidy/pick-area'
+import { chooseCategory, fillRelease, goodsNamed, market, pressIn, rowOf } from './market'
+
+const editApples = () => `${market}/release/release?id=${goodsNamed('红富士').productId}`
+
+it('keeps the draft and what was typed when a release is wrong or refused', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/release/release`)
+  await fillRelease(page)
+  await press(page, '存草稿')
+  await sees(page, '在售中')
+  await press(page, '返回')
+  await fill(page, { 销售价格: 'abc' })
+  await press(page, '立即发布')
+  await sees(page, '请正确填写销售价格')
+
+  await fill(page, { 销售价格: '2' })
+  platform.answer(xccsService, { addProductInfo: () => ({ code: '' }) })
+  await press(page, '立即发布')
+  await sees(page, '发布失败')
+  expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
+  expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
+})
+
+it('edits goods without moving them to the default address, and keeps a name with "&" whole', async ({ page }) => {
+  const { address } = Object.assign(goodsNamed('红富士'), { address: '果园门口' })
+  addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
+  await signIn(page, 'test4', editApples())
+  await choose(page, '联系人', '张&李')
+  await fill(page, { 销售价格: '12.5' })
+  await press(page, '保存')
+  await sees(page, '编辑成功', '在售中')
+  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ salePrice: 12.5, stock: 200, sellStatus: '0' })
+  expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
+})
+
+it('lets a seller without an address add one from the form', async ({ page }) => {
+  await signIn(page, 'test2', `${market}/release/release`)
+  await press(page, '联系人 请选择')
+  await sees(page, '请先选择地址')
+  await choose(page, '商品地址', '暂无数据,请添加数据')
+  await fill(page, { '联系人:': '王镇长', '联系电话': '13811112222' })
+  await pickArea(page, '所在区', 'Mirran市', 'Wenlo县')
+  await pickPlace(page, '详细地址')
+  await press(page, '完成')
+  await sees(page, '商品标题', '王镇长')
+  expect(addresses.all.at(-1)!.area).toBe('Harlu省 Mirran市 Wenlo县 ')
+})
+
+it('keeps the address of a record that is edited as a contact', async ({ page }) => {
+  const { addressId, address } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
+  await signIn(page, 'test4', `${market}/harvestAddress/personPage?id=${addressId}`)
+  await fill(page, { 微信号: 'laozhang' })
+  await press(page, '完成')
+  await sees(page, '添加联系人')
+  expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ addressId, address, wechat: 'laozhang', defalutValue: '1' })
+})
+
+it('keeps varieties and specs, and leaves a spec alone when its edit is cancelled', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/release/release`)
+  await press(page, '新增品种')
+  await sees(page, '请先选择商品类别')
+  await chooseCategory(page, '水果', '梨')
+  await press(page, '新增品种')
+  await fill(page, { 品种: '酥梨' })
+  await press(page, '确定')
+  await press(page, '新增规格')
+  await fill(page, { 规格: '大果', 单价: '4', 单位: '斤' })
+  await press(page, '确定')
+  await sees(page, '4/斤')
+  await press(page, '编辑')
+  await fill(page, { 单价: '9' })
+  await press(page, '取消')
+  await sees(page, '4/斤')
+  await press(page, '编辑')
+  await fill(page, { 单价: '5' })
+  await press(page, '确定')
+  await sees(page, '编辑成功', '5/斤')
+  await press(page, '删除')
+  await text(page, '大果').waitFor({ state: 'hidden' })
+})
+
+it('takes goods off the shelf, deletes, restores and purges them', async ({ page }) => {
+  async function act(tab: string, name: string, done: string) {
+    await press(page, tab, 'tab')
+    await top(page).getByRole('tab', { name: tab, selected: true }).waitFor()
+    await pressIn(page, '红富士', name)
+    await sees(page, done)
+    await rowOf(page, '红富士').waitFor({ state: 'hidden' })
+  }
+  await signIn(page, 'test4', `${market}/release/releaseList`)
+  await pressIn(page, '红富士', '已置顶')
+  await sees(page, '成功取消置顶')
+  await pressIn(page, '红富士', '更多')
+  await press(page, '下架')
+  await sees(page, '下架成功')
+  await act('已下架', '删除', '删除成功')
+  await act('已删除', '撤销删除', '撤销成功')
+  await act('已下架', '删除', '删除成功')
+  await act('已删除', '删除', '删除成功')
+  expect(goodsNamed('红富士')).toBeUndefined()
+})
+
+it('never shows one tab\'s rows under another', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/release/releaseList`)
+  await sees(page, '红富士')
+  const held: (() => Promise<void>)[] = []
+  await page.route('**/getProductInfoByKeyword', route => void held.push(() => route.continue()))
+  await press(page, '已下架', 'tab')
+  await expect.poll(() => held.length).toBe(1)
+  expect(await top(page).locator('article').count()).toBe(0)
+  await press(page, '已禁售', 'tab')
+  await expect.poll(() => held.length).toBe(2)
+  await held[1]()
+  await sees(page, '野生山茶', '禁售原因： 被举报')
+  const [late] = await Promise.all([page.waitForResponse('**/getProductInfoByKeyword'), held[0]()])
+  await late.finished()
+  expect(await top(page).locator('article').count()).toBe(1)
+})
+
+it('shares goods to the Moments, by a link that leads to them', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/release/releaseList`)
+  await page.evaluate('window.qeltiaPhone = { wechat: { services: async () => ["weixin"], share: async page => window.shared = page } }')
+  await pressIn(page, '红富士', '分享')
+  await press(page, '微信朋友圈')
+  const shared = await (await page.waitForFunction<Record<string, string>>('window.shared')).jsonValue()
+  expect(shared).toMatchObject({ scene: 'WXSceneTimeline', title: '分享到朋友圈' })
+  await page.goto(shared.href)
+  await sees(page, '商品详情', '红富士')
+})
+
+it('renews an expired upload token, so that the next try succeeds', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Token失效/)
+  await signIn(page, 'test4', `${market}/tracSource/tracSourceAdd?id=${goodsNamed('红富士').categoryBatchId}&type=其他&num=09`)
+  await page.evaluate((refreshToken) => {
+    localStorage.setItem('app:Access-Token', '"expired"')
+    localStorage.setItem('app:loginUser', JSON.stringify({ refreshToken }))
+  }, issueToken(accountOf('test4').userId).refreshToken)
+  await givePicture(page)
+  await sees(page, 'Token失效，请重新登录')
+  await press(page, '重新上传')
+  await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+})

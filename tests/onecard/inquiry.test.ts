@@ -1,0 +1,87 @@
+import { allPayments, sum } from '@platform/yktapp/payments'
+import { yktAppService } from '@proto/yktapp/service'
+import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { figure, holdNext, ykt } from './parts'
+
+const inquiry = `${ykt}/index/SubsidyInquiry`
+type Payments = ReturnType<typeof allPayments>
+const wan = (rows: Payments, amount: 'due' | 'paid') => (sum(rows, amount) / 10_000).toFixed(4)
+const both = (rows: Payments) => `${wan(rows, 'paid')}/${wan(rows, 'due')}`
+const ofOrgan = (name: string) => allPayments().filter(({ item }) => item.organName === name)
+
+it('leads a leader from the county\'s total down to one payment, and keeps the identity number to itself', async ({ page }) => {
+  const logged: string[] = []
+  page.on('console', message => logged.push(message.text()))
+  const item = allPayments().filter(({ item }) => item.rebateParentName === '种粮农民补贴')
+  const subItem = item.filter(({ subItem }) => subItem.rebateName === '玉米生产者补贴')
+  const batch = subItem.filter(({ batch }) => batch.issuesStatus === '发放中')
+  const { payee, due } = batch.at(-1)!
+
+  await signIn(page, 'test1')
+  await text(page, '一卡通补贴').click()
+  await sees(page, 'Wenlo县', new RegExp(`应发放金额:\\s*${wan(allPayments(), 'due')}万元`), new RegExp(`已发放金额:\\s*${wan(allPayments(), 'paid')}万元`))
+  await choose(page, '选择主管单位', '农业农村局')
+  await sees(page, `${wan(ofOrgan('农业农村局'), 'due')}万元`)
+
+  await press(page, '查看补贴清单')
+  await sees(page, both(item))
+  expect(await text(page, '退耕还林补助').count()).toBe(0)
+  await text(page, '展开').first().click()
+  await text(page, `已发/应发金额(万元)：${both(subItem)}`).click()
+  await sees(page, '发放批次：2')
+  await text(page, `${wan(batch, 'paid')}万元`).click()
+  await sees(page, '补贴金额(元)')
+  expect(await figure(page, '补贴金额')).toBe(`${wan(batch, 'due')}万元`)
+  expect(await top(page).locator('tbody tr').count()).toBe(batch.length)
+
+  await top(page).locator('tbody tr').last().click()
+  await sees(page, `${payee.realName}的补贴`, `${due}.00元`, `${payee.idCard.slice(0, 6)}****${payee.idCard.slice(-4)}`, `6230***********${payee.bankCard.slice(-4)}`)
+  const left = [page.url(), await page.evaluate(() => JSON.stringify(history.state)), await top(page).textContent(), ...logged]
+  expect(left.filter(words => words!.includes(payee.idCard))).toEqual([])
+
+  await page.reload()
+  await sees(page, '请返回补贴明细')
+})
+
+it('refuses other years, and drops the totals of a department chosen earlier', async ({ page }) => {
+  await signIn(page, 'test1', `${inquiry}/Subsidy`)
+  await press(page, '年份 2021年')
+  await press(page, '2023')
+  await sees(page, '当前年份暂无数据')
+  await press(page, '2021')
+
+  const slow = await holdNext(page, 'getBonusQueryInfo')
+  await choose(page, '选择主管单位', '林业局')
+  await choose(page, '选择主管单位', '全部')
+  await slow.arrive()
+  await sees(page, '主管部门', `${wan(allPayments(), 'due')}万元`)
+})
+
+it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
+  await signIn(page, 'test1', `${inquiry}/Subsidy`)
+  await page.getByPlaceholder('输入搜索条件').fill('教育')
+  await page.keyboard.press('Enter')
+  await sees(page, '1 教育资助')
+
+  await press(page, '补贴子项 补贴子项')
+  await sees(page, '请选择补贴项')
+  await choose(page, '补贴项', '退耕还林补助')
+  await choose(page, '补贴子项', '经济林补助')
+  await sees(page, '1 退耕还林补助', '收起', '1.经济林补助')
+  await choose(page, '补贴项', '高龄津贴')
+  await sees(page, '1 高龄津贴', '展开', /^补贴子项$/)
+
+  platform.answer(yktAppService, { getBonuInfoList: () => ({}) })
+  await choose(page, '补贴子项', '老年人高龄津贴')
+  await sees(page, '暂无数据')
+})
+
+it('shows a batch without its head, and a person without other subsidies', async ({ page }) => {
+  platform.answer(yktAppService, {
+    getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),
+    getBonusDetailInfo: () => ({ bonusDetailInfoRes: { realName: '王五' } }),
+  })
+  await signIn(page, 'test4', `${inquiry}/SubsidyDetails?bonusId=1`)
+  await text(page, '王五').click()
+  await sees(page, '王五的补贴', '享受的其他补贴')
+})

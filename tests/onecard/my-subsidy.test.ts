@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core'
+import { newcomer } from '@platform/cast'
+import { accountOf } from '@platform/users'
+import { allPayments, sum } from '@platform/yktapp/payments'
+import { villagerOf, villagers } from '@platform/zara/villagers'
+import { yktAppService } from '@proto/yktapp/service'
+import { expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { figure, holdNext, ykt } from './parts'
+
+const mine = '/pages/mySubsidy/mySubsidy'
+const household = () => villagers.all.filter(({ familyNo }) => familyNo === villagerOf(accountOf('test4'))!.familyNo)
+
+async function seesTotalsOf(page: Page, { paperNumber }: { paperNumber: string }) {
+  const payments = allPayments().filter(({ payee }) => payee.idCard === paperNumber)
+  expect(payments).not.toEqual([])
+  await expect.poll(async () => [await figure(page, '应发总金额'), await figure(page, '实发总金额')], { timeout: 20_000 })
+    .toEqual([`${sum(payments, 'due')}.00元`, `${sum(payments, 'paid')}.00元`])
+}
+
+it('shows a villager each of his household, and never a late reply under another name', async ({ page }) => {
+  const [own, wife, ...children] = household()
+  await signIn(page, 'test4')
+  await text(page, '我的补贴').click()
+  await seesTotalsOf(page, own)
+  await sees(page, '信息收集中', '信息核实', /^\s*6230\*{11}\d{4}\s*$/)
+
+  const slow = [await holdNext(page, 'getOwnBonusQuery'), await holdNext(page, 'myBonusDetail')]
+  await press(page, wife.realName)
+  await Promise.all(slow.map(({ sent }) => sent))
+  expect(await top(page).locator('.card').count()).toBe(0)
+  for (const child of children) {
+    await press(page, child.realName)
+    await seesTotalsOf(page, child)
+  }
+  for (const reply of slow)
+    await reply.arrive()
+  await seesTotalsOf(page, children.at(-1)!)
+  expect(await top(page).locator('main').textContent()).not.toContain(wife.realName)
+
+  await text(page, /^\s*详情\s*$/).click()
+  await sees(page, '补贴详情', children.at(-1)!.realName)
+  await page.goBack()
+  await seesTotalsOf(page, own)
+})
+
+it('tells who has no household, and who is not verified, what is the matter', async ({ page, phoneOf }) => {
+  await signIn(page, newcomer.mobilePhone, mine)
+  await seesTotalsOf(page, newcomer)
+  await sees(page, '不享受该项补贴', '没有您的户号')
+
+  platform.reset()
+  const unverified = await phoneOf('村民（未实名认证）', mine)
+  await sees(unverified, '请先实名认证', '不享受该项补贴', '不享受该补贴', '暂无数据')
+  expect(platform.lastRequest(yktAppService, 'getOwnBonusQuery')).toBeUndefined()
+  await text(unverified, '去认证').click()
+  await unverified.waitForURL(/user\/auth/)
+})
+
+it('takes a failed reading for no answer, and loads the package\'s own page anew with its year', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  platform.trouble('getOwnBonusQuery', 14)
+  await signIn(page, 'test4', mine)
+  await sees(page, '加载失败', '信息核实')
+  expect(await text(page, '不享受该补贴').count()).toBe(0)
+
+  platform.trouble('getOwnBonusQuery', 14)
+  await page.goto(`/#${ykt}/mySubsidy/mySubsidy`)
+  await sees(page, '补贴信息', '加载失败')
+  await press(page, '年份 2020年')
+  await press(page, '2020')
+  await seesTotalsOf(page, household()[0])
+})

@@ -1,0 +1,126 @@
+import type { Page } from 'playwright-core'
+import { cast } from '@platform/cast'
+import { bankCards } from '@platform/identities'
+import { identityNumber } from '@platform/identity-number'
+import { accountOf } from '@platform/users'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { testForms } from '../form-troubles'
+import { pickArea } from '../subsidy/pick-area'
+import { ykt } from './parts'
+
+const unverified = '村民（未实名认证）'
+const { realName, paperNumber } = cast.find(({ label }) => label === unverified)!.person
+
+async function fillIdentity(page: Page, card = bankCards.get(paperNumber).bankCard) {
+  await fill(page, { 姓名: realName, 身份证: paperNumber, 卡号: card })
+  await pickArea(page, '行政区域', 'Mirran市', 'Wenlo县')
+  await expect.poll(() => field(page, '银行名称').inputValue(), { timeout: 20_000 }).toBe(bankCards.get(paperNumber).bankName)
+}
+
+testForms({
+  'the identity': { as: unverified, route: `${ykt}/user/Authentication`, fill: page => fillIdentity(page), send: '确认', method: 'addPersonMessage', done: '认证成功' },
+})
+
+it('keeps the form of a refused verification, and knows the user once it has passed', async ({ page }) => {
+  await signIn(page, unverified, `${ykt}/mySubsidy/mySubsidy`)
+  await sees(page, '完成身份验证')
+  await press(page, '我的', 'tab')
+  await text(page, '身份验证').and(page.locator('.van-cell *')).click()
+
+  const endingInX = Array.from({ length: 30 }, (_, serial) => identityNumber('990121', '19800101', serial)).find(number => number.endsWith('X'))!
+  await fill(page, { 身份证: endingInX.toLowerCase() })
+  await sees(page, '身份证号不正确')
+
+  await fillIdentity(page, '6230000000000001')
+  await press(page, '确认')
+  await sees(page, '银行卡号与登记的卡号不一致')
+  expect(await field(page, '身份证').inputValue()).toBe(paperNumber)
+  await fill(page, { 卡号: bankCards.get(paperNumber).bankCard })
+  await press(page, '确认')
+  await sees(page, '认证成功')
+
+  await press(page, '返回')
+  await press(page, '我的补贴', 'tab')
+  await sees(page, '发放明细')
+  expect(await text(page, '完成身份验证').count()).toBe(0)
+})
+
+it('changes the phone number in two steps, and signs out', async ({ page }) => {
+  async function prove(phone: string) {
+    await fill(page, { 请输入手机号: phone })
+    await press(page, '获取验证码')
+    await sees(page, /秒重新获取/)
+    await fill(page, { 请输入验证码: platform.inbox.at(-1)!.code })
+    await press(page, '确认')
+  }
+  await signIn(page, 'test4', `${ykt}/user/user`)
+  await text(page, '手机号修改').click()
+  await sees(page, '验证信息')
+  await prove(accountOf('test4').mobilePhone)
+  await sees(page, '下次登录使用新的手机号登录')
+  await prove('13912345678')
+  await sees(page, '退出登录')
+  expect(accountOf('test4').mobilePhone).toBe('13912345678')
+
+  await press(page, '退出登录')
+  await press(page, '确定')
+  await page.waitForURL(/login/)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('app:Tavlo-Token'))).toBeNull()
+})
+
+it('picks an area of up to three levels, and uploads the portrait where a setting says', async ({ page }) => {
+  await page.route('**/settings.js', async route => route.fulfill({
+    contentType: 'text/javascript',
+    body: `${await (await route.fetch()).text()};qeltiaSettings.portraitUploadUrl = '/portraits'`,
+  }))
+  await page.route('**/portraits', route => route.fulfill())
+  await signIn(page, 'test4', `${ykt}/user/user`)
+  await text(page, accountOf('test4').realName).click()
+
+  const pick = (name: string) => page.getByRole('option', { name }).click()
+  await press(page, '地区 请选择')
+  for (const name of ['Harlu省', 'Mirran市', 'Wenlo县', 'Orlen县'])
+    await pick(name)
+  await press(page, '确认')
+  await press(page, '地区 Harlu省-Mirran市-Orlen县')
+  await press(page, 'Mirran市', 'tab')
+  await pick('Selva市')
+  await press(page, '确认')
+  await sees(page, /^\s*Harlu省-Selva市\s*$/)
+
+  await givePicture(page, '点击更换头像')
+  const upload = page.waitForRequest('**/portraits')
+  await page.locator('.cropper button:not(.van-button--loading)').filter({ hasText: '确定' }).click()
+  expect((await upload).headers()['content-type']).toContain('multipart/form-data')
+  await top(page).locator('img[src^="blob:"]').waitFor()
+
+  await press(page, '保存')
+  await sees(page, '保存成功', '退出登录')
+})
+
+it('checks a message, confirms it and empties the form', async ({ page }) => {
+  await signIn(page, 'test4', `${ykt}/mySubsidy/sendLeavingMessage/sendLeavingMessage`)
+  await choose(page, '咨询类型', '其他')
+  await press(page, '提交')
+  await sees(page, '示例页面', /^请输入问题标题$/, /^请输入问题描述$/)
+  await fill(page, { 问题标题: '问'.repeat(60), 问题描述: ' 何时发放 ' })
+  await sees(page, '50/50', '4/1000')
+  await press(page, '提交')
+  await sees(page, '您的留言已提交成功！')
+  await press(page, '我知道了')
+  await sees(page, /^0\/50$/, /^0\/1000$/, '请选择咨询类型')
+})
+
+it('opens the notice whose title the home\'s bar shows, and rolls back to the first', async ({ page }) => {
+  await signIn(page, 'test4', `${ykt}/index`)
+  await sees(page, '柳湾村惠民惠农')
+  const shownTitle = () => top(page).locator('.ticker .van-swipe').evaluate((bar) => {
+    const { x, y, height } = bar.getBoundingClientRect()
+    return document.elementFromPoint(x + 20, y + height / 2)!.textContent
+  })
+  for (const title of ['关于核对一卡通账户信息的通知', '惠农补贴全部通过一卡通发放'])
+    await expect.poll(shownTitle, { timeout: 20_000 }).toBe(title)
+  await top(page).locator('.ticker button').last().dispatchEvent('click')
+  await top(page).getByRole('heading', { name: '关于核对一卡通账户信息的通知' }).waitFor()
+  await top(page).locator('table').waitFor()
+})

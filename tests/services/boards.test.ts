@@ -1,0 +1,185 @@
+import { goods } from '@platform/bmfw/goods'
+import { idlePeople } from '@platform/bmfw/idle-people'
+import { jobs } from '@platform/bmfw/jobs'
+import { refusalText } from '@platform/grpc'
+import { bmfwService } from '@proto/bmfw/service'
+import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { acknowledge, addPicture, pressIn, readToEnd, rowOf, watchDialler } from '../boards'
+import { fillGoods, fillJob, fillPerson, phone, root } from './postings'
+
+const neighbour = '村民（二）'
+
+it('a job is posted, answered, edited and ended', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4')
+  await press(page, '智慧便民')
+  await press(page, '零工兼职')
+  await press(page, '招零工', 'tab')
+  await fillJob(page)
+  await press(page, '确认')
+  await acknowledge(page)
+  const ownCalls = await watchDialler(page)
+  await pressIn(page, '收花椒【柳湾村】', '立即联系')
+  await sees(page, '这是自己的招聘哦...')
+
+  const other = await phoneOf(neighbour, `${root}/parttimeJob/index`)
+  const calls = await watchDialler(other)
+  await press(other, '收花椒【柳湾村】')
+  await sees(other, '不怕扎手', /^预计5$/, '招3人')
+  await press(other, '联系他')
+  await expect.poll(() => calls).toEqual([phone])
+
+  await press(page, '我的', 'tab')
+  await pressIn(page, '收花椒', '编辑')
+  await fill(page, { 薪资水平: '190' })
+  await press(page, '确认')
+  await acknowledge(page)
+  expect(await rowOf(page, '收花椒').textContent()).toContain('190元/天')
+  await press(page, '我的', 'tab')
+  await pressIn(page, '收花椒', '招聘结束')
+  await rowOf(page, '收花椒').getByText('已完成').waitFor()
+  expect(await rowOf(page, '收花椒').locator('.van-button').count()).toBe(0)
+  expect(ownCalls).toEqual([])
+
+  const later = await phoneOf(neighbour, `${root}/parttimeJob/index`)
+  await sees(later, '立即联系')
+  expect(await rowOf(later, '收花椒').count()).toBe(0)
+  await press(later, '我的', 'tab')
+  await press(later, '我联系过的', 'tab')
+  await sees(later, '已结束')
+  await press(later, '不看他')
+  await rowOf(later, '收花椒').waitFor({ state: 'detached' })
+})
+
+it('goods are posted, found by their type, closed, put back and sold', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', `${root}/secondHand/index`)
+  await press(page, '发闲置', 'tab')
+  await fillGoods(page)
+  await addPicture(page)
+  await press(page, '发布')
+  await acknowledge(page)
+
+  const other = await phoneOf(neighbour, `${root}/secondHand/index`)
+  const calls = await watchDialler(other)
+  await press(other, '家具', 'tab')
+  await rowOf(other, '冰箱').first().waitFor({ state: 'detached' })
+  await rowOf(other, '榆木衣柜').locator('.cover.picture-loaded').waitFor()
+  await press(other, '榆木衣柜')
+  await sees(other, '￥12.5', '联系他')
+  expect(await text(other, '已经卖出去了').count()).toBe(0)
+  await press(other, '联系他')
+  await expect.poll(() => calls).toEqual([phone])
+
+  await press(page, '家具', 'tab')
+  await rowOf(page, '冰箱').first().waitFor({ state: 'detached' })
+  await press(page, '榆木衣柜')
+  await press(page, '关闭')
+  await sees(page, '确定要关闭此宝贝么？')
+  await press(page, '确定')
+  await text(page, '已经卖出去了').waitFor({ state: 'hidden' })
+  await page.goBack()
+  await sees(page, '冰箱')
+  expect(await rowOf(page, '榆木衣柜').count()).toBe(0)
+
+  await press(page, '我的', 'tab')
+  for (const name of ['重新发布', '已经卖出去了']) {
+    await pressIn(page, '榆木衣柜', name)
+    await press(page, '确定')
+  }
+  await rowOf(page, '榆木衣柜').waitFor({ state: 'detached' })
+  await press(page, '我卖出的', 'tab')
+  await rowOf(page, '榆木衣柜...').getByText('已完成').waitFor()
+})
+
+it('a villager offers his work, is found by the filters, edits and closes it', async ({ page, phoneOf }) => {
+  await signIn(page, 'test4', `${root}/IdleRental/index`)
+  await press(page, '我是闲人', 'tab')
+  await fillPerson(page)
+  expect(await field(page, '身份证').isEditable()).toBe(false)
+  for (const skill of ['木工', '', '养蜂']) {
+    await press(page, '添加')
+    await fill(page, { 请填写技能: skill })
+    await press(page, '确定')
+    await text(page, '添加技能').waitFor({ state: 'hidden' })
+  }
+  await press(page, '确认')
+  await acknowledge(page)
+  expect(idlePeople.all.at(-1)).toMatchObject({ skill: '木工,养蜂', gender: 1, village: '990121100201' })
+
+  const other = await phoneOf(neighbour, `${root}/IdleRental/index`)
+  const calls = await watchDialler(other)
+  async function narrow(title: string, option: string) {
+    await press(other, title)
+    await top(other).getByRole('menuitem', { name: option }).or(top(other).getByRole('menuitemradio', { name: option })).click()
+  }
+  await narrow('所属村', '柳湾村')
+  await narrow('年龄', '41-50岁')
+  await narrow('性别', '女')
+  await rowOf(other, '会编筐').waitFor({ state: 'detached' })
+  await narrow('女', '男')
+  await pressIn(other, '会编筐', '立即联系')
+  await expect.poll(() => calls).toEqual([phone])
+  expect(platform.lastRequest(bmfwService, 'findServicePersonPage')).toMatchObject({ curPage: 1, village: '990121100201', brithSection: '41,50', gender: 1 })
+
+  await text(page, '会编筐').click()
+  await press(page, '编辑')
+  await press(page, '删除木工')
+  await press(page, '确认')
+  await acknowledge(page)
+  expect(idlePeople.all.at(-1)!.skill).toBe('养蜂')
+
+  await press(page, '我的', 'tab')
+  platform.trouble('updateServicePerson', 'refuse')
+  for (const told of [refusalText, '操作成功']) {
+    await pressIn(page, '会编筐', '关闭')
+    await press(page, '确定')
+    await sees(page, told)
+  }
+  await rowOf(page, '会编筐').getByText('重新发布').waitFor()
+  await press(page, '首页', 'tab')
+  await sees(page, '立即联系')
+  expect(await rowOf(page, '会编筐').count()).toBe(0)
+})
+
+const boards = {
+  parttimeJob: () => jobs.where({ workState: '0' }).all.map((job, index) => job.workTitle = `第${index}条`),
+  secondHand: () => goods.where({ goodsStatus: '0' }).all.map((thing, index) => thing.discriptiom = `第${index}条`),
+  IdleRental: () => idlePeople.where({ personState: '0' }).all.map((person, index) => person.comment = `第${index}条`),
+}
+
+for (const [folder, numberRows] of Object.entries(boards)) {
+  it(`${folder}: scrolls to the end with no row lost or doubled`, async ({ page }) => {
+    const newestFirst = numberRows().reverse()
+    await signIn(page, 'test4', `${root}/${folder}/index`)
+    expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0])).toEqual(newestFirst)
+  })
+}
+
+const forms = [['parttimeJob', '招零工', fillJob, '确认'], ['secondHand', '发闲置', fillGoods, '发布']] as const
+
+for (const [folder, tab, fillForm, send] of forms) {
+  it(`${folder}: the list below a new posting goes on without a doubled row`, async ({ page }) => {
+    const newestFirst = boards[folder]().reverse()
+    await signIn(page, 'test4', `${root}/${folder}/index`)
+    await sees(page, newestFirst[0]!)
+    await press(page, tab, 'tab')
+    await fillForm(page)
+    await press(page, send)
+    await acknowledge(page)
+    await page.goBack()
+    await expect.poll(() => page.locator('.paged-list').count()).toBe(1)
+    expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0] ?? 'new')).toEqual(['new', ...newestFirst])
+  })
+}
+
+it('takes an empty reply for a posting that is gone, and offers neither call nor form', async ({ page }) => {
+  platform.answer(bmfwService, { findServiceWorkById: () => ({}), findServiceGoodsSupplyById: () => ({}), findServicePersonById: () => ({}) })
+  await signIn(page, 'test4')
+  await sees(page, '智慧便民')
+  for (const route of ['parttimeJob/detailPage', 'parttimeJob/parttimeForm', 'secondHand/detail', 'secondHand/releaseForm', 'IdleRental/detail', 'IdleRental/idelForm']) {
+    await page.goto(`/#${root}/${route}?id=1`)
+    await sees(page, '该信息不存在或已删除')
+    expect(await top(page).locator('.page-footer').count()).toBe(0)
+    await page.goBack()
+    await sees(page, '智慧便民')
+  }
+})

@@ -1,0 +1,85 @@
+import { goods } from '@platform/bmfw/goods'
+import { idlePeople } from '@platform/bmfw/idle-people'
+import { bmfwService } from '@proto/bmfw/service'
+import { zaraService } from '@proto/zara/service'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text } from '../app'
+import { pickPlace } from '../boards'
+import { testForms } from '../form-troubles'
+import { fillGoods, fillJob, fillPerson, root } from './postings'
+
+const published = { as: 'test4', done: '发布成功' }
+
+testForms({
+  'a job': { ...published, route: `${root}/parttimeJob/parttimeForm`, fill: fillJob, send: '确认', method: 'saveServiceWork' },
+  'goods': { ...published, route: `${root}/secondHand/releaseForm`, fill: fillGoods, send: '发布', method: 'addServiceGoodsSupply' },
+  'an idle person': { ...published, route: `${root}/IdleRental/idelForm`, fill: fillPerson, send: '确认', method: 'saveServicePerson' },
+  'a deletion': {
+    as: 'test4',
+    route: () => `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`,
+    fill: page => sees(page, '技能特长'),
+    send: ['删除', '确定'],
+    method: 'deleteServicePerson',
+    done: '删除成功',
+  },
+})
+
+it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
+  await fill(page, { 价格: '面议', 联系电话: '12345' })
+  await press(page, '发布')
+  await sees(page, /^请输入您闲置物品的信息及转手原因$/, '请输入数字格式', '请输入正确的手机号')
+  expect(platform.lastRequest(bmfwService, 'addServiceGoodsSupply')).toBeUndefined()
+
+  platform.answer(bmfwService, { addServiceGoodsSupply: () => ({}) })
+  await fillGoods(page)
+  await press(page, '发布')
+  await sees(page, '发布失败，请重试')
+})
+
+it('keeps the type of edited goods by its code, and asks for one that the dictionary has lost', async ({ page }) => {
+  await signIn(page, 'test4')
+  await sees(page, '智慧便民')
+  const dictResList = [{ dictCode: '30', dictName: '农资' }, { dictCode: '07', dictName: '书报' }, { dictCode: '2', dictName: '电器' }]
+  platform.answer(zaraService, { findDictionary: () => ({ dictResList }) })
+  const [known, , lost] = goods.all
+  known!.goodsType = 7
+
+  await page.goto(`/#${root}/secondHand/releaseForm?id=${lost!.goodsSupplyId}`)
+  await press(page, '发布')
+  await page.locator('.van-field__error-message', { hasText: '请选择类型' }).waitFor()
+
+  await page.goto(`/#${root}/secondHand/releaseForm?id=${known!.goodsSupplyId}`)
+  await sees(page, '书报')
+  await fill(page, { 价格: '0' })
+  await press(page, '删除图片')
+  await press(page, '发布')
+  await sees(page, '发布成功')
+  expect(known).toMatchObject({ goodsType: 7, goodsPrice: 0, serviceImage: '', goodsStatus: '0' })
+})
+
+it('says that dictionaries are missing, and keeps the form until they come', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  platform.trouble('findDictionary', 14, Infinity)
+  await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
+  await fill(page, { 价格: '30' })
+  await expect.poll(() => text(page, '加载失败，点击重试').count()).toBe(2)
+  platform.trouble('findDictionary', 14, 0)
+  await text(page, '加载失败，点击重试').first().click()
+  await choose(page, '类型', '家具')
+  await choose(page, '所属村', '柳湾村')
+  expect(await field(page, '价格').inputValue()).toBe('30')
+})
+
+it('lets somebody without a real-name record say who he is', async ({ page }) => {
+  await signIn(page, '村民（未实名认证）', `${root}/IdleRental/idelForm`)
+  await fill(page, { 身份证: '110105194912310021', 年龄: '四十' })
+  await press(page, '确认')
+  await sees(page, '请输入正确的身份证号码', '请选择性别', '请输入大于0的整数', '请选择当前位置')
+
+  await fill(page, { 身份证: '11010519491231002X', 年龄: '40' })
+  await press(page, '男', 'radio')
+  await pickPlace(page, '当前位置')
+  await press(page, '确认')
+  await sees(page, '发布成功')
+  expect(idlePeople.all.at(-1)).toMatchObject({ idCard: '11010519491231002X', gender: 1, age: 40, village: '990121100201', personState: '0' })
+})

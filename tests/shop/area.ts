@@ -1,0 +1,7 @@
+import type { Area } from '../../scripts/areas'
+
+export default {
+  routes: ['/packages/tavlo-jyxc-app'],
+  folders: ['platform/jyxc', 'kit/device/payment.ts'],
+  as: 'test4',
+} satisfies Area

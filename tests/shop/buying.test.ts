@@ -1,0 +1,184 @@
+import type { Page } from 'playwright-core'
+import { accountOf } from '@platform/users'
+import { addresses } from '@platform/xccs/records'
+import { xccsService } from '@proto/xccs/service'
+import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { basketOf, goodsNamed, linesOf, shop } from './shop'
+
+const tomatoes = () => goodsNamed('沙瓤西红柿')
+const countOf = (page: Page, name: string) => top(page).getByLabel(`${name}的数量`).textContent()
+const listed = (page: Page) => top(page).locator('.list-row .title').allInnerTexts()
+const back = (page: Page) => press(page, '返回')
+
+/** The browser gets a WeChat wallet of this name. */
+const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
+
+async function buyNow(page: Page) {
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await page.getByRole('spinbutton').fill('3')
+  await sees(page, '7.50', accountOf('test3').realName)
+  await press(page, '微信支付')
+}
+
+it('keeps a cancelled and a failed payment under 待支付, from where it is paid', async ({ page }) => {
+  await giveWallet(page)
+  await buyNow(page)
+  await sees(page, '微信支付 · 沙瓤西红柿')
+  await press(page, '取消支付')
+  await sees(page, '支付已取消')
+  await press(page, '我知道了')
+
+  await page.goto(`/#${shop}/userCenter/userCenter`)
+  await press(page, '已完成')
+  await sees(page, '暂无数据')
+  await back(page)
+  await press(page, '待支付')
+  await sees(page, '未完成', '合计实付: ￥7.50')
+  await press(page, '立即支付')
+  await press(page, '用余额不足的卡支付')
+  await sees(page, '支付失败', '余额不足。')
+  await press(page, '我知道了')
+  await press(page, '立即支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  await press(page, '我知道了')
+  await sees(page, '暂无数据')
+  await back(page)
+  await press(page, '已完成')
+  await sees(page, '合计实付: ￥7.50')
+  expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
+})
+
+it('tells a buyer without a wallet, and starts no payment that the service has not prepared', async ({ page }) => {
+  await buyNow(page)
+  await sees(page, '本机无法使用微信支付')
+  expect(linesOf('test3')).toMatchObject([{ orderType: '5' }])
+
+  await giveWallet(page)
+  platform.answer(xccsService, { unifiedOrderForApp: () => ({ resultmsg: '商户号已停用' }) })
+  await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+  await page.reload()
+  await press(page, '立即支付')
+  await sees(page, '商户号已停用')
+})
+
+for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
+  it(`ends ten quick taps in the ${place}, some of them failing, with the platform's count`, async ({ page, allowedErrors }) => {
+    allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
+    const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!
+    held().tradeNum = 2
+    await signIn(page, 'test4', `${shop}/${route}`)
+    await expect.poll(() => countOf(page, '黑猪五花肉')).toBe('2')
+
+    // No call is answered before the last tap. The third is refused, the fifth never arrives, the answer to the eighth is lost.
+    let calls = 0
+    let release!: () => void
+    const released = new Promise<void>(resolve => release = resolve)
+    await page.route('**/addXccsOrderInfo', async (route) => {
+      await released
+      const trouble = ({ 3: 'refuse', 5: 14, 8: 'lost' } as const)[++calls]
+      if (trouble)
+        platform.trouble('addXccsOrderInfo', trouble)
+      await route.continue()
+    })
+    for (const sign of '+++-+-++-+')
+      await press(page, `${sign === '+' ? '添加' : '减少'}黑猪五花肉`)
+    expect(await countOf(page, '黑猪五花肉')).toBe('6')
+    release()
+    await expect.poll(async () => [calls, held().tradeNum, await countOf(page, '黑猪五花肉')]).toEqual([10, 4, '4'])
+  })
+}
+
+it('leaves the basket as it was when nothing is chosen, the address is missing or the stock is too small', async ({ page }) => {
+  addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
+  const before = structuredClone(basketOf('test4'))
+  await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
+  await press(page, '管理')
+  await press(page, '结算')
+  await sees(page, '请先在菜篮子中选择要结算的商品')
+  await back(page)
+
+  await press(page, '全选', 'checkbox')
+  await press(page, '结算')
+  await sees(page, '水蜜桃')
+  await press(page, '支付')
+  await sees(page, '请选择送货地址')
+
+  await text(page, '送至：').click()
+  await press(page, '新增地址')
+  await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' })
+  await press(page, '完成')
+  await press(page, '李大妈 13812345678')
+  await sees(page, '送至： 石桥村12号')
+  goodsNamed('水蜜桃').stock = '0'
+  await press(page, '支付')
+  await sees(page, '水蜜桃库存不足')
+  expect(basketOf('test4')).toEqual(before)
+
+  await back(page)
+  await press(page, '添加水蜜桃')
+  await sees(page, '商品数量已经超出库存量')
+  await expect.poll(() => countOf(page, '水蜜桃')).toBe(String(before.find(line => line.productName === '水蜜桃')!.tradeNum))
+  await press(page, '水蜜桃', 'checkbox')
+  await press(page, '删除')
+  await expect.poll(() => basketOf('test4').map(line => line.productName)).toEqual(['黑猪五花肉'])
+  await top(page).getByLabel('水蜜桃的数量').waitFor({ state: 'detached' })
+})
+
+it('pages a category to its end without a gap or a repeat, and searches from the home', async ({ page }) => {
+  await signIn(page, 'test5', `${shop}/index`)
+  await press(page, '家有鲜菜')
+  await sees(page, '39分钟')
+  await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
+  await sees(page, '没有更多了')
+  const names = await top(page).locator('.list-row .title').allTextContents()
+  expect([names.length, new Set(names).size]).toEqual([33, 33])
+
+  await back(page)
+  expect(await top(page).locator('footer [role=tab]').allInnerTexts()).toEqual(['首页', '菜篮子', '我的'])
+  await page.getByRole('searchbox').fill('鸭蛋')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
+})
+
+it('receives an order and buys it again, as far as it can still be had', async ({ page }) => {
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderPending`)
+  await top(page).getByRole('button', { name: '确认收货' }).first().click()
+  await expect.poll(() => listed(page)).toEqual(['蜜心红薯'])
+
+  goodsNamed('酥梨').sellStatus = '2'
+  await page.goto(`/#${shop}/userCenter/orderCenter/orderFulfilled`)
+  await press(page, '展开(共3件)')
+  await sees(page, '巨峰葡萄')
+  await top(page).getByRole('button', { name: '再来一单' }).last().click()
+  await sees(page, '酥梨未能加入菜篮子', '猜你喜欢')
+  await countOf(page, '巨峰葡萄')
+  await countOf(page, '红富士苹果')
+})
+
+for (const [width, height] of [[360, 640], [430, 932]]) {
+  it(`holds tabs and basket bar of the shop page in place on ${width} × ${height}`, async ({ page }) => {
+    await page.setViewportSize({ width, height })
+    await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
+    await sees(page, '月销量')
+    await press(page, '价格')
+    await press(page, '价格')
+    expect((await listed(page)).slice(1, 3)).toEqual(['初生蛋30枚', '散养土鸡蛋'])
+
+    const box = async (selector: string) => (await top(page).locator(selector).last().boundingBox())!
+    const bottom = async (selector: string) => Math.round((await box(selector)).y + (await box(selector)).height)
+    await page.mouse.move(width / 2, height - 100)
+    await expect.poll(async () => {
+      await page.mouse.wheel(0, 600)
+      return await bottom('.goods .list-row') - Math.round((await box('.page-footer')).y)
+    }, { interval: 100 }).toBe(0)
+    expect([(await box('.van-tabs__wrap')).y, await bottom('.page-footer')]).toEqual([await bottom('.page-header'), height])
+
+    await top(page).getByText('必点爆款').click()
+    await expect.poll(async () => (await listed(page)).includes('顶花黄瓜')).toBe(false)
+    await top(page).getByRole('tab', { name: /^评论\([1-9]/ }).click()
+    await top(page).locator('.page-footer').waitFor({ state: 'detached' })
+    await expect.poll(() => bottom('.van-tabs__content')).toBe(height)
+  })
+}

@@ -1,0 +1,157 @@
+import type { Page } from 'playwright-core'
+import { accountOf } from '@platform/users'
+import { xccsService } from '@proto/xccs/service'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { testForms } from '../form-troubles'
+import { basketOf, goodsNamed, linesOf, shop } from './shop'
+
+const back = (page: Page) => press(page, '返回')
+const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
+
+it('leads from a new shop over basket and settlement to the appraisal', async ({ page, phoneOf }) => {
+  await signIn(page, 'test3', `${shop}/userCenter/userCenter`)
+  await press(page, '我的店铺')
+  await press(page, '新增店铺')
+  await fillStore(page)
+  await press(page, '常买')
+  await press(page, '推荐')
+  await sees(page, accountOf('test3').realName)
+  await press(page, '确定')
+  await sees(page, '店铺货架:', '必点爆款')
+
+  await page.goto(`/#${shop}/jyxcRelease/jyxcRelease`)
+  await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
+  await choose(page, '商品类别', '家有鲜菜')
+  await choose(page, '单位', '斤')
+  await choose(page, '采摘时间')
+  await press(page, '确定')
+  await press(page, '完成')
+  await sees(page, '请选择货架', '请选择轮播图')
+  await press(page, '新品尝鲜')
+  await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).last().click())
+  await sees(page, '拖动或双指缩放图片')
+  await page.locator('.van-button--loading').waitFor({ state: 'detached' })
+  await press(page, '确定')
+  await text(page, '请选择轮播图').waitFor({ state: 'hidden' })
+  await press(page, '完成')
+  await sees(page, '发布成功', '近日爆款')
+  expect(goodsNamed('秋黄瓜')).toMatchObject({ storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
+
+  const buyer = await phoneOf('村民（二）', `${shop}/index`)
+  await press(buyer, '特价超值', 'tab')
+  await top(buyer).locator('.waterfall').getByRole('button', { name: '秋黄瓜' }).click()
+  await press(buyer, '加入菜篮子')
+  await top(buyer).locator('.van-badge', { hasText: '1' }).waitFor()
+  await back(buyer)
+  await press(buyer, '家有鲜菜')
+  await press(buyer, '添加秋黄瓜')
+  await press(buyer, '秋黄瓜')
+  await sees(buyer, '合计 ￥5.00')
+  await press(buyer, '添加秋黄瓜')
+  await press(buyer, '添加秋黄瓜')
+  await sees(buyer, '合计 ￥10.00')
+  await press(buyer, '菜篮子')
+  await press(buyer, '减少秋黄瓜')
+  await press(buyer, '管理')
+  await press(buyer, '全选', 'checkbox')
+  await sees(buyer, '合计 ￥7.50')
+  await back(buyer)
+  await sees(buyer, '全部商品', '合计 ￥7.50')
+  await press(buyer, '结算')
+  await sees(buyer, '小计：￥7.50', '合计 ￥7.50', accountOf('村民（二）').realName)
+  await fill(buyer, { 订单备注: '要嫩的' })
+  await press(buyer, '支付')
+  await sees(buyer, '购买成功', '合计 ￥0.00')
+  expect([basketOf('村民（二）'), goodsNamed('秋黄瓜').stock]).toEqual([[], '7'])
+
+  await press(page, '我的', 'tab')
+  await press(page, '订单管理')
+  await sees(page, '秋黄瓜：要嫩的', accountOf('村民（二）').mobilePhone)
+  await press(page, '确认')
+  await sees(page, '暂无数据')
+  await press(page, '销售记录', 'tab')
+  await sees(page, '共3件')
+  await back(page)
+  await press(page, '卖家统计')
+  await sees(page, '总成交量 3')
+
+  await buyer.goto(`/#${shop}/userCenter/orderCenter/orderToEvaluation`)
+  await press(buyer, '评价')
+  await press(buyer, '提交')
+  await sees(buyer, '请评分', '请输入详细评价内容')
+  await text(buyer, /^评分$/).click()
+  await text(buyer, '一般').click()
+  await buyer.getByRole('textbox').fill('有点老')
+  await press(buyer, '提交')
+  await sees(buyer, '评价成功', '暂无数据')
+  await page.goto(`/#${shop}/productDetail/productEvaluation?id=${goodsNamed('秋黄瓜').productId}`)
+  await press(page, '中/差评 (1)')
+  await sees(page, '有点老')
+})
+
+it('settles goods that were added on the shop page a moment ago', async ({ page }) => {
+  await signIn(page, 'test3', `${shop}/storeHome/storeHome?id=${goodsNamed('沙瓤西红柿').storeId}`)
+  await press(page, '添加沙瓤西红柿')
+  await press(page, '结算')
+  await sees(page, '小计：￥2.50')
+})
+
+it('edits goods that are off the shelf without changing what was not touched', async ({ page }) => {
+  const before = { ...goodsNamed('螺丝辣椒') }
+  await signIn(page, 'test4', `${shop}/userCenter/releaseCenter/releaseCenter`)
+  await press(page, '已下架', 'tab')
+  await sees(page, '螺丝辣椒')
+  await press(page, '编辑')
+  await field(page, '库存').fill('9')
+  await press(page, '完成')
+  await sees(page, '编辑成功', '在售中')
+  const { sellStatus, address, addressId, linkName, phone, goodsArea, productLable, images, slideShowImage, pickDate, storeId } = before
+  expect(goodsNamed('螺丝辣椒')).toMatchObject({ sellStatus, address, addressId, linkName, phone, goodsArea, productLable, images, slideShowImage, pickDate, storeId, stock: '9' })
+
+  await press(page, '已下架', 'tab')
+  await sees(page, '螺丝辣椒')
+  await press(page, '删除')
+  await sees(page, '操作成功', '暂无数据')
+  await press(page, '已删除', 'tab')
+  await sees(page, '螺丝辣椒', '撤销删除')
+})
+
+it('saves an address when the map is down, but not one that the map does not know', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|网络/)
+  await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)
+  await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '无此地' })
+  await page.route('**/geocode/geo?*', route => route.fulfill({ json: { status: '1', geocodes: [] } }))
+  await press(page, '完成')
+  await sees(page, '该地址无效，请重新编辑地址')
+  expect(platform.lastRequest(xccsService, 'addXccsAddress')).toBeUndefined()
+
+  await page.route('**/geocode/geo?*', route => route.abort())
+  await press(page, '完成')
+  await sees(page, '添加成功')
+  expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
+})
+
+testForms({
+  'a new shop': {
+    as: 'test3',
+    route: `${shop}/userCenter/storeHomeCenter/addStore/addStore`,
+    async fill(page) {
+      await fillStore(page)
+      await sees(page, accountOf('test3').realName)
+    },
+    send: '确定',
+    method: 'addXccsStore',
+    done: '添加成功',
+  },
+  'a settlement': {
+    as: 'test4',
+    route: () => `${shop}/orderSettlement/orderSettlement?ids=${linesOf('test4').at(-1)!.orderId}`,
+    async fill(page) {
+      await fill(page, { 订单备注: '放门口' })
+      await sees(page, accountOf('test4').realName)
+    },
+    send: '支付',
+    method: 'updateXccsOrderRelation',
+    done: '购买成功',
+  },
+})

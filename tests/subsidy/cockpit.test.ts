@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core'
+import { farmersIn, money, sum } from '@platform/nbapp/records'
+import { nbAppService } from '@proto/nbapp/service'
+import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { auditor, leader, nb } from './parts'
+import { pickArea } from './pick-area'
+
+const cockpit = `${nb}/pages/cockpit`
+const atProvince = '?areaCode=99&areaName=Harlu省&yeardate=2020'
+const tenThousands = (area: string, year = '2020') => sum(farmersIn({ area, year }), money) / 1e6
+const cell = (page: Page, name: string) => top(page).getByRole('cell', { name, exact: true })
+const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img', { name: words })
+
+/** Total, chart and table show this area's money, and that of one of its parts. */
+async function agree(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
+  const total = tenThousands(area, year).toFixed(2)
+  await sees(page, `${total}万元`)
+  await top(page).getByRole('row', { name: `合计 ${total}万` }).waitFor()
+  await top(page).getByRole('row', { name: `${partName} ${tenThousands(partCode, year).toFixed(2)}万` }).waitFor()
+  await chart(page, new RegExp(`${partName}\\D*${Math.round(tenThousands(partCode, year))}\\b`)).waitFor()
+}
+
+it('leads from the tile down to one farmer, with figures that agree at each level', async ({ page }) => {
+  await signIn(page, 'test1')
+  await text(page, '农补补贴').click()
+  await sees(page, `${tenThousands('99').toFixed(2)}万元`, '资金发放率')
+  expect(await top(page).getByRole('tablist').count()).toBe(0)
+
+  await top(page).getByRole('button', { name: /^耕地地力补贴/ }).click()
+  await press(page, '按市统计')
+  await agree(page, '99', ['9901', 'Mirran市'])
+  await press(page, 'Mirran市')
+  await agree(page, '9901', ['990121', 'Wenlo县'])
+  await press(page, 'Wenlo县')
+  await agree(page, '990121', ['990121100', '青禾镇'])
+  expect(await text(page, '按县统计').count()).toBe(0)
+
+  await press(page, '年份 2020年')
+  await press(page, '2023')
+  await sees(page, '当前年份暂无数据')
+  await press(page, '2021')
+  await agree(page, '990121', ['990121100', '青禾镇'], '2021')
+
+  await press(page, '青禾镇')
+  await press(page, '柳湾村')
+  const farmers = farmersIn({ area: '990121100201', year: '2021' })
+  await text(page, farmers[9].realName).first().scrollIntoViewIfNeeded()
+  await press(page, farmers[12].realName)
+  await sees(page, '个人银行信息', (farmers[12].money / 100).toFixed(2))
+  expect(await text(page, '上报').count()).toBe(0)
+})
+
+it('never shows a slow reply of the level before', async ({ page }) => {
+  await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
+  await cell(page, 'Tarvin县').waitFor()
+  let release!: () => void
+  const released = new Promise<void>(resolve => release = resolve)
+  const late: Promise<void>[] = []
+  await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.push(released.then(() => route.continue())), { times: 3 })
+  await press(page, 'Tarvin县')
+  await expect.poll(() => late.length).toBe(3)
+  expect(await text(page, /万元/).count()).toBe(0)
+
+  await pickArea(page, '区域', 'Mirran市', 'Wenlo县')
+  await agree(page, '990121', ['990121100', '青禾镇'])
+  const answered = page.waitForEvent('requestfinished', request => request.url().endsWith('getCodeStatisticsByArea'))
+  release()
+  await Promise.all([...late, answered])
+  await press(page, '按面积')
+  await chart(page, /确权面积/).waitFor()
+  await sees(page, `${tenThousands('990121').toFixed(2)}万元`)
+  expect(await cell(page, '高原镇').count()).toBe(0)
+})
+
+it('sorts in three steps, and moves only the table with the regional chooser', async ({ page }) => {
+  await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
+  for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
+    await press(page, label)
+    await expect.poll(() => platform.lastRequest(nbAppService, 'getCodeStatistics')?.sort).toBe(sort)
+  }
+  await choose(page, '选择区域', 'Selva市')
+  await top(page).getByRole('row', { name: `合计 ${tenThousands('9902').toFixed(2)}万` }).waitFor()
+  await sees(page, `${tenThousands('99').toFixed(2)}万元`)
+})
+
+it('labels the payouts in the unit of the area asked for', async ({ page }) => {
+  await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
+  await sees(page, /应发资金.\(万元\)/)
+  await choose(page, '发放状态', '未发放')
+  await expect.poll(() => platform.lastRequest(nbAppService, 'getBonusDetail')?.issState).toBe('2')
+  await press(page, 'Wenlo县')
+  await sees(page, /应发资金.\(元\)/)
+  await pickArea(page, '区域')
+  await sees(page, /应发资金.\(万元\)/)
+})
+
+it('hands on a name with "&", "#" and "%" whole', async ({ page }) => {
+  const areaName = 'A&B#3区50%'
+  platform.answer(nbAppService, { getArea: () => ({ areaResList: [{ areaCode: '9901', areaName }] }), getGroup: () => ({ resultList: [{ groupName: areaName }] }) })
+  await signIn(page, auditor, `${cockpit}/cockpit`)
+  await pickArea(page, '区域', areaName)
+  await top(page).getByRole('button', { name: /^发放情况/ }).click()
+  await top(page).getByRole('button', { name: `选择区域 ${areaName}` }).waitFor()
+
+  await page.goto(`/#${nb}/pages/index/auditSubsidy/subsidyDetail`)
+  await press(page, '确定')
+  await sees(page, '请选择补贴项', '请选择行政区划')
+  await pickArea(page, '行政区划')
+  for (const [label, option] of Object.entries({ 补贴项: '农机购置补贴', 自然村组: areaName, 校验状态: '校验失败', 校验结果: '未通过', 信息变更: '已变更' }))
+    await choose(page, label, option)
+  await press(page, '确定')
+  await sees(page, '暂无查询数据')
+  expect(platform.lastRequest(nbAppService, 'searchVerify'))
+    .toEqual({ areaCode: '990121', bonusName: '农机购置补贴', groupName: areaName, verifyStatus: '4', verifyResult: '0', changeType: '1', year: '2020' })
+})
+
+it('searches only when asked to, by what is ticked, page by page', async ({ page }) => {
+  await signIn(page, leader, `${cockpit}/cocksearch`)
+  await press(page, '高级搜索')
+  expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toBeUndefined()
+  for (const tick of ['农场', '农户', '5000元以上'])
+    await press(page, tick)
+  await pickArea(page, '行政区划', 'Selva市', 'Dorin县')
+  await press(page, '确认')
+  await sees(page, /搜索结果\d+条/)
+  await top(page).locator('.card').nth(9).scrollIntoViewIfNeeded()
+  await top(page).locator('.card').nth(10).waitFor()
+  expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toMatchObject({ object: '农户,农场', bonusMoney: '5000元以上', areaCode: '990221', curPage: 2 })
+})
+
+it('opens the progress at the named step, and says which step has failed', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  platform.trouble('qcTable', 14)
+  platform.answer(nbAppService, { publicTable: () => ({ date: '\n\u0004杂' }) })
+  await signIn(page, leader, `${cockpit}/cockpit`)
+  await top(page).getByRole('button', { name: /^发放工作进度/ }).click()
+  await sees(page, '乡镇农业推广站', '暂无进度')
+  await press(page, '加载失败，点击重试')
+  await sees(page, '2020-01-12')
+  expect(await top(page).locator('main').evaluate(main => main.querySelector('#d')!.getBoundingClientRect().top - main.getBoundingClientRect().top)).toBeLessThan(80)
+  await text(page, '省级下达').click()
+  await cell(page, 'Mirran市').waitFor()
+})

@@ -1,0 +1,151 @@
+import type { Page } from 'playwright-core'
+import { allRecords } from '@platform/nbapp/records'
+import { nbAppService } from '@proto/nbapp/service'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { auditor, farmer, nb, ownRecord, unverified } from './parts'
+import { pickArea } from './pick-area'
+
+it('verifies a farmer by his card, and then lets him bind one', async ({ page }) => {
+  const { realName, idCard, bankCard } = ownRecord(unverified)
+  await signIn(page, unverified, `${nb}/views/index`)
+  await press(page, '下次验证')
+  await press(page, '我的', 'tab')
+  await sees(page, '未验证')
+  await text(page, '一卡通绑定').click()
+  await sees(page, '请先进行认证')
+
+  await text(page, '身份验证').click()
+  await fill(page, { 姓名: realName, 身份证: idCard })
+  await press(page, '行政区域 请选择')
+  await page.locator('.area-walk').getByRole('button', { name: '确认' }).click()
+  await sees(page, '请选择县级及以下区域')
+  await press(page, '取消')
+  await pickArea(page, '行政区域', 'Mirran市', 'Wenlo县')
+  await page.getByPlaceholder(`请输入尾号为${bankCard.slice(-4)}的完整卡号`).fill('6230000000000000001')
+  await press(page, '确认')
+  await sees(page, '银行卡号与登记的卡号不一致')
+  expect(await field(page, '卡号').inputValue()).toBe('6230000000000000001')
+  expect(platform.lastRequest(nbAppService, 'addPersonMessage')!.confirmBankCard).not.toBe(bankCard)
+  await fill(page, { 卡号: bankCard })
+  await press(page, '确认')
+  await sees(page, '已验证')
+
+  await text(page, '一卡通绑定').click()
+  await choose(page, '银行名称', '农信社')
+  await fill(page, { 卡号: '1130000000000001', 开户行: '青禾信用社' })
+  await press(page, '确认绑卡')
+  await sees(page, '银行卡号开头6位不符合规范')
+  await fill(page, { 卡号: '6222021234567890' })
+  await press(page, '确认绑卡')
+  await text(page, '已绑定').click()
+  await sees(page, '622202**********890')
+})
+
+async function report(page: Page) {
+  await sees(page, '信息收集中')
+  await press(page, '耕地地力补贴')
+  await press(page, '上报')
+  await press(page, '立即查看')
+  await sees(page, '修改信息提交成功，正在等待审核', '个人银行信息')
+  await press(page, '返回')
+  await sees(page, '审核中')
+}
+
+it('takes a correction to the auditor, back to the farmer, and through', async ({ page, phoneOf }) => {
+  const { realName } = ownRecord(farmer)
+  await signIn(page, farmer, `${nb}/views/index`)
+  await press(page, '我的补贴', 'tab')
+  await text(page, '信息核实').click()
+  await press(page, '修改')
+  await sees(page, '修改补贴信息')
+  await text(page, '确权面积（亩）').click()
+  for (const wrong of ['abc', '10001', '-1']) {
+    await fill(page, { 面积: wrong })
+    await press(page, '确定')
+    await sees(page, '请输入合理信息')
+    expect(await field(page, '面积').inputValue()).toBe(wrong)
+  }
+  await fill(page, { 面积: '10000' })
+  await choose(page, '修改原因', '面积登记有误')
+  await press(page, '确定')
+  await field(page, '面积').waitFor({ state: 'detached' })
+  await text(page, '流转流入耕地（亩）').click()
+  await fill(page, { 面积: '2', 对方姓名: '王五' })
+  await pickArea(page, '流入行政区划', 'Selva市')
+  await press(page, '确定')
+  await press(page, '保存')
+  await sees(page, '10000.0000', '附件信息')
+  expect(platform.lastRequest(nbAppService, 'saveBonus')).toMatchObject({ subsidyRemark: '面积登记有误', intoName: '王五', intoAreaCode: '9902' })
+  await press(page, '返回')
+
+  const waiting = allRecords().filter(({ state, area }) => state === '1' && area.startsWith('990121')).length
+  const desk = await phoneOf(auditor, `${nb}/views/index`)
+  const counts = (open: number, done: number) => expect.poll(() => top(desk).locator('.van-tab').allTextContents()).toEqual([`待办${open}`, `已办${done}`])
+  async function decide(button: string, done: string) {
+    await press(desk, '待办事项')
+    await text(desk, `柳湾村${realName}`).first().click()
+    await sees(desk, '10000.0000')
+    await press(desk, button)
+    await press(desk, '确定')
+    await sees(desk, done)
+  }
+
+  await report(page)
+  await decide('驳回', '已驳回')
+  await counts(waiting, 5)
+  await press(desk, '返回')
+
+  await page.reload()
+  await report(page)
+  await decide('通过', '已通过')
+  await counts(waiting, 5)
+  await desk.getByRole('tab', { name: /^已办/ }).click()
+  await text(desk, `柳湾村${realName}`).first().click()
+  await sees(desk, '个人银行信息')
+  expect(await text(desk, /^\s*(通过|校验|修改)\s*$/).count()).toBe(0)
+  await page.reload()
+  await sees(page, '已发放')
+})
+
+it('changes the phone number in two steps, and says "sent" only when it was', async ({ page }) => {
+  await signIn(page, farmer, `${nb}/pages/user/modifyPhone`)
+  async function prove(phone: string) {
+    await fill(page, { 请输入手机号: phone })
+    platform.trouble('sendSmsNoUser', 'refuse')
+    await press(page, '获取验证码')
+    await sees(page, '验证码发送失败')
+    await press(page, '获取验证码')
+    await text(page, /秒重新获取/).click()
+    await sees(page, '倒计时结束后再发送')
+    await fill(page, { 请输入验证码: '1' })
+    await press(page, '确认')
+    await sees(page, '验证码错误或已过期')
+    expect(await field(page, '请输入手机号').inputValue()).toBe(phone)
+    await fill(page, { 请输入验证码: platform.inbox.at(-1)!.code })
+    await press(page, '确认')
+  }
+  await prove(ownRecord(farmer).mobilePhone)
+  await sees(page, '下次登录使用新的手机号登录')
+  await prove('13511112222')
+  await sees(page, '手机号修改成功')
+  await page.waitForURL('**/pages/user/user')
+})
+
+it('narrows a publicity by village and name, and takes no complaint when it has ended', async ({ page }) => {
+  const { realName } = ownRecord(farmer)
+  await signIn(page, auditor, `${nb}/pages/index/publicity/publicitySubsidy`)
+  await press(page, '2020青禾镇耕地地力补贴')
+  await choose(page, '选择村', '东坡村')
+  await top(page).getByRole('heading', { name: /东坡村/ }).first().waitFor()
+  await choose(page, '选择村', '全部')
+  await page.getByPlaceholder('输入姓名').fill(realName)
+  await page.keyboard.press('Enter')
+  await expect.poll(() => platform.lastRequest(nbAppService, 'findPersonPublic')).toMatchObject({ area: '990121100', realName, curPage: 1 })
+  await text(page, '投诉举报').first().click()
+  await press(page, '取消')
+  await press(page, '返回')
+  await press(page, '已结束', 'tab')
+  await press(page, '2020青禾镇东坡村耕地地力补贴')
+  await sees(page, '补贴面积(亩)')
+  expect(await text(page, '投诉举报').count()).toBe(0)
+})

@@ -1,0 +1,69 @@
+import { allRecords } from '@platform/nbapp/records'
+import { choose, fill, platform, press } from '../app'
+import { testForms } from '../form-troubles'
+import { auditor, farmer, nb, ownRecord } from './parts'
+import { pickArea } from './pick-area'
+
+testForms({
+  'a correction': {
+    as: farmer,
+    route: () => `${nb}/pages/cockpit/subsidtEdit/subsidtEdit?detail=${ownRecord(farmer).appDetail}`,
+    fill: page => fill(page, { '其他不补贴面积（亩）': '0.5' }),
+    send: '保存',
+    method: 'saveBonus',
+    done: '保存成功',
+    refused: '保存失败，请重试',
+  },
+  'a decision': {
+    as: auditor,
+    route: () => `${nb}/pages/index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`,
+    async fill(page) {
+      await press(page, '驳回')
+      await fill(page, { 请填写驳回原因: '面积不符' })
+    },
+    send: '确定',
+    method: 'verifyBonus',
+    done: '已驳回',
+    refused: '审核失败，请重试',
+  },
+  'a member of the staff': {
+    as: auditor,
+    route: `${nb}/pages/index/auditManagement/addAuditor`,
+    async fill(page) {
+      await fill(page, { 姓名: '王小明', 电话: '13511112222', 部门名称: '财政所' })
+      await pickArea(page, '管辖范围', 'Mirran市', 'Wenlo县')
+    },
+    send: '确认',
+    method: 'addSysPerson',
+    done: '添加成功',
+  },
+  'a card': {
+    as: farmer,
+    route: `${nb}/pages/user/cartoonBinding`,
+    async fill(page) {
+      await fill(page, { 卡号: '6222021234567890', 开户行: '青禾信用社' })
+      await choose(page, '银行名称', '农信社')
+    },
+    send: '确认绑卡',
+    method: 'addYktCard',
+    done: '绑卡成功',
+    refused: '绑卡失败，请重试',
+  },
+  'a password': {
+    as: farmer,
+    route: `${nb}/pages/user/modifypass`,
+    fill: page => fill(page, { 旧密码: platform.accounts.find(({ userName }) => userName === farmer)!.password, 新密码: 'new2025', 确认密码: 'new2025' }),
+    send: '确认',
+    method: 'resetPwd',
+    done: '修改成功',
+  },
+  'feedback': {
+    as: farmer,
+    route: `${nb}/pages/index/Feedback/coupleback`,
+    fill: page => fill(page, { 意见描述: '希望有短信提醒' }),
+    send: ['提交', '确定'],
+    method: 'addArticle',
+    done: '提交成功',
+    refused: '提交失败，请重试',
+  },
+})

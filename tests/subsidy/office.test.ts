@@ -1,0 +1,114 @@
+import { nbAppService } from '@proto/nbapp/service'
+import { choose, expect, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { auditor, farmer, leader, nb } from './parts'
+import { pickArea } from './pick-area'
+
+const forAll = ['补贴公示', '常见问题', '意见反馈']
+
+it.for([
+  [leader, '补贴总览', ['补贴查询', ...forAll]],
+  [farmer, '我的补贴', ['补贴查询', ...forAll]],
+  [auditor, '消息中心', ['待办事项', '审核补贴', '发送消息', '审核管理', '补贴查询', ...forAll]],
+  ['test5', '补贴总览', forAll],
+] as const)('shows %s the home of his role', async ([name, middleTab, tiles], { page }) => {
+  await signIn(page, name, `${nb}/views/index`)
+  await page.getByRole('tab', { name: middleTab }).waitFor()
+  expect(await top(page).locator('.tiles button').allInnerTexts()).toEqual(tiles)
+})
+
+it('lets who is not signed in read the articles', async ({ page }) => {
+  await page.goto(`/#${nb}/views/index`)
+  await press(page, '通知公告', 'tab')
+  await sees(page, /^\s*时间：/)
+  await press(page, '查看全部')
+  await press(page, '关于补贴公示期间受理举报的公告')
+  await sees(page, '通知公告详情', '负责单位')
+  await page.goto(`/#${nb}/views/user`)
+  await press(page, '点击登录')
+  await page.waitForURL('**/login/login')
+})
+
+it('brings a message to an organisation of the chosen area, where it is read', async ({ page, phoneOf }) => {
+  await signIn(page, auditor, `${nb}/pages/Information/Information`)
+  await press(page, '发送消息')
+  await choose(page, '接收对象', 'Wenlo县财政局')
+  await choose(page, '消息类型', '信息核对')
+  await fill(page, { 标题: '请核对账号', 内容: '有三户未到账' })
+  await givePicture(page)
+  await page.getByRole('button', { name: '删除图片' }).waitFor()
+  await pickArea(page, '接收范围', '青禾镇')
+  await press(page, '确认')
+  await sees(page, '(接收对象不能为空)', 'Wenlo县-青禾镇')
+  await choose(page, '接收对象', '青禾镇农业推广站')
+  await press(page, '确认')
+  await sees(page, '发送成功', '请核对账号')
+
+  const town = await phoneOf('test2', `${nb}/pages/Information/Information`)
+  const unread = top(town).getByRole('img', { name: '未读' })
+  await town.getByRole('tab', { name: /^已接收\s*2$/ }).click()
+  await expect.poll(() => unread.count()).toBe(2)
+  await press(town, '请核对账号')
+  await sees(town, '有三户未到账')
+  expect([await top(town).locator('.attachment').count(), await text(town, '发送情况').count()]).toEqual([1, 0])
+  await press(town, '返回')
+  await expect.poll(() => unread.count()).toBe(1)
+  await press(page, '请核对账号')
+  await sees(page, /已读1人/)
+})
+
+it('walks the areas down and up again, and says when a level cannot be fetched', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)
+  await press(page, '管辖范围 请选择')
+  const walk = page.locator('.area-walk')
+  for (const name of ['Mirran市', 'Wenlo县', '青禾镇', '柳湾村'])
+    await walk.getByRole('option', { name }).click()
+  expect(await walk.getByText('请选择').count()).toBe(0)
+  await expect.poll(() => platform.lastRequest(nbAppService, 'getArea')).toEqual({ areaCode: '990121100201', year: '' })
+  platform.trouble('getArea', 14)
+  await press(page, 'Wenlo县')
+  await press(page, '加载失败，点击重试')
+  await walk.getByRole('option', { name: '白石镇' }).click()
+  await walk.getByRole('button', { name: '确认' }).click()
+  await sees(page, 'Harlu省-Mirran市-Wenlo县-白石镇')
+})
+
+it('narrows the staff to an area, and calls nobody without a number', async ({ page }) => {
+  await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
+  await sees(page, 'Wenlo县审核人员：')
+  await pickArea(page, '区域', '青禾镇', '石桥村')
+  await expect.poll(() => text(page, '联系他').count()).toBe(1)
+  await press(page, '联系他')
+  await sees(page, '暂无手机号')
+})
+
+it('lists a question among the own ones, and finds common ones', async ({ page }) => {
+  await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
+  await page.getByPlaceholder('输入搜索条件').fill('农机')
+  await page.keyboard.press('Enter')
+  await text(page, '热门').first().waitFor({ state: 'hidden' })
+  await press(page, '我要咨询')
+  await press(page, '提交')
+  await sees(page, '内容不能为空')
+  await fill(page, { 问题描述: '补贴何时到账' })
+  await press(page, '提交')
+  await press(page, '确定')
+  await press(page, '历史咨询')
+  await sees(page, '补贴何时到账')
+  expect(platform.lastRequest(nbAppService, 'addArticle')).toMatchObject({ type: '2', subTitle: '补贴类型' })
+})
+
+it('shows a new portrait in the user centre, and signs out', async ({ page }) => {
+  await signIn(page, farmer, `${nb}/views/user`)
+  await text(page, '个人档案').click()
+  await givePicture(page, '更换头像')
+  await top(page).locator('img[src*="/download/"]').waitFor()
+  await press(page, '确认更改')
+  await sees(page, '头像修改成功')
+  await press(page, '返回')
+  await top(page).locator(`.person img[src$="${platform.lastRequest(nbAppService, 'changeHeadImg')!.fileUrl}"]`).waitFor()
+  await press(page, '退出登录')
+  await press(page, '确定')
+  await page.waitForURL('**/login/login')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('app:Tavlo-Token'))).toBeNull()
+})

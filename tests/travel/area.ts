@@ -1,0 +1,8 @@
+import type { Area } from '../../scripts/areas'
+
+export default {
+  routes: ['/pages/visitor', '/pages/flowerSea'],
+  folders: ['platform/travel', 'platform/outside/flower-sea.ts'],
+  linksTo: ['shop'],
+  as: 'test4',
+} satisfies Area

@@ -1,0 +1,112 @@
+import type { Page } from 'playwright-core'
+import { sites } from '@platform/travel/sites'
+import { travelService } from '@proto/travel/service'
+import { expect, field, it, platform, press, sees, signIn, text, top } from '../app'
+
+const siteOf = (travelName: string) => sites.where({ travelName }).all[0]!
+const detailOf = (name: string) => `/pages/visitor/travel/detail?id=${siteOf(name).travelId!.value}&mainType=1`
+const rows = (page: Page) => top(page).locator('.list-row')
+
+/** Taps "地图·周边" and answers the address of the route that opens. */
+async function routeOf(page: Page) {
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ longitude: 110.5, latitude: 35.5 })
+  const [route] = await Promise.all([page.context().waitForEvent('page'), press(page, '地图·周边')])
+  await route.getByText('驾车路线').waitFor()
+  return decodeURI(route.url())
+}
+
+it('leads a new number from the visitor home to a site, a related one, a farm stay and the way there', async ({ page }) => {
+  await page.goto('/')
+  await field(page, '请输入手机号').fill('13712345678')
+  await press(page, '获取短信验证码')
+  await press(page, '同意')
+  await sees(page, '验证码已发送')
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '登录')
+  await field(page, '请设置6位以上的密码').fill('abc123')
+  await press(page, '确认并登录')
+  await press(page, '下次认证')
+
+  await expect.poll(() => rows(page).count()).toBe(20)
+  expect(platform.lastRequest(travelService, 'findTravelSitePage')).toMatchObject({ curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } })
+  for (const [name, price] of [['青禾花海', /￥30\s*\d+条评论/], ['松岭国家森林公园', /免费/], ['花海小火车', /￥12\.5\s*\d+条评论/], ['柳湾湿地公园', /免费/]] as const)
+    expect(await rows(page).filter({ hasText: name }).textContent()).toMatch(price)
+
+  await press(page, '青禾花海')
+  await sees(page, '￥30.00', '60元', 'Harlu省Mirran市Wenlo县青禾镇柳湾村', '大家都喜欢')
+  expect(await text(page, '小火车票').count()).toBe(0)
+  await press(page, '花海小火车')
+  await sees(page, '小火车票', '团体票（3人）')
+  await press(page, '查看全部')
+  await sees(page, '图文介绍', '山里早晚凉')
+  for (const below of ['小火车票', '￥30.00', '特价好货直播']) {
+    await page.goBack()
+    await sees(page, below)
+  }
+
+  await press(page, '农家乐')
+  await sees(page, '柳湾老灶台')
+  await press(page, '农家乐')
+  await press(page, '石桥山居')
+  await sees(page, 'Qeltia精选榜第3名', '山景大床房', '￥168.00')
+  expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
+})
+
+it('lets a resident reach guide and shop, and fetches nothing of the guide before', async ({ page }) => {
+  const fetched: string[] = []
+  page.on('request', request => fetched.push(request.url()))
+  await signIn(page, 'test4')
+  await sees(page, '通知公告')
+  await page.waitForLoadState('networkidle')
+  expect(fetched.filter(url => /travel|visitor\//i.test(url))).toEqual([])
+
+  // On the menu's second page.
+  await page.getByText('乡村旅游').dispatchEvent('click')
+  await press(page, '家有鲜菜')
+  await page.waitForURL(/tavlo-jyxc-app\/pages\/index/)
+})
+
+it('pages through the farm stays, and loses no page that has failed', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/暂时无法连接/)
+  await signIn(page, 'test4', '/pages/visitor/fineSelect/fineSelect')
+  await sees(page, '柳湾老灶台')
+  await press(page, '农家乐')
+  await sees(page, '柳湾人家')
+  platform.trouble('findTravelSitePage', 14)
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await press(page, '加载失败，点击重试')
+  await expect.poll(() => rows(page).count()).toBe(40)
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await sees(page, '没有更多了')
+  expect(await rows(page).count()).toBe(45)
+})
+
+it('shows a sparse site with harmful HTML safely, and no way to it', async ({ page }) => {
+  platform.answer(travelService, {
+    findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: '<p onclick="alert(1)">一片草坡</p><script>alert(1)</script>' }),
+    findTravelSiteList: () => ({}),
+  })
+  await signIn(page, 'test4', detailOf('青禾花海'))
+  await sees(page, '0分', '免费', '一片草坡', '大家都喜欢')
+  expect(await top(page).locator('.rich-text').innerHTML()).toBe('<p>一片草坡</p>')
+  expect(await text(page, '地图·周边').count()).toBe(0)
+})
+
+it('finds the way by the recorded address when the position has no name', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/地图服务暂时不可用/)
+  await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
+  await signIn(page, 'test4', detailOf('青禾花海'))
+  expect(await routeOf(page)).toMatch(/daddr=110\.44,35\.45,Wenlo县青禾镇柳湾村$/)
+})
+
+it('counts what a review still lacks, and takes no more than 400 characters', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/visitor/travel/comment')
+  await press(page, '写点评')
+  await sees(page, '还差15字，即可发表点评')
+  await top(page).locator('textarea').fill('好'.repeat(10))
+  await sees(page, '还差5字')
+  await top(page).locator('textarea').fill('好'.repeat(401))
+  await sees(page, '还差0字')
+  expect(await top(page).locator('textarea').inputValue()).toHaveLength(400)
+})
