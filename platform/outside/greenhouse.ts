@@ -17,12 +17,14 @@ setSettings(({ sockets }) => ({ greenhouseLayerId, deviceSocketUrl: `${sockets}/
 
 type Sensor = [monid: string, devname: string, usual: number, unitname: string, min: number, max: number, advice?: string]
 
-const soil = (point: string, wetness: number): Sensor[] => [
-  [`${point}_01`, '土壤温度', 19.5, '°C', 15, 25],
-  [`${point}_02`, '土壤湿度', wetness, '%RH', 40, 70],
-  [`${point}_03`, '土壤氮', 126, 'mg/kg', 90, 200],
-  [`${point}_04`, '电导率', 860, 'us/cm', 400, 1500],
-]
+function soil(point: string, wetness: number): Sensor[] {
+  return [
+    [`${point}_01`, '土壤温度', 19.5, '°C', 15, 25],
+    [`${point}_02`, '土壤湿度', wetness, '%RH', 40, 70],
+    [`${point}_03`, '土壤氮', 126, 'mg/kg', 90, 200],
+    [`${point}_04`, '电导率', 860, 'us/cm', 400, 1500],
+  ]
+}
 const sensors: Sensor[] = [
   ['01_01_01', '空气温度', 24.6, '°C', 18, 30],
   ['01_01_02', '空气湿度', 68, '%RH', 50, 80],

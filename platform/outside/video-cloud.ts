@@ -34,27 +34,31 @@ onReset(() => {
 const names = channels.map(({ deviceSerial, channelNo }) => `${deviceSerial}-${channelNo}`)
 const done = (data?: object) => ({ code: '200', msg: '操作成功', data })
 
-const ofCamera = (answer: (camera: string, form: Record<string, string>) => object) => moody('video', { code: '20007', msg: '请求失败:设备不在线' })(async (call) => {
-  const form = await formOf(call)
-  const camera = `${form.deviceSerial}-${form.channelNo}`
-  if ((tokens.get(form.accessToken) ?? 0) < now())
-    return { code: '10002', msg: 'accessToken过期或异常' }
-  return names.includes(camera) ? answer(camera, form) : { code: '20002', msg: '设备不存在' }
-})
+function ofCamera(answer: (camera: string, form: Record<string, string>) => object) {
+  return moody('video', { code: '20007', msg: '请求失败:设备不在线' })(async (call) => {
+    const form = await formOf(call)
+    const camera = `${form.deviceSerial}-${form.channelNo}`
+    if ((tokens.get(form.accessToken) ?? 0) < now())
+      return { code: '10002', msg: 'accessToken过期或异常' }
+    return names.includes(camera) ? answer(camera, form) : { code: '20002', msg: '设备不存在' }
+  })
+}
 
-const move = (action: string) => ofCamera((camera, { direction = '' }) => {
-  moves.push(`${action} ${camera} ${direction}`.trim())
-  return done()
-})
+function move(action: string) {
+  return ofCamera((camera, { direction = '' }) => {
+    moves.push(`${action} ${camera} ${direction}`.trim())
+    return done()
+  })
+}
 
 function playlist(camera: string) {
   const first = Math.floor(now() / 1000 / clipSeconds)
-  const segments = [0, 1, 2, 3].map(index => `#EXT-X-DISCONTINUITY\n#EXTINF:${clipSeconds},\n${camera}.m2ts?n=${first + index}\n`)
+  const segments = [0, 1, 2, 3].map(index => `#EXT-X-DISCONTINUITY\n#EXTINF:${clipSeconds},\n${camera}.mpegts?n=${first + index}\n`)
   return `#EXTM3U\n#EXT-X-VERSION:3\n#EXT-X-TARGETDURATION:${clipSeconds}\n#EXT-X-MEDIA-SEQUENCE:${first}\n#EXT-X-DISCONTINUITY-SEQUENCE:${first}\n${segments.join('')}`
 }
 
 function file({ rest }: HttpCall) {
-  const [, camera, kind] = /^(.+)\.(m3u8|m2ts|jpg)$/.exec(rest) ?? []
+  const [, camera, kind] = /^(.+)\.(m3u8|mpegts|jpg)$/.exec(rest) ?? []
   if (!names.includes(camera))
     throw new Failure(5, '文件不存在')
   return kind === 'm3u8'

@@ -32,8 +32,12 @@ const tree = (crown: string) => shape('#6b4a2b', 'M-4 0h8l-1-36h-6z') + dot(crow
 const lantern = `${shape('#f5c542', 'M-1-16h2v44h-2z')}<ellipse fill="#e23b2e" rx="12" ry="13"/>`
 const house = shape('#fff8ea', 'M-60 0v-56h120V0z') + shape('#4a5563', 'M-78-52q18-6 26-36h104q8 30 26 36z') + shape('#9a4a24', 'M-12 0v-40h24V0z')
   + shape('#f5c66b', 'M-48-38h22v20h-22zM26-38h22v20H26z') + placed(-62, -40, 0.55, lantern) + placed(62, -40, 0.55, lantern)
-const row = ({ between }: Random, count: number, y: number, scale: number, parts: string) =>
-  times(count, index => placed(Math.round((index + 0.2) * 600 / count) + between(0, 40), y + between(0, 18), scale, parts))
+const storey = shape('#c8452f', 'M-44 0v-40h88V0z') + shape('#ffdf9a', 'M-9 0v-22a9 9 0 0 1 18 0V0z')
+  + shape('#39434f', 'M-76-40q26 0 38-22h76q12 22 38 22-6 8-20 8H-56q-14 0-20-8z')
+
+function row({ between }: Random, count: number, y: number, scale: number, parts: string) {
+  return times(count, index => placed(Math.round((index + 0.2) * 600 / count) + between(0, 40), y + between(0, 18), scale, parts))
+}
 
 const scenes = {
   mountain: (random: Random) => sky(random) + peaks(random, '#a9c8e6', 220, 150) + peaks(random, '#5f9bb5', 280, 160) + hill(random, '#4aa172', 310)
@@ -51,8 +55,7 @@ const scenes = {
     + placed(random.between(230, 370), 335, 1.2, shape('#8a4b26', 'M-50-8h100L34 10h-68z') + shape('#fff', 'M2-14v-66q34 26 36 66z') + shape('#ffd23f', 'M-4-14v-50q-22 20-28 50z')),
 
   temple: (random: Random) => distance(random) + hill(random, '#5aae6e', 320)
-    + placed(300, 335, 1, times(5, floor => placed(0, -floor * (52 - floor * 2), 1 - floor * 0.13,
-      shape('#c8452f', 'M-44 0v-40h88V0z') + shape('#ffdf9a', 'M-9 0v-22a9 9 0 0 1 18 0V0z') + shape('#39434f', 'M-76-40q26 0 38-22h76q12 22 38 22-6 8-20 8H-56q-14 0-20-8z'))))
+    + placed(300, 335, 1, times(5, floor => placed(0, -floor * (52 - floor * 2), 1 - floor * 0.13, storey)))
     + hill(random, '#3b9457', 372) + placed(130, 375, 1.7, tree('#e9a23b')) + placed(470, 380, 1.9, pine),
 
   orchard(random: Random) {

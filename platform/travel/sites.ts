@@ -1,6 +1,6 @@
 import type { Scene } from './scenes'
 import { diningKind, siteKind } from '@codes/travel'
-import { TravelSiteDto } from '@proto/travel'
+import { TravelImageDto, TravelSiteDto } from '@proto/travel'
 import { travelService } from '@proto/travel/service'
 import { placeName, positionOf, villages } from '../county'
 import { stableId } from '../ids'
@@ -37,7 +37,7 @@ function seeds() {
   function site(travelName: string, scene: Scene, index: number) {
     const { code } = villages.find(({ name }) => travelName.startsWith(name.slice(0, -1))) ?? villages[index % villages.length]
     // Some have no position, no score or no pictures besides their cover.
-    const isSparse = index % 7 === 6
+    const isSparse = index % 12 === 11
     return {
       travelId: { value: idOf(travelName) },
       parentId: '',
@@ -50,7 +50,7 @@ function seeds() {
       appraiseNum: isSparse ? 0 : between(12, 1800),
       phoneNo: `0999-55${between(10000, 99999)}`,
       picUrl: scenePath(scene, travelName),
-      resultsList: isSparse ? [] : [travelName, `${travelName} 2`, `${travelName} 3`].map(title => ({ imgSrc: scenePath(scene, title) })),
+      resultsList: isSparse ? [] : [travelName, `${travelName} 2`, `${travelName} 3`].map(title => TravelImageDto.from({ imgSrc: scenePath(scene, title) }).toObject()),
     }
   }
 
@@ -75,7 +75,8 @@ function seeds() {
     })
 
   const dining = (count: number, subType: number, endings: string[], scene: Scene, offers: string[][]) => Array.from({ length: count }, (_, index) => {
-    const name = villages[index % villages.length].name.slice(0, -1) + endings[(index + Math.floor(index / villages.length)) % endings.length]
+    const [round, place] = [Math.floor(index / villages.length), index % villages.length]
+    const name = villages[place].name.slice(0, -1) + endings[(round + place) % endings.length]
     const kind = { mainType: siteKind.dining, subType }
     const house = {
       ...site(name, scene, index),

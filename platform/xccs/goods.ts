@@ -111,7 +111,9 @@ function marked(user: User, actionType: string, model: string) {
 
 export default serve(xccsService, {
   getProductDetailInfo({ productId }, { user }) {
-    const item = goods.get(productId)
+    const item = goods.peek(productId)
+    if (!item)
+      return {}
     if (item.productUserId !== user.userId) {
       views.add({ viewsId: freshId(), productId, time: now(), count: 1 })
       const footprint = { userId: user.userId, productId, actionType: goodsList.viewed }

@@ -87,7 +87,7 @@ function marketGoods(): Goods[] {
       ...new ProductInfoRes().toObject(),
       ...{ productId: stableId('goods', productName), modelType: '0', addressId: '', productSourceId: '', stateBefore: '' },
       ...{ productName, salePrice, productPrice, unit, sellStatus, linkName, phone, wechat },
-      discriptiom: `<p>${words}</p><p>欢迎到家里来看，量大可以商量。</p>`,
+      discriptiom: `${words}\n欢迎到家里来看，量大可以商量。`,
       productCategoryId: kind.dictId,
       productCategoryName: kind.dictName,
       parentProductCategotyId: kind.parentId,

@@ -1,5 +1,5 @@
 import { StringValue } from '@proto/types'
-import { XyItemBaseInfo, XySubjectAssetFileList, XySubjectCounterGuaranteeList } from '@proto/xyloan/application'
+import { Empty, XyItemBaseInfo, XySubjectAssetFileList, XySubjectCounterGuaranteeList } from '@proto/xyloan/application'
 import { XyloanExtraPromiseClient, XyloanPromiseClient } from '@proto/xyloan/client'
 import { XySubjectCounterGuaranteeReq } from '@proto/xyloan/counter-guarantee'
 import { XySubjectManage } from '@proto/xyloan/operating-data'
@@ -24,7 +24,11 @@ it('takes one application at a time, and no state or approval from its applicant
   expect([xyItem!.itemState, xyItem!.assureApprovalAmount]).toEqual(['', undefined])
   await expect(extra('test4').saveItemBaseInfo(application())).rejects.toMatchObject({ code: 9 })
   await expect(extra('test5').saveItemBaseInfo(application({ itemId: xyItem!.itemId }))).rejects.toMatchObject({ code: 7 })
-  await expect(extra(seeded('released').phone).saveItemBaseInfo(application())).resolves.toBeDefined()
+
+  // After a release he may apply again, and still finds his former loan.
+  const former = extra(seeded('released').phone)
+  await former.saveItemBaseInfo(application())
+  expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0].loanrecord!.loandtosList).not.toEqual([])
 })
 
 it('keeps an applicant\'s records from others, and fixed once they are handed in', async () => {

@@ -1,7 +1,7 @@
 import { absentMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
-import { centre, fillTrip, reported, rows } from './steps'
+import { centre, fillPerson, fillTrip, reported, rows, shows } from './steps'
 
 it('takes an empty reply for no success', async ({ page }) => {
   platform.answer(plagueService, { saveYqSuperviseReport: () => ({}) })
@@ -40,18 +40,66 @@ it.for([
   [`${centre}/townCenter`, '暂无数据'],
   ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=&notice=1', '备注'],
 ])('%s shows a record of which every field is missing', async ([route, words], { page }) => {
-  const nothing = () => ({})
+  const bare = () => ({ createUserId: 'x' })
   const oneEmptyRow = () => ({ resultsList: [{}], recordCount: 1 })
   platform.answer(plagueService, {
-    findYqReportLogById: nothing,
-    findYqPersonById: nothing,
-    findYqClockById: nothing,
-    findYqInoculationById: nothing,
-    findTownDto: nothing,
+    findYqReportLogById: bare,
+    findYqPersonById: bare,
+    findYqClockById: bare,
+    findYqInoculationById: bare,
+    findTownDto: () => ({}),
     findYqPersonPage: oneEmptyRow,
     findYqNoClockpage: oneEmptyRow,
   })
   await signIn(page, 'test3', route)
   await sees(page, words!)
   expect(await top(page).textContent()).not.toMatch(/undefined|NaN|1970/)
+})
+
+it.for([
+  [`${reported}/returnDetail?id=x&type=1`, 'findYqReportLogById'],
+  [`${reported}/supervisionDetail?id=x`, 'findYqSuperviseReportById'],
+  [`${reported}/addReturnPerson?type=return&id=x`, 'findYqPersonById'],
+  [`${centre}/specialMenu/addPerson?id=x`, 'findYqPersonById'],
+  [`${centre}/specialMenu/punchDetail?id=x`, 'findYqClockById'],
+  ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=1&notice=1', 'findYqInoculationDetailById'],
+])('%s takes an empty reply for no record, and offers nothing to do with it', async ([route, method], { page }) => {
+  platform.answer(plagueService, { [method!]: () => ({}) })
+  await signIn(page, 'test3', route)
+  await sees(page, '该记录不存在或已被删除')
+  expect(await top(page).getByRole('button', { name: /删除|保存|添加/ }).count()).toBe(0)
+})
+
+it.for([
+  ['/pages/epidemic/healthPunch/punchPerson', 'findYqClockFamilyList'],
+  [`${reported}/reportPersonList?type=away`, 'findYqPersonReportRelList'],
+])('%s takes a refused list for a failure, not for an empty one', async ([route, method], { page, allowedErrors }) => {
+  allowedErrors.push(/系统繁忙/)
+  platform.answer(plagueService, { [method!]: () => ({ code: '500', message: '系统繁忙' }) })
+  await signIn(page, 'test4', route)
+  await sees(page, '重试')
+  expect(await text(page, '暂无数据').count()).toBe(0)
+})
+
+it('keeps a reporter anonymous although the service names him', async ({ page }) => {
+  const report = (issueName: string, isDisplay: number) => ({ reportId: 'x', issueName, isDisplay, questionContent: '有人聚餐' })
+  platform.answer(plagueService, {
+    findYqSuperviseReportPage: () => ({ resultsList: [report('王小明', 0), report('李大山', 1)], recordCount: 2 }),
+    findYqSuperviseReportById: () => report('王小明', 0),
+  })
+  await signIn(page, 'test3', `${centre}/supervisionList`)
+  await sees(page, '匿名', '李大山')
+  await rows(page).first().click()
+  await shows(page, '详细信息')
+  await sees(page, '匿名')
+  expect(await page.locator('body').textContent()).not.toContain('王小明')
+})
+
+it('sends an identity number with a capital X', async ({ page }) => {
+  platform.answer(plagueService, { addReportPerson: () => ({ code: '502' }) })
+  await signIn(page, 'test4', `${reported}/addReturnPerson?type=return&id=`)
+  await fillPerson(page, { realName: '王小明', idCard: '11010519491231002x', mobilePhone: '13700000099' })
+  await press(page, '保存')
+  await sees(page, '等待村干部审核！')
+  expect(platform.lastRequest(plagueService, 'addReportPerson')!.idCard).toBe('11010519491231002X')
 })

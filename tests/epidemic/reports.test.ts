@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { absentMember, clockedMember, contactOf, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { addPicture } from '../boards'
 import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, reported, rows, shows, start, tap } from './steps'
 
 async function openTodo(head: Page, kind: string) {
@@ -160,8 +161,7 @@ it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf
   await choose(page, '是否已接种新型冠状疫苗', '是')
   await press(page, '上报')
   await sees(page, '请上传接种凭证')
-  await givePicture(page)
-  await press(page, '确定')
+  await addPicture(page)
   await top(page).getByAltText('预防接种凭证').waitFor()
   await choose(page, '接种剂次', '第二剂')
   await press(page, '上报')

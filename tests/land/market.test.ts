@@ -5,7 +5,8 @@ import { accountOf } from '@platform/users'
 import { parcels } from '@platform/zara/land'
 import { tddpService } from '@proto/tddp/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { addPicture } from '../boards'
 import { testForms } from '../form-troubles'
 
 const home = '/packages/tavlo-tddp-app/pages/index'
@@ -16,9 +17,7 @@ const contact = { 联系人: '张玉勇', 联系电话: '13900000005' }
 async function fillOffer(page: Page) {
   await choose(page, '地块名称', freeParcel().landName)
   await fill(page, { 流转年限: '2', 单价: '600.5', ...contact })
-  await givePicture(page)
-  await press(page, '确定')
-  await top(page).locator('img[src*=download]').waitFor()
+  await addPicture(page)
 }
 
 async function fillWish(page: Page) {

@@ -2,7 +2,8 @@ import { accountOf } from '@platform/users'
 import { filesOf } from '@platform/xyloan/files'
 import { loansOf, surveys } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
-import { choose, expect, field, fill, it, press, sees, signIn, text, top } from '../app'
+import { xyloanExtraService } from '@proto/xyloan/service'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { attach, cardOf, chooseDay, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
 it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf }) => {
@@ -51,6 +52,15 @@ it('takes a survey from an empty draft through its report to its review', { time
   await page.reload()
   await press(page, '审核结束')
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
+})
+
+it('offers no blank form in place of a draft that came empty', async ({ page }) => {
+  const [{ loanId }] = loansOf(seeded('disbursed').item)
+  platform.answer(xyloanExtraService, { findAfterSurveyByAfterId: () => ({}) })
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
+  await press(page, '等待上报')
+  await sees(page, '未找到相关记录')
+  expect(await text(page, '保存').count()).toBe(0)
 })
 
 it('finds a drawdown by its name, deletes its draft, and numbers the next survey without it', async ({ page }) => {

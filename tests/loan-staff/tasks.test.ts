@@ -1,14 +1,14 @@
 import type { Stage } from '@platform/xyloan/seeds'
 import type { Page } from 'playwright-core'
-import { loanFile } from '@codes/xyloan'
+import { loanFile, taskKey } from '@codes/xyloan'
 import { accountOf } from '@platform/users'
 import { decide } from '@platform/xyloan/play'
-import { loansOf } from '@platform/xyloan/records'
+import { loansOf, openTasksOf } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { tapRow } from '../loan/applicant'
-import { answerAll, attach, cardOf, detach, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+import { admitted, answerAll, attach, cardOf, detach, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
 async function openAs(page: Page, who: string, stage: Stage) {
   const { item } = seeded(stage)
@@ -82,16 +82,55 @@ it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ 
   expect([await field(page, '审核意见').inputValue(), item.itemState]).toEqual(['缺户口本', '11'])
 })
 
-it('opens the applicant\'s forms from a review, and comes back from the counter-guarantees to the same task', async ({ page }) => {
+it('opens the applicant\'s forms from a review, and comes back from the counter-guarantees to the review as it was filled in', async ({ page }) => {
   const item = await openAs(page, '农信社初审', 'bankFirst')
   await tapRow(page, '基础信息')
   await sees(page, '种养收入', item.subjectName)
   await press(page, '返回')
-  const address = page.url()
+  await press(page, '去审核')
+  await answerAll(page, { ...admitted, 风险是否可控: '是' })
+  await attach(page, '征信报告')
+  await giveVerdict(page, '同意', '已补反担保')
+
+  await press(page, '基础信息', 'tab')
   await tapRow(page, '反担保信息')
   await press(page, '提交')
   await sees(page, '提交成功', '去审核', '18万元')
-  expect(new URLSearchParams(page.url().split('?')[1]).get('taskId')).toBe(new URLSearchParams(address.split('?')[1]).get('taskId'))
+  await press(page, '去审核')
+  await submit(page)
+  expect(sent('allAudit')).toMatchObject({
+    audit: { itemId: item.itemId, riskControl: true, auditComment: '已补反担保' },
+    files: { listList: [{ fileCategory: loanFile.creditReport.category }] },
+  })
+  expect(openTasksOf(item)).toMatchObject([{ key: taskKey.bankRecheck }])
+})
+
+it.for<[stage: Stage, who: string, emptied: () => void]>([
+  ['bankFirst', '农信社初审', () => platform.answer(xyloanExtraService, { getAddCredit: () => ({}) })],
+  ['check', 'guaranteeCheck', () => platform.answer(xyloanActivitiService, { getCheckItemInfo: () => ({}) })],
+  ['loan', '农信社放款', () => platform.answer(xyloanExtraService, { findXyItemLoanFileById: () => ({}) })],
+])('offers no decision at %s after a reload, nor on a record that came empty', async ([stage, who, emptied], { page }) => {
+  async function hasNoForm() {
+    await sees(page, '未找到相关记录')
+    expect(await top(page).getByRole('button', { name: /提交|去审核/ }).count()).toBe(0)
+  }
+  const { subjectName } = await openAs(page, who, stage)
+  await top(page).getByRole('button', { name: /提交|去审核/ }).waitFor()
+  await page.reload()
+  await hasNoForm()
+
+  emptied()
+  await press(page, '返回')
+  await openTask(page, subjectName)
+  await hasNoForm()
+})
+
+it('does not show one applicant under the task of another', async ({ page }) => {
+  await openAs(page, 'accountant', 'discuss')
+  await sees(page, '最终审批人')
+  const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
+  await page.evaluate(route => location.hash = route, `${staffPages}/review/review?taskType=${taskKey.infoAudit}&taskId=${taskId}`)
+  await sees(page, '未找到相关记录')
 })
 
 it('shows the later of two first reviews, and the application once behind a history that came first', async ({ page }) => {

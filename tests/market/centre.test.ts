@@ -67,9 +67,10 @@ it('blocks a seller, and keeps him listed while his removal is refused', async (
   await text(page, '加入黑名单').click()
   await sees(page, '已加入黑名单')
   await page.goto(`/#${market}/center/myBlackList`)
-  platform.trouble('deleteXccsPeopleRelationship', 'refuse')
+  const replies = [{ code: 'error', message: '系统繁忙' }, {}]
+  platform.answer(xccsService, { deleteXccsPeopleRelationship: () => replies.shift()! })
   await pressIn(page, productUserName, '撤销黑名单')
-  await page.locator('.app-toast[role=alert]').waitFor()
+  await sees(page, '系统繁忙')
   await pressIn(page, productUserName, '删除')
   await sees(page, '暂无数据')
 })

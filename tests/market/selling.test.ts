@@ -61,6 +61,28 @@ it('keeps the address of a record that is edited as a contact', async ({ page })
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ addressId, address, wechat: 'laozhang', defalutValue: '1' })
 })
 
+it('opens no blank form over a record that the service answers empty', async ({ page }) => {
+  platform.answer(xccsService, { getProductDetailInfo: () => ({}), findXccsAddressById: () => ({}), findXccsProductSourceById: () => ({}) })
+  await signIn(page, 'test4')
+  for (const route of ['release/release?id=1', 'harvestAddress/editAddress?id=1', 'tracSource/tracSourceAdd?id=1&type=其他&num=09&edit=true']) {
+    await page.goto('about:blank')
+    await page.goto(`/#${market}/${route}`)
+    await sees(page, /已不存在/)
+    expect(await top(page).getByRole('button', { name: /保存|完成|存草稿/ }).count()).toBe(0)
+  }
+})
+
+it('leads from a saved contact to its list, and from there out', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/center/center`)
+  await text(page, '联系人管理').click()
+  await pressIn(page, '默认', '编辑')
+  await fill(page, { '联系人:': '老张' })
+  await press(page, '完成')
+  await rowOf(page, '老张').waitFor()
+  await press(page, '返回')
+  await sees(page, '个人中心')
+})
+
 it('keeps varieties and specs, and leaves a spec alone when its edit is cancelled', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/release`)
   await press(page, '新增品种')

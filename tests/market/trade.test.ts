@@ -1,6 +1,7 @@
-import { orders } from '@platform/xccs/records'
+import { goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
 it('takes goods from the field to the buyer\'s appraisal', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
@@ -130,6 +131,42 @@ it('leads back from goods that cannot be bought', async ({ page }) => {
   await sees(page, '该商品已下架')
   await press(page, '确定')
   await sees(page, '乡村超市')
+})
+
+it('says that ordered goods are gone, and offers nothing to buy', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/buyerOrder/buyerOrder?id=1`)
+  await sees(page, '西红柿')
+  goods.delete(goodsNamed('西红柿').productId)
+  await pressIn(page, '西红柿', '再来一单')
+  await sees(page, '该商品已不存在')
+  expect(await text(page, '我想要').count()).toBe(0)
+})
+
+it('shows a total to the fen, and does not call a sale cancelled that its buyer may only have deleted', async ({ page }) => {
+  platform.answer(xccsService, {
+    getProductOrderInfo: ({ orderType }) => ({ xccsOrderInfoDtoList: orderType === '1' ? [] : [{ orderId: '1', orderType: '6', totalPrice: 1.1 * 3 }] }),
+  })
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await press(page, '销售记录', 'tab')
+  await sees(page, '总价：3.3元', '买家已取消或删除')
+})
+
+it('calls the seller, copies his WeChat id and shows the way to him', async ({ page }) => {
+  const { phone, wechat, address } = goodsNamed('西红柿')
+  await page.context().grantPermissions(['geolocation', 'clipboard-read', 'clipboard-write'])
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  await press(page, '复制')
+  await sees(page, '已复制')
+  expect(await page.evaluate('navigator.clipboard.readText()')).toBe(wechat)
+
+  await page.evaluate('window.open = url => { window.opened = url; return {} }')
+  await text(page, '导航去我家').click()
+  expect(await (await page.waitForFunction('window.opened')).jsonValue()).toContain(encodeURIComponent(address))
+
+  const dialled = await watchDialler(page)
+  await text(page, '打电话').click()
+  await expect.poll(() => dialled).toEqual([phone])
 })
 
 it('filters, sorts and unfolds appraisals, and answers a question', async ({ page }) => {

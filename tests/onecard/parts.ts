@@ -10,7 +10,14 @@ export const figure = (page: Page, name: string) => top(page).locator('.statisti
 export async function holdNext(page: Page, method: string) {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
-  await page.route(`**/${method}`, route => released.then(() => route.continue()), { times: 1 })
+  // Not by `times`: a route that has run out lets its waiting call go.
+  let isTaken = false
+  await page.route(`**/${method}`, (route) => {
+    if (isTaken)
+      return route.fallback()
+    isTaken = true
+    return released.then(() => route.continue())
+  })
   const request = page.waitForRequest(`**/${method}`)
   return {
     sent: request,

@@ -18,7 +18,15 @@ async function fillIdentity(page: Page, card = bankCards.get(paperNumber).bankCa
 }
 
 testForms({
-  'the identity': { as: unverified, route: `${ykt}/user/Authentication`, fill: page => fillIdentity(page), send: '确认', method: 'addPersonMessage', done: '认证成功' },
+  'the identity': {
+    as: unverified,
+    route: `${ykt}/user/Authentication`,
+    fill: fillIdentity,
+    send: '确认',
+    method: 'addPersonMessage',
+    done: '认证成功',
+    refused: '认证失败，请重试',
+  },
 })
 
 it('keeps the form of a refused verification, and knows the user once it has passed', async ({ page }) => {

@@ -197,8 +197,8 @@ async function letTokenEnd(page: Page) {
 it('renews a token that ends, once for all calls', async ({ page }) => {
   const { calls } = await letTokenEnd(page)
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  await expect.poll(() => calls.filter(call => call === 'findDictionary')).toHaveLength(14)
   expect(calls.filter(call => call === 'refreshToken')).toHaveLength(1)
-  expect(calls.filter(call => call === 'findDictionary')).toHaveLength(14)
 })
 
 it('asks for a sign-in once when no token can be had, however many calls wait for it', async ({ page, allowedErrors }) => {

@@ -22,7 +22,8 @@ async function agree(page: Page, area: string, [partCode, partName]: [string, st
 
 it('leads from the tile down to one farmer, with figures that agree at each level', async ({ page }) => {
   await signIn(page, 'test1')
-  await text(page, '农补补贴').click()
+  // It lies on the menu's second page.
+  await page.locator('.tiles button', { hasText: '农补补贴' }).first().dispatchEvent('click')
   await sees(page, `${tenThousands('99').toFixed(2)}万元`, '资金发放率')
   expect(await top(page).getByRole('tablist').count()).toBe(0)
 

@@ -19,8 +19,8 @@ export async function findNews(): Promise<NewsItem[]> {
   return items
 }
 
-/** The search counts in seconds or in milliseconds. */
+/** The search counts in seconds or in milliseconds, or writes the time out. */
 export function newsTime({ eventTime }: NewsItem) {
   const time = Number(eventTime)
-  return formatDate(time < 1e11 ? time * 1000 : time, 'YYYY年MM月DD日 HH:mm:ss')
+  return formatDate(Number.isNaN(time) ? eventTime : time < 1e11 ? time * 1000 : time, 'YYYY年MM月DD日 HH:mm:ss')
 }

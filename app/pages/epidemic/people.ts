@@ -2,9 +2,10 @@ import type { Option } from '@kit/form'
 import type { Tone } from '@kit/look'
 import type { RecordPage } from '@kit/use-paged-list'
 import { optionList, registerTypeText } from '@codes/plague'
+import { optionsOf } from '@kit/form'
 import { usePagedList } from '@kit/use-paged-list'
 import { computed, reactive, ref, watch } from 'vue'
-import { optionsOf, useOptionList } from './options'
+import { useOptionList } from './options'
 import { ownArea } from './user'
 
 /** Empty texts ask for everybody. What `type` is depends on the list. */
@@ -30,7 +31,7 @@ export function usePeople<Row>(find: FindPeople<Row>, { pageSize = 20, filter = 
 /** The kinds of people, for a filter: the app's own copy until the service's list is there. */
 export function useRegisterTypes() {
   const types = useOptionList(optionList.registerType)
-  return reactive({ options: computed((): Option<string>[] => types.data ?? optionsOf(registerTypeText)) })
+  return reactive({ options: computed((): Option<string>[] => types.data?.length ? types.data : optionsOf(registerTypeText)) })
 }
 
 export const registerTypeTones: Record<number, Tone | undefined> = { 1: 'brand', 2: 'good', 3: 'muted', 4: 'caution' }

@@ -1,8 +1,17 @@
 import type { StatusResponse } from '@proto/plague'
+import { accepted } from '@kit/replies'
 import { showResult } from '@kit/result'
 
 /** For `ok` of a write. An empty reply is no success. */
 export const isDone = (reply: StatusResponse) => reply.getCode() === '200'
+
+/** For `empty` of a page that shows one record. */
+export const gone = '该记录不存在或已被删除'
+
+/** Of a list that has a code of its own: no rows beside a refusal are a failed read, not an empty list. */
+export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
+  return (reply.resultsList.length ? reply : accepted(reply)).resultsList
+}
 
 export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })
 

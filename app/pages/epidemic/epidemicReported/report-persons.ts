@@ -5,6 +5,7 @@ import { onShow } from '@kit/pages'
 import { useLoaded } from '@kit/use-loaded'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqPersonReportRelReq } from '@proto/plague'
+import { rowsOf } from '../replies'
 
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
@@ -14,7 +15,7 @@ export const personAdded = 'isDoRefreshList'
 /** The people for whom the user reports: those who may "return", or those who may go "away". */
 export function useReportPersons(type?: string) {
   const request = () => YqPersonReportRelReq.from({ reportType: type === 'return' ? reportType.return : reportType.leave })
-  const persons = useLoaded(async () => (await plaguePromiseClient.findYqPersonReportRelList(request())).toObject().resultsList)
+  const persons = useLoaded(async () => rowsOf((await plaguePromiseClient.findYqPersonReportRelList(request())).toObject()))
   onShow(persons.reload)
   return persons
 }

@@ -1,4 +1,5 @@
 import type { AddProductInfoReq } from '@proto/xccs'
+import { unlessEmpty } from '@kit/replies'
 import { ProductInfoQueryReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'
 import { goodsOf } from '../../goods'
@@ -8,4 +9,5 @@ export function findGoods(type: string, productinfo?: Partial<AddProductInfoReq.
   return XccsAppPromiseClient.getProductInfoByKeyword(ProductInfoQueryReq.from({ type, productinfo })).then(goodsOf)
 }
 
-export const findGoodsById = (productId: string) => XccsAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))
+/** Nothing for goods that are gone: orders and appraisals outlive them. */
+export const findGoodsById = (productId: string) => XccsAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId })).then(unlessEmpty)

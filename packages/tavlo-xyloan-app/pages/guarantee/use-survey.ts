@@ -20,10 +20,13 @@ export function useSurvey() {
     ])
     const loan = head.toObject()
     const { survey: stored, files } = reply?.toObject() ?? {}
+    // A blank form would be saved over the survey.
+    if (afterId && !stored)
+      return
     return {
       loan,
       stored,
-      ids: { loanId: stored?.loanId?.value ?? loanId, itemId: stored?.itemId?.value ?? itemId },
+      ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
       surveytype: stored?.surveytype ?? Number(afterSurveyNum ?? loan.afterSurveyNum) + 1,
       findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, undefined, files),
       review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),

@@ -41,8 +41,14 @@ const actions: Record<string, Action | undefined> = {
 /** Undefined for a task that no page carries out. */
 export const actionText = (task: Task) => actions[task.taskdefinitionkey]?.text
 
+let openedId: string | undefined
+
 export function openTask(task: Task) {
   const { route, query, commit } = actions[task.taskdefinitionkey]!
   commit?.(task)
+  openedId = task.id
   pages.open(route, { taskId: task.id, ...query?.(task) })
 }
+
+/** What the list has left in the store for this task. Empty for a page that a reload has built anew: the store has nothing then, or another task's record. */
+export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => taskId === openedId ? useXyloanStore()[name] : ''

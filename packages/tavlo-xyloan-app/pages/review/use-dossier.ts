@@ -15,9 +15,12 @@ export function selectApplicant(itemId: string, subjectId = '') {
   useXyloanStore().setSubjectId(subjectId)
 }
 
+/** Nothing is asked without an item: a service may take an empty id for "any". */
+const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>) => useLoaded(async () => itemId ? fetch() : undefined)
+
 export function useBaseInfo(itemId: string) {
   const { shown } = usePage()
-  return useLoaded(async () => {
+  return useOfItem(itemId, async () => {
     const info = (await xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId))).toObject()
     // The user may be at another item by now.
     if (shown.value)
@@ -26,9 +29,9 @@ export function useBaseInfo(itemId: string) {
   })
 }
 
-export const useCredit = (itemId: string) => useLoaded(() => xyloanExtraClient.getAddCredit(StringValue.of(itemId)))
+export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)))
 
-export const useReviews = (itemId: string) => useLoaded(() => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
+export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
 
 /** An application that was sent back passes a step more than once: the last time counts. */
 export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).pop()

@@ -1,12 +1,15 @@
+import { usePage } from '@kit/pages'
 import { useLoaded } from '@kit/use-loaded'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient } from '../../clients'
-import { useXyloanStore } from '../../stores/xyloan'
+import { idLeftFor } from './task-actions'
 
 /** The premium payment that the task list has left in the store. */
 export function usePayment() {
-  const { payId } = useXyloanStore()
+  const payId = idLeftFor(usePage().query.taskId, 'payId')
   return useLoaded(async () => {
+    if (!payId)
+      return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
   })

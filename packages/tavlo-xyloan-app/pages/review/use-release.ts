@@ -1,5 +1,6 @@
 import type { LoanFile } from '../../files'
 import { usePage } from '@kit/pages'
+import { unlessEmpty } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
@@ -11,7 +12,7 @@ export function useRelease() {
   return useLoaded(async () => {
     const { loan, file } = taskId
       ? (await xyloanActivitiClient.findXyItemLoanByTaskId(StringValue.of(taskId))).toObject()
-      : { loan: (await xyloanClient.findXyItemLoanById(StringValue.of(loanId))).toObject(), file: undefined }
+      : { loan: unlessEmpty(await xyloanClient.findXyItemLoanById(StringValue.of(loanId))), file: undefined }
     return loan && {
       loanId: loanId ?? loan.loanId?.value ?? '',
       itemId: loan.itemId?.value ?? '',

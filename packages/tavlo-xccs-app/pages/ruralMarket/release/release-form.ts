@@ -35,7 +35,7 @@ export type ReleaseForm = typeof blank
 export const draftKey = 'zcGoodInfo'
 
 /** The form of new goods, of a draft, or of goods as they are stored. */
-export const formFrom = (record: Partial<ReleaseForm> = {}) => fill(blank, record as ReleaseForm)
+export const formFrom = (record: Partial<ReleaseForm>) => fill(blank, record as ReleaseForm)
 
 export const units = ['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'].map(unit => ({ value: unit, label: unit }))
 
