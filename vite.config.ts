@@ -23,7 +23,7 @@ export default defineConfig({
   plugins: [
     logSource(),
     iconFont(),
-    vue(),
+    vue({ features: { optionsAPI: false } }),
     pageRoutes(),
     messagesWithPages(),
     chunks({

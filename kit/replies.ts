@@ -12,6 +12,9 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
   return reply
 }
 
+/** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
+export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
+
 /** Of a message, or of the JSON of a plain request. */
 function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined

@@ -128,4 +128,27 @@ describe('a paged list', () => {
     expect(looks(kit.list)).toBe(expected)
     expect(kit.calls.map(call => call.page)).toEqual(pages)
   })
+
+  // The records as they are at each request, in pages of 2; "-b" is the user deleting b.
+  it.each([
+    ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
+    ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],
+    ['more new rows than a page holds', ['abcdefg', 'abcdefg', 'ZYXabcdefg'], 'abcdefg'],
+    ['a new row at the end', ['abcd', 'abcdX'], 'abcdX'],
+    ['a new row, then a deleted one', ['abcdef', 'Xabcdef', '-b', 'Xacdef'], 'acdef'],
+    ['a deleted row, then a new one', ['abcdef', 'abcdef', '-b', 'Xacdef'], 'acdef'],
+    ['two records that only look alike', ['abbc'], 'abbc'],
+  ])('shows each row once with %s', async (_, steps, expected) => {
+    let records = ''
+    const list = usePagedList(async page => ({ recordCount: records.length, resultsList: [...records.slice((page - 1) * 2, page * 2)] }))
+    for (const step of [...steps, '', '', '']) {
+      if (step.startsWith('-')) {
+        list.remove(step.slice(1))
+        continue
+      }
+      records = step || records
+      await list.more()
+    }
+    expect(looks(list)).toBe(`${expected} end`)
+  })
 })

@@ -21,6 +21,16 @@ export interface PagedList<T> {
   remove: (item: T) => void
 }
 
+/** How many rows at the head of a page are shown already, when up to `added` new records have pushed the others down. */
+function repeated<T>(shown: T[], page: T[], added: number) {
+  for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
+    const twins = shown.slice(-shift).slice(0, page.length)
+    if (JSON.stringify(twins) === JSON.stringify(page.slice(0, shift)))
+      return twins.length
+  }
+  return 0
+}
+
 /** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>): PagedList<T> {
   const requests = query(fetch)
@@ -28,29 +38,38 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   let pages = 0
   /** How many rows the services put in a page. */
   let size = 0
+  /** The count of records that came with the first page, and how many newer ones are known to lie above the shown rows. */
+  let known = { count: 0, above: 0 }
   let reloading = true
 
   /** Puts the given pages behind the first `kept` rows, all at once. */
   async function load(first: number, last: number, kept: number) {
     const { current, send } = requests.start()
     const rows: T[] = []
+    let { count, above } = known
     list.state = 'loading'
     try {
       for (let page = first; ; page++) {
         const reply = await send(page)
         if (!current())
           return
-        const { resultsList, recordCount } = 'toObject' in reply ? reply.toObject() : reply
-        rows.push(...resultsList)
-        if (page === 1)
+        const { resultsList, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
+        if (page === 1) {
           size = resultsList.length
-        const ended = !resultsList.length || kept + rows.length >= (recordCount || Infinity)
-        if (!ended && page < last)
+          count = recordCount
+          above = 0
+        }
+        const twins = repeated([...list.items.slice(0, kept), ...rows], resultsList, count && recordCount - count - above)
+        rows.push(...resultsList.slice(twins))
+        above += twins
+        const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
+        if (!ended && (page < last || twins === resultsList.length))
           continue
         list.items.splice(kept, Infinity, ...rows)
         list.total = recordCount || list.items.length
         list.state = ended ? 'end' : 'more'
         pages = page
+        known = { count, above }
         reloading = false
         return
       }
@@ -76,10 +95,11 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   async function more() {
     if (list.state === 'loading' || list.state === 'end')
       return
-    if (reloading || requests.changed())
+    const passed = pages * size - known.above
+    if (reloading || requests.changed() || passed < 0)
       await reload()
     else
-      await load(pages + 1, pages + 1, Math.min(pages * size, list.items.length))
+      await load(pages + 1, pages + 1, Math.min(passed, list.items.length))
   }
 
   function remove(item: T) {
@@ -88,8 +108,9 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
       return
     list.items.splice(index, 1)
     list.total--
+    known.count = Math.max(0, known.count - 1)
     // The services' later rows have moved up by one: the last page is asked for again, so that none is missed.
-    pages = Math.floor(list.items.length / size)
+    pages = Math.floor((known.above + list.items.length) / size)
     if (list.state === 'loading')
       reload()
   }

@@ -18,3 +18,5 @@ export function dateText(milliseconds = now()) {
   const local = new Date(milliseconds - new Date(milliseconds).getTimezoneOffset() * 60 * 1000)
   return local.toISOString().slice(0, 19).replace('T', ' ')
 }
+
+export const textDaysAgo = (days: number) => dateText(now() - days * DAY)

@@ -4,3 +4,11 @@ export class Failure extends Error {
     super(message)
   }
 }
+
+export const denied = () => new Failure(7, '没有访问权限')
+
+/** Refuses the call unless this holds. */
+export function allowIf(isAllowed: unknown): asserts isAllowed {
+  if (!isAllowed)
+    throw denied()
+}

@@ -1,7 +1,7 @@
 import { cast, newcomer, password } from './cast'
 import { at, daysAgo, now } from './clock'
 import { isPilot, pilotVillages } from './county'
-import { Failure } from './failure'
+import { denied } from './failure'
 import { freshId } from './ids'
 import { hashPassword } from './passwords'
 import { people } from './people'
@@ -105,14 +105,14 @@ export function userOf(account: Account) {
     /** Refuses the call of a user without this permission. */
     need(permission: string) {
       if (!can(permission))
-        throw new Failure(7, '没有访问权限')
+        throw denied()
     },
     /** The area that a query may cover: the one asked for inside his own, else his own. Another's is refused. */
     within(code = '') {
       if (!code || area.startsWith(code))
         return area
       if (!code.startsWith(area))
-        throw new Failure(7, '没有访问权限')
+        throw denied()
       return code
     },
   }

@@ -118,6 +118,7 @@ window.qeltiaSettings = {
   // To keep them secret, leave them empty and point the addresses at a relay of your own that checks the caller and adds them.
 
   // The greenhouse: its id on the plain-HTTP back end (such as '990121_0013_01'), and the device platform's WebSocket and account.
+  // The back end is asked by GET /greenhouse/getmonitorData, …/getControllist and …/getCarmeraList, each with ?layerid=.
   greenhouseLayerId: '',
   deviceSocketUrl: '',
   deviceUserId: '',

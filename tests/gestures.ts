@@ -12,6 +12,8 @@ const named = (name: string) => ({ name: new RegExp(`^${icons}${escaped(name)}${
 /** The page that the user sees, without its sheets and dialogs. */
 export const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
 
+export const onTop = (page: Page, words: string) => top(page).getByText(words)
+
 /** A text that the user sees: on the top page, in a sheet, a dialog or a message. */
 export const text = (page: Page, words: string | RegExp) => page.getByText(words).and(page.locator(withinReach)).filter({ visible: true })
 

@@ -2,6 +2,7 @@ import type { ClientOptions } from '@proto/runtime'
 
 /** The one configuration object: filled by the start-up, read by every installer and page. */
 export interface Configuration {
+  title: string
   baseUrl: string
   baseOpts: ClientOptions | null
   baseStreamOpts: ClientOptions | null
@@ -20,6 +21,7 @@ export interface Configuration {
 }
 
 export const config: Configuration = {
+  title: 'Qeltia',
   baseUrl: '',
   baseOpts: null,
   baseStreamOpts: null,

@@ -1,7 +1,7 @@
 import { modelType, shopOrder } from '@codes/xccs'
 import { toastError } from '@kit/feedback'
+import { isDone } from '@kit/replies'
 import { accepted } from '@kit/use-write'
-import { isDone } from '@packages/tavlo-xccs-app/goods'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
 import { JyxcAppPromiseClient } from './clients'

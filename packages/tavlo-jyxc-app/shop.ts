@@ -1,10 +1,8 @@
+import type { Loaded } from '@kit/use-loaded'
 import { pages } from '@kit/pages'
-import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
+import { nextTick } from 'vue'
 
 export const shopColor = '#FE3A66'
-
-/** A tourist may buy, but not sell. */
-export const maySell = () => usePermitStore().roles?.[0] !== 'normal'
 
 export const openProduct = (id: string) => pages.open('/packages/tavlo-jyxc-app/pages/productDetail/productDetail', { id })
 export const openBasket = () => pages.open('/packages/tavlo-jyxc-app/pages/shoppingBasket/shoppingBasket')
@@ -12,6 +10,13 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
+
+/** Takes a form off its page, with its entries and their marks, and loads a new one. */
+export async function startAnew(form: Loaded<unknown>) {
+  form.data = undefined
+  await nextTick()
+  form.reload()
+}
 
 /** Where an order goes, as the address centre hands it to the settlement. */
 export interface Receiver { receiveAddress: string, linkName: string, phone: string }

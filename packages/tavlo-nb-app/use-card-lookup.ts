@@ -1,11 +1,14 @@
 import type { PersonMessageRes } from '@proto/nbapp'
-import { toast, toastError } from '@kit/feedback'
+import { messageOf, toast, toastError } from '@kit/feedback'
+import { stop } from '@kit/use-write'
 import { PersonMessageReq } from '@proto/nbapp'
 import { reactive, watch } from 'vue'
 import { appPromiseClient } from './clients'
 
 /** In ms: a number that is still being typed is not looked up. */
 const TYPING_PAUSE = 400
+
+const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
 
 /** Looks up the card to which a person's subsidies are paid, whenever the form changes while all that tells him is filled in. */
 export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
@@ -15,9 +18,9 @@ export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply
     let isCurrent = true
     const timer = setTimeout(async () => {
       try {
-        const reply = await appPromiseClient.getPersonMessage(PersonMessageReq.from({ realName, idCard, area }))
+        const reply = await findCard({ realName, idCard, area })
         if (isCurrent)
-          take(reply.toObject())
+          take(reply)
       }
       catch (error) {
         if (isCurrent)
@@ -34,13 +37,25 @@ export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply
 /** The card that was looked up. `confirmCard` is only to be sent back: it is never shown. A lookup that finds nothing leaves the earlier one. */
 export function useCardLookup(person: () => PersonMessageReq.AsObject) {
   const card = reactive({ bankName: '', lastCard: '', confirmCard: '' })
+  let isAnswered = false
 
-  onCardLookup(person, ({ searchResult, failMessage, bankName, lastCard, bankCard }) => {
+  function take({ searchResult, failMessage, bankName, lastCard, bankCard }: PersonMessageRes.AsObject) {
+    isAnswered = true
     if (searchResult)
       Object.assign(card, { bankName, lastCard, confirmCard: bankCard })
     else
       toast(failMessage || '未查询到银行卡信息')
-  })
+  }
 
-  return card
+  watch(person, () => isAnswered = false)
+  onCardLookup(person, take)
+
+  return {
+    card,
+    /** For a write: makes up for a lookup that has failed or is still under way, so that no card goes out empty or of what was typed before. */
+    async catchUp() {
+      if (!isAnswered)
+        take(await findCard(person()).catch(error => stop(messageOf(error))))
+    },
+  }
 }

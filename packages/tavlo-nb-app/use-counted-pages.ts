@@ -17,7 +17,8 @@ export function useCountedPages<Reply, Row>(
       reply.value = record
       pageSize = page === 1 ? resultsList.length : pageSize
     }
-    return { resultsList, recordCount: page < pageCount ? undefined : (page - 1) * pageSize + resultsList.length }
+    // Without a count of pages the list goes on until an empty one comes.
+    return { resultsList, recordCount: page < (pageCount || Infinity) ? undefined : (page - 1) * pageSize + resultsList.length }
   })
   return { list, reply }
 }

@@ -1,11 +1,8 @@
 import type { CallFailure, ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
 import { logError } from '@kit/log'
 import { settings } from '@packages/tavlo-core-app/settings'
-import { isOutage, MsgStatus } from './msg-status'
+import { isOutage, MsgStatus, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
 import { SIGN_IN_FIRST, useUserStore } from './stores/user'
-
-const UNAVAILABLE = 14
-const UNAUTHENTICATED = 16
 
 /** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
 function readable(failure: CallFailure): CallFailure {

@@ -21,6 +21,12 @@ const table = [
   ['UNAUTHENTICATED', '未认证'],
 ] as const
 
+const DEADLINE_EXCEEDED = 4
+export const NOT_FOUND = 5
+export const PERMISSION_DENIED = 7
+export const UNAVAILABLE = 14
+export const UNAUTHENTICATED = 16
+
 export interface StatusEntry { message: string, statusCode: string, code: number }
 
 export const MsgStatus = new Map<number, StatusEntry>(
@@ -30,5 +36,5 @@ export const MsgStatus = new Map<number, StatusEntry>(
 /** Whether a call has found no service, or none that answered readably and in time: then nobody has refused anything. */
 export function isOutage(failure: unknown): boolean {
   const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
-  return code === 4 || code === 14 || !!mayHaveArrived
+  return code === DEADLINE_EXCEEDED || code === UNAVAILABLE || !!mayHaveArrived
 }

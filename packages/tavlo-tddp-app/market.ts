@@ -3,6 +3,7 @@ import { wishState } from '@codes/tddp'
 import { messageOf } from '@kit/feedback'
 import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
+import { isDone } from '@kit/replies'
 import { StatusResponse, TddpLandDemand } from '@proto/tddp'
 import { StringValue } from '@proto/types'
 import { TddpAppPromiseClient } from './clients'
@@ -30,9 +31,6 @@ export async function findWish(id: string) {
   const wish = (await TddpAppPromiseClient.findTddpLandDemandById(StringValue.of(id))).toObject()
   return wish.landDemandId || wish.area ? wish : undefined
 }
-
-/** This service says "200" of every write that it has done. */
-export const isDone = (reply: StatusResponse) => reply.getCode() === '200'
 
 export function moveWish(landDemandId: string, landState: string) {
   return TddpAppPromiseClient.updateTddpLandDemand(TddpLandDemand.from({ landDemandId, landState }))

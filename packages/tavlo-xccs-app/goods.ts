@@ -10,8 +10,6 @@ export type Goods = ProductInfoRes.AsObject
 
 export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productInfoResList
 
-/** The `ok` of a write. */
-export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 /** The `ok` of a batch delete, which answers 1 however many records have gone. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
 /** The `done` of a write whose reply has the words. */

@@ -1,12 +1,13 @@
 import type { XccsPromiseClient } from '@proto/xccs/client'
 import type { Goods } from './goods'
 import { goodsList, saleState } from '@codes/xccs'
+import { isDone } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { useWrite } from '@kit/use-write'
 import { StringValue } from '@proto/types'
 import { ProductInfoQueryReq, UpdateProductInfoReq } from '@proto/xccs'
 import { ref, watch } from 'vue'
-import { goodsOf, isDone, itsMessage } from './goods'
+import { goodsOf, itsMessage } from './goods'
 
 const changes = {
   onShelf: { sellStatus: saleState.onSale },

@@ -2,7 +2,7 @@ import type { CollectiveEconomyDto } from '@proto/collective'
 import { collectiveService } from '@proto/collective/service'
 import Big from 'big.js'
 import { areaName } from '../county'
-import { Failure } from '../failure'
+import { denied } from '../failure'
 import { onReset } from '../reset'
 import { serve } from '../serve'
 import { cooperatives, pilotCooperatives } from './cooperatives'
@@ -36,7 +36,7 @@ export default serve(collectiveService, {
     if (req.type === 'edit') {
       user.need('qelt:stock:add')
       if (user.area.length === 12)
-        throw new Failure(7, '没有访问权限')
+        throw denied()
       summary = req.summary
     }
     return { summary }

@@ -1,7 +1,7 @@
 import type { Account } from '../users'
 import type { Goods, Order } from '../xccs/records'
 import { modelType, saleState, shopOrder } from '@codes/xccs'
-import { dateText, DAY, now } from '../clock'
+import { textDaysAgo } from '../clock'
 import { placeName, positionOf } from '../county'
 import { stableId } from '../ids'
 import { randomFrom } from '../random'
@@ -56,8 +56,6 @@ const shops = [
   },
 ].map(shop => ({ ...shop, storeId: stableId('store', shop.storeName), addressId: stableId('store address', shop.storeName) }))
 
-const daysBack = (days: number) => dateText(now() - days * DAY)
-
 function placeOf({ owner, village, address }: typeof shops[number]) {
   const { longitude, latitude } = positionOf(village)
   return { area: placeName(village), address, linkName: owner().realName, phone: owner().mobilePhone, longitude: Number(longitude), latitude: Number(latitude) }
@@ -68,7 +66,7 @@ export function seedStores() {
     ...{ storeId, storeName, addressId },
     storeImage: goodsPicture(Object.values(goods)[0].split(' ')[0], 2),
     storeSendDate: '08:00-18:00',
-    createDate: daysBack(age),
+    createDate: textDaysAgo(age),
     createUserId: owner().userId,
   }))
 }
@@ -100,8 +98,8 @@ seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(
     slideShowImage: pictures.join(','),
     images: pictures[1],
     stock: String(40 + index * 15),
-    pickDate: daysBack(index % 4),
-    createTime: daysBack(index + 1),
+    pickDate: textDaysAgo(index % 4),
+    createTime: textDaysAgo(index + 1),
     pickUpWay: index % 2 ? '自提' : '配送',
     goodsArea: shelfNames[index % 2],
     storeId: shop.storeId,
@@ -120,7 +118,7 @@ seeds.orders.push(() => {
   let number = 0
 
   function order(buyer: Account, orderType: string, days: number, items: Goods[]): Partial<Order>[] {
-    const createTime = daysBack(days)
+    const createTime = textDaysAgo(days)
     const togetherOrderId = createTime.slice(0, 10).replaceAll('-', '') + String(++number).padStart(6, '0')
     const delivery = { togetherOrderId, receiveAddress: `${placeName(buyer.areaCode)}${between(1, 60)}号`, linkName: buyer.realName, phone: buyer.mobilePhone }
     return items.map(item => ({ ...lineOf(item, buyer, between(1, 4)), orderType, createTime, ...orderType !== shopOrder.inBasket && delivery }))

@@ -3,13 +3,14 @@ import type { User } from '../users'
 import type { Goods } from '../xccs/records'
 import { modelType, saleState } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
+import { allowIf } from '../failure'
 import { done, serve } from '../serve'
 import { pageOf } from '../table'
 import { isOfThisMonth } from '../xccs/figures'
 import { beforeStoring } from '../xccs/goods'
 import { goodsFor, isOnSale, isSold, sum } from '../xccs/goods-view'
 import { addresses, appraisals, goods, nameOf, orders } from '../xccs/records'
-import { allow, refusable, refuse } from '../xccs/refusal'
+import { refusable, refuse } from '../xccs/refusal'
 import { placeOf, shelves, stores } from './records'
 
 function meanStars(items: Goods[]) {
@@ -43,12 +44,12 @@ beforeStoring.push((item, user) => {
 
 function own(storeId: string, user: User) {
   const store = stores.get(storeId)
-  allow(store.createUserId === user.userId)
+  allowIf(store.createUserId === user.userId)
   return store
 }
 
 function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsArea }: XccsStore.AsObject, user: User) {
-  allow(user.role !== 'normal')
+  allowIf(user.role !== 'normal')
   if (!storeName.trim())
     refuse('请输入店铺名')
   if (stores.all.some(other => other.storeName === storeName && other.storeId !== storeId))

@@ -4,7 +4,7 @@ import { WorkMsgLeaveDto } from '@proto/message/leave'
 import { messageService } from '@proto/message/service'
 import { DAY, now } from '../clock'
 import { villages } from '../county'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { serve } from '../serve'
 import { table } from '../table'
 import { isSender, notices, receipts } from './notices'
@@ -44,7 +44,7 @@ function visibleTo(user: User) {
 export default serve(messageService, {
   addWorkMsgLeave({ messageId, leaveType, leaveComment, startDate, endDate }, { user }) {
     if (!receipts.where({ messageId, userId: user.userId }).all.length)
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     const refusal = !(leaveType in leaveTypeText)
       ? '请选择请假类型'
       : !startDate?.seconds || !endDate?.seconds
@@ -64,7 +64,7 @@ export default serve(messageService, {
     if (!isDecision && status !== revoked)
       throw new Failure(3, '请假状态不正确')
     if (isDecision ? !isSender(notices.get(leave.messageId), user) : leave.createUserId?.value !== user.userId)
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     if (leave.status !== pending)
       throw new Failure(9, '该请假已处理')
     return leaves.save({

@@ -3,7 +3,7 @@ import { WorkMsgNoticeDto } from '@proto/message/notice'
 import { WorkMsgDetailDto } from '@proto/message/notice-receipt'
 import { messageService } from '@proto/message/service'
 import { at, now } from '../clock'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { concealed } from '../privacy'
 import { serve } from '../serve'
 import { table } from '../table'
@@ -80,7 +80,7 @@ function recipientsOf({ groupsList, usersList }: { groupsList: { value: string }
 function ownReceipt(detailId: { value: string } | undefined, user: User) {
   const receipt = receipts.get(detailId)
   if (receipt.userId !== user.userId)
-    throw new Failure(7, '没有访问权限')
+    throw denied()
   return receipt
 }
 
@@ -119,7 +119,7 @@ export default serve(messageService, {
     const notice = notices.get(messageId)
     const [receipt] = receipts.where({ messageId: notice.messageId, userId: user.userId }).all
     if (!receipt && !isSender(notice, user))
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     return receipt ? withReceipt(withCounts(notice), receipt) : withCounts(notice)
   },
 
@@ -144,7 +144,7 @@ export default serve(messageService, {
   addWorkMsgAnswer({ messageId, answerComment }, { user }) {
     const notice = notices.get(messageId)
     if (!receipts.where({ messageId, userId: user.userId }).all.length)
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     if (!answerComment.trim())
       throw new Failure(3, '请输入回复内容')
     const sender = notice.createUserId!

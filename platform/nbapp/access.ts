@@ -1,7 +1,7 @@
 import type { User } from '../users'
 import type { SubsidyRecord } from './records'
 import { subsidyRole } from '@codes/nbapp'
-import { Failure } from '../failure'
+import { allowIf } from '../failure'
 import { identities } from '../identities'
 import { maskNumber } from '../identity-number'
 import { concealed } from '../privacy'
@@ -15,14 +15,9 @@ export const owns = (user: User, record: SubsidyRecord) => identities.peek(user.
 
 export const audits = (user: User, record: SubsidyRecord) => user.is(subsidyRole.auditor) && record.area.startsWith(user.area)
 
-export function allow(isAllowed: boolean) {
-  if (!isAllowed)
-    throw new Failure(7, '没有访问权限')
-}
-
 /** The area that an auditor's query covers; everybody else is refused. */
 export function auditedArea(user: User, areaCode = '') {
-  allow(user.is(subsidyRole.auditor))
+  allowIf(user.is(subsidyRole.auditor))
   return user.within(areaCode)
 }
 

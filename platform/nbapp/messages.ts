@@ -4,13 +4,12 @@ import { subsidyRole } from '@codes/nbapp'
 import { nbAppService } from '@proto/nbapp/service'
 import { dateText, daysAgo } from '../clock'
 import { areaName, COUNTY, placeName, PROVINCE } from '../county'
-import { Failure } from '../failure'
+import { allowIf, Failure } from '../failure'
 import { picture } from '../files'
 import { freshId, stableId } from '../ids'
 import { serve } from '../serve'
 import { table } from '../table'
 import { accounts, userOf } from '../users'
-import { allow } from './access'
 
 const types = ['工作通知', '补贴发放', '信息核对', '其他']
 const organNames: Record<number, string[]> = { 2: ['财政厅', '农业农村厅'], 4: ['财政局', '农业农村局'], 6: ['农业农村局', '财政局'], 9: ['农业推广站', '财政所'], 12: ['村民委员会'] }
@@ -58,7 +57,7 @@ export default serve(nbAppService, {
   findOrganList: ({ areaCode }) => ({ listList: organsOf(areaCode) }),
 
   sendMessage(req, { user }) {
-    allow(user.isCadre)
+    allowIf(user.isCadre)
     if (!organsOf(req.messageArea).some(({ organId }) => organId === req.messageTo))
       throw new Failure(3, '接收对象不在接收范围内')
     if (!types.includes(req.messageType) || !req.messageTitle.trim() || !req.messageContent.trim())
@@ -78,13 +77,13 @@ export default serve(nbAppService, {
 
   getSendedMesDetail({ messageId }, { user }) {
     const message = messages.get(messageId)
-    allow(isSender(user)(message))
+    allowIf(isSender(user)(message))
     return detailOf(message)
   },
 
   getAcceptMesDetail({ messageId }, { user }) {
     const message = messages.get(messageId)
-    allow(isReceiver(user)(message))
+    allowIf(isReceiver(user)(message))
     message.readers = [...new Set([...message.readers, user.userId])]
     return detailOf(message)
   },

@@ -4,10 +4,10 @@ import { changeTypeText, decision, recordState, toDoSubsidyText, verifyResultTex
 import { nbAppService } from '@proto/nbapp/service'
 import { dateText } from '../clock'
 import { areaName, placeName } from '../county'
-import { Failure } from '../failure'
+import { allowIf, Failure } from '../failure'
 import { identities } from '../identities'
 import { serve } from '../serve'
-import { allow, auditedArea, audits, owns, seenBy } from './access'
+import { auditedArea, audits, owns, seenBy } from './access'
 import { allRecords, groupNames, isIssued, landFields, MU, muText, recordWith, settle, yuanText } from './records'
 
 const today = () => dateText().slice(0, 10)
@@ -34,7 +34,7 @@ function wholeOf(record: SubsidyRecord, user: User) {
 /** Its owner corrects a record until he reports it, its auditor until he has passed it. */
 function correctable(appDetail: string, user: User) {
   const record = recordWith('appDetail', appDetail)
-  allow(owns(user, record) || audits(user, record))
+  allowIf(owns(user, record) || audits(user, record))
   if (record.state !== recordState.collecting && !(record.state === recordState.inReview && audits(user, record)))
     throw new Failure(9, '该记录已上报，不能修改')
   return record
@@ -69,7 +69,7 @@ export default serve(nbAppService, {
 
   reportBonus({ appDetail }, { user }) {
     const record = recordWith('appDetail', appDetail)
-    allow(owns(user, record) || audits(user, record))
+    allowIf(owns(user, record) || audits(user, record))
     if (record.state !== recordState.collecting)
       throw new Failure(9, '该记录已上报')
     Object.assign(record, { state: recordState.inReview, verdict: undefined, modifyDate: today() })
@@ -99,13 +99,13 @@ export default serve(nbAppService, {
 
   scheduleMessage({ detailId }, { user }) {
     const record = recordWith('detailId', detailId)
-    allow(audits(user, record))
+    allowIf(audits(user, record))
     return wholeOf(record, user)
   },
 
   verifyBonus({ detailId, status }, { user }) {
     const record = recordWith('detailId', detailId)
-    allow(audits(user, record))
+    allowIf(audits(user, record))
     if (status !== decision.pass && status !== decision.reject)
       throw new Failure(3, '请选择通过或驳回')
     if (record.state !== recordState.inReview)

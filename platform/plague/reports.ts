@@ -5,13 +5,14 @@ import type { Log } from './report-log'
 import { handling, reader, reportType, travel } from '@codes/plague'
 import { plagueService } from '@proto/plague/service'
 import { villages } from '../county'
+import { denied } from '../failure'
 import { done, serve } from '../serve'
 import { pageOf } from '../table'
 import { namesOfLevels } from './options'
 import { reportLists } from './persons'
 import { recordMove } from './presence'
 import { kindOf, leaveLog, logs, openLogs, returnLogs } from './report-log'
-import { cadreArea, denied, needCadreOf, needResident, readable, refused, startOfDay } from './rules'
+import { cadreArea, needCadreOf, needResident, readable, refused, startOfDay } from './rules'
 
 const beginOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
 const endOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)

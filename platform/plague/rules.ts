@@ -1,12 +1,10 @@
 import type { User } from '../users'
 import { DAY, now } from '../clock'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { isIdentityNumber } from '../identity-number'
 
 /** A "no" in the reply of a write. */
 export const refused = (message: string, code = '500') => ({ code, message })
-
-export const denied = () => new Failure(7, '没有访问权限')
 
 /** The area that a cadre's query covers. The code in a request proves nothing: anybody else is refused. */
 export function cadreArea(user: User, code = '') {

@@ -1,15 +1,16 @@
 import type { XccsAddress } from '@proto/xccs'
 import type { User } from '../users'
 import { xccsService } from '@proto/xccs/service'
+import { allowIf } from '../failure'
 import { done, serve } from '../serve'
 import { addresses, nameOf } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 const compact = (text: string) => text.replace(/\s/g, '')
 
 function own(addressId: string, user: User) {
   const record = addresses.get(addressId)
-  allow(record.createUserId === user.userId)
+  allowIf(record.createUserId === user.userId)
   return record
 }
 

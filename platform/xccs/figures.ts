@@ -3,12 +3,12 @@ import type { Order } from './records'
 import { marketOrder, modelType } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { dateText, DAY, now } from '../clock'
+import { allowIf } from '../failure'
 import { menusOf } from '../permissions'
 import { serve } from '../serve'
 import { accounts } from '../users'
 import { sum } from './goods-view'
 import { goods, orders, views } from './records'
-import { allow } from './refusal'
 
 /** The lines that count as turnover. */
 export const finished = (model: string) => orders.where({ modelType: model || modelType.market, orderType: marketOrder.done }).all
@@ -71,7 +71,7 @@ function bestSellers() {
   }))
 }
 
-const needCockpit = ({ role }: User) => allow(menusOf(role).some(menu => menu.resourceKey === 'cockpit'))
+const needCockpit = ({ role }: User) => allowIf(menusOf(role).some(menu => menu.resourceKey === 'cockpit'))
 
 export default serve(xccsService, {
   findTradeOrderNum: (req, { user }) => trade(salesOf(user, req.modelType)),

@@ -4,11 +4,12 @@ import type { Goods } from './records'
 import { goodsList, modelType, relation, saleState } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { at, dateText, now } from '../clock'
+import { allowIf } from '../failure'
 import { freshId } from '../ids'
 import { done, serve } from '../serve'
 import { goodsFor, goodsListFor, isOnSale } from './goods-view'
 import { addresses, batches, goods, marks, nameOf, relations, views } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 type Form = AddProductInfoReq.AsObject | UpdateProductInfoReq.AsObject
 
@@ -74,7 +75,7 @@ function checked(form: Form, user: User, stored?: Goods): Partial<Goods> {
 
 function own(productId: string, user: User) {
   const item = goods.get(productId)
-  allow(item.productUserId === user.userId)
+  allowIf(item.productUserId === user.userId)
   if (item.sellStatus === saleState.banned)
     refuse('该商品已禁售')
   return item
@@ -153,7 +154,7 @@ export default serve(xccsService, {
   },
 
   addProductInfo: (form, { user }) => refusable(() => {
-    allow(user.role !== 'normal')
+    allowIf(user.role !== 'normal')
     return done(goods.add({
       ...checked(form, user),
       modelType: form.modelType || modelType.market,

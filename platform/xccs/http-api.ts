@@ -2,7 +2,7 @@ import type { HttpCall } from '../http'
 import type { User } from '../users'
 import { areaName, areasBelow, COUNTY } from '../county'
 import { goodsCategories } from '../dict/dictionary'
-import { Failure } from '../failure'
+import { allowIf, Failure } from '../failure'
 import { storePicture } from '../files'
 import { Content, serveHttp } from '../http'
 import { freshId, stableId } from '../ids'
@@ -13,7 +13,7 @@ import { accountOf, accounts } from '../users'
 import { dictionary } from '../zara/dictionary'
 import { fileReport } from './people'
 import { goods, nameOf } from './records'
-import { allow, Refusal, refuse } from './refusal'
+import { Refusal, refuse } from './refusal'
 
 setSettings(({ site }) => ({ apiUrl: `${site}/`, shareThumbnail: `${site}/static/logo.png` }))
 
@@ -29,7 +29,7 @@ const specs = table<Spec>('specs', [['大果', '6.8', '300'], ['中果', '5.2', 
   ({ productSubId: stableId('spec', attributeValueName), attributeId: fuji, attributeValueName, price, measureUnit: '斤', stock, stockUnit: '斤' })))
 
 function ownVariety(attributeId: string, user: User) {
-  allow(varieties.get(attributeId).userId === user.userId)
+  allowIf(varieties.get(attributeId).userId === user.userId)
   return attributeId
 }
 

@@ -2,7 +2,7 @@ import type { Account } from '../users'
 import type { Goods } from './records'
 import { goodsList, mark, marketOrder, relation, saleState } from '@codes/xccs'
 import { ProductInfoRes } from '@proto/xccs'
-import { at, dateText, DAY, now } from '../clock'
+import { at, DAY, now, textDaysAgo } from '../clock'
 import { areaName } from '../county'
 import { goodsCategories } from '../dict/dictionary'
 import { picture } from '../files'
@@ -62,7 +62,6 @@ const villagers = () => accounts.all.filter(account => account.roles[0] === 'vil
 const sellers = () => [accountOf('test4'), accountOf('村民（二）'), accountOf('test3'), ...villagers().filter((_, index) => index % 45 === 20).slice(0, 5)]
 const customers = () => [accountOf('test4'), accountOf('村民（二）'), accountOf('test5'), ...villagers().slice(0, 40)]
 const others = (item: Goods, all = customers()) => all.filter(({ userId }) => userId !== item.productUserId)
-const ago = (days: number) => dateText(now() - days * DAY)
 const kindNamed = (name: string) => goodsCategories.find(({ dictName, parentId }) => parentId && dictName === name)!
 
 function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
@@ -105,7 +104,7 @@ function marketGoods(): Goods[] {
       advert: index < 4 ? advertPicture(name, slogan, `￥${salePrice}/${unit}`) : '',
       categoryBatchId: isTraced ? stableId('batch', productName) : '',
       batchNum: isTraced ? '第一批次' : '',
-      createTime: ago(370 + index * 2.3),
+      createTime: textDaysAgo(370 + index * 2.3),
     }
   })
 }
@@ -128,7 +127,7 @@ const cultivation = [
 ]
 
 seeds.traces.push(() => tracedGoods().flatMap(({ categoryBatchId, productUserId, productUserName }) => cultivation.map((step, index) => {
-  const [startTime, endTime] = [250, 248].map(days => ago(days - index * 24).slice(0, 10))
+  const [startTime, endTime] = [250, 248].map(days => textDaysAgo(days - index * 24).slice(0, 10))
   return { ...step, categoryBatchId, startTime, endTime, happenTime: step.traceType.endsWith('防治') ? startTime : '', userId: productUserId, chargePerson: productUserName }
 })))
 
@@ -136,7 +135,7 @@ function marketOrders() {
   const { between, pick } = randomFrom(21)
   const all = marketGoods()
   const line = (item: Goods, buyer: Account, orderType: string, days: number) =>
-    ({ ...lineOf(item, buyer, between(1, Number(item.salePrice) > 20 ? 3 : 15)), orderType, createTime: ago(days) })
+    ({ ...lineOf(item, buyer, between(1, Number(item.salePrice) > 20 ? 3 : 15)), orderType, createTime: textDaysAgo(days) })
   const buyers = customers()
   const [first, second, visitor] = buyers
   return [
@@ -181,8 +180,8 @@ seeds.leaveWords.push(() => marketGoods().slice(0, 12).flatMap((item, index) => 
   const { userId, realName } = others(item)[index + 3]
   const leaveWordsId = stableId('question', index)
   return [
-    { leaveWordsId, productId, userId, uesrName: realName, content: '多买一些能便宜点吗？周末去取方便不？', createTime: ago(index + 2.2) },
-    { parentLeaveWordId: leaveWordsId, productId, userId: productUserId, uesrName: productUserName, content: '可以商量，周末家里有人，来之前打个电话。', createTime: ago(index + 2.1) },
+    { leaveWordsId, productId, userId, uesrName: realName, content: '多买一些能便宜点吗？周末去取方便不？', createTime: textDaysAgo(index + 2.2) },
+    { parentLeaveWordId: leaveWordsId, productId, userId: productUserId, uesrName: productUserName, content: '可以商量，周末家里有人，来之前打个电话。', createTime: textDaysAgo(index + 2.1) },
   ]
 }))
 
@@ -209,7 +208,7 @@ seeds.relations.push(() => {
 
 seeds.reports.push(() => {
   const report = ({ productId, productUserId, productUserName }: Goods, { userId, realName }: Account, reason: string, auditStatus: string) =>
-    ({ productId, productUserId, productUserName, userId, userName: realName, reason, auditStatus, informTime: ago(9) })
+    ({ productId, productUserId, productUserName, userId, userName: realName, reason, auditStatus, informTime: textDaysAgo(9) })
   return [
     report(marketGoods().at(-1)!, villagers()[3], '标称野生，没有来源证明', '1'),
     report(marketGoods()[7], accountOf('test4'), '图片和实物不符', '0'),

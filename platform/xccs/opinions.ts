@@ -1,9 +1,10 @@
 import type { XccsProductLeaveWordsDto } from '@proto/xccs'
 import type { Appraisal } from './records'
 import { xccsService } from '@proto/xccs/service'
+import { allowIf } from '../failure'
 import { done, serve } from '../serve'
 import { appraisals, goods, leaveWords, nameOf, orders, portraitOf } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 /** The newest first, with the pictures of their writers and goods. */
 function appraisalsWhere(test: (row: Appraisal) => boolean) {
@@ -27,7 +28,7 @@ export default serve(xccsService, {
       refuse('请选择评分')
     if (orderId) {
       const line = orders.get(orderId)
-      allow(line.createUserId === user.userId && line.productId === productId)
+      allowIf(line.createUserId === user.userId && line.productId === productId)
       if (appraisals.all.some(row => row.orderId === orderId))
         refuse('该订单已评价')
     }

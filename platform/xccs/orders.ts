@@ -3,11 +3,12 @@ import type { User } from '../users'
 import type { Order } from './records'
 import { marketOrder, modelType, shopOrder } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
+import { allowIf } from '../failure'
 import { done, serve } from '../serve'
 import { isOnSale, isSold } from './goods-view'
 import { available, giveBack, lineOf, place, priced, shownLine } from './order-lines'
 import { goods, orders } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 const { inCart, bought, withdrawn, refused } = marketOrder
 const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.done
@@ -19,7 +20,7 @@ export const salesOf = ({ userId }: User) => orders.where(line => line.productUs
 
 function own(orderId: string, { userId }: User) {
   const line = orders.get(orderId)
-  allow(line.createUserId === userId || (line.productUserId === userId && isOrdered(line)))
+  allowIf(line.createUserId === userId || (line.productUserId === userId && isOrdered(line)))
   return line
 }
 

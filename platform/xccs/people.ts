@@ -2,13 +2,14 @@ import type { User } from '../users'
 import { followType, goodsList, mark, modelType, relation } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { dateText } from '../clock'
+import { allowIf } from '../failure'
 import { identities } from '../identities'
 import { done, serve } from '../serve'
 import { accounts } from '../users'
 import { finished, isOfThisMonth } from './figures'
 import { isOnSale } from './goods-view'
 import { goods, marks, nameOf, portraitOf, relations, reports } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 const follows = (who: { userId?: string, productUserId?: string }) => relations.where({ ...who, actionType: relation.follow }).all
 const marksOf = ({ userId }: User, actionType: string) => marks.where({ userId, actionType }).all.filter(row => goods.peek(row.productId)?.modelType === modelType.market)
@@ -32,7 +33,7 @@ export default serve(xccsService, {
 
   batchDeleteXccsUserProductHistory({ xccsUserProductHistoryKeyList: keys }, { user }) {
     const ids = keys.map(key => key.historyId)
-    allow(ids.every(id => (marks.peek(id)?.userId ?? user.userId) === user.userId))
+    allowIf(ids.every(id => (marks.peek(id)?.userId ?? user.userId) === user.userId))
     return marks.delete(ids) ? 1 : 0
   },
 
@@ -88,7 +89,7 @@ export default serve(xccsService, {
   },
 
   deleteXccsPeopleRelationship({ value }, { user }) {
-    allow(relations.get(value).userId === user.userId)
+    allowIf(relations.get(value).userId === user.userId)
     return done(relations.delete(value))
   },
 
@@ -103,7 +104,7 @@ export default serve(xccsService, {
   }),
 
   deleteXccsInform({ value }, { user }) {
-    allow(reports.get(value).userId === user.userId)
+    allowIf(reports.get(value).userId === user.userId)
     return done(reports.delete(value), '删除成功')
   },
 })

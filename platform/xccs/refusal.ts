@@ -1,5 +1,3 @@
-import { Failure } from '../failure'
-
 export class Refusal extends Error {}
 
 /** Ends a write inside `refusable`. */
@@ -17,10 +15,4 @@ export function refusable<Reply>(write: () => Reply) {
       return { code: '500', message: error.message }
     throw error
   }
-}
-
-/** Fails the call of somebody who touches what is not his. */
-export function allow(isAllowed: boolean) {
-  if (!isAllowed)
-    throw new Failure(7, '没有访问权限')
 }

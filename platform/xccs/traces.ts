@@ -2,14 +2,15 @@ import type { XccsProductSource } from '@proto/xccs'
 import type { User } from '../users'
 import { xccsService } from '@proto/xccs/service'
 import { dateText } from '../clock'
+import { allowIf } from '../failure'
 import { freshId } from '../ids'
 import { done, serve } from '../serve'
 import { batches, nameOf, traces } from './records'
-import { allow, refusable, refuse } from './refusal'
+import { refusable, refuse } from './refusal'
 
 /** A step as its batch's keeper writes it. */
 function stepIn(categoryBatchId: string, step: XccsProductSource.AsObject, user: User) {
-  allow(batches.get(categoryBatchId).userId === user.userId)
+  allowIf(batches.get(categoryBatchId).userId === user.userId)
   return { ...step, categoryBatchId, userId: user.userId, userName: nameOf(user), fillingTime: dateText() }
 }
 
@@ -17,7 +18,7 @@ export default serve(xccsService, {
   findXccsCategoryBatchList: ({ productCategoryId }, { user }) => ({ resultsList: batches.where({ productCategoryId, userId: user.userId }).all }),
 
   addXccsCategoryBatch: ({ productCategoryId, batchNumList }, { user: { userId, role } }) => refusable(() => {
-    allow(role !== 'normal')
+    allowIf(role !== 'normal')
     const numbers = [...new Set(batchNumList.map(text => text.trim()).filter(Boolean))]
     if (!numbers.length)
       refuse('请输入批次')

@@ -1,18 +1,12 @@
 import type { User } from '../users'
 import type { Id, Item } from './records'
 import { itemState, loanState } from '@codes/xyloan'
-import { Failure } from '../failure'
+import { allowIf, Failure } from '../failure'
 import { items, loans, loansOf, openTasksOf } from './records'
 
 export const villageRoles = ['accountant', 'villageApproval']
 export const bankRoles = ['bankFirst', 'bankRecheck', 'bankApproval', 'bankLoan']
 export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guaranteeCheck']
-
-/** Refuses the call unless this holds. */
-export function allowIf(isAllowed: unknown): asserts isAllowed {
-  if (!isAllowed)
-    throw new Failure(7, '没有访问权限')
-}
 
 export const isApplicant = (user: User, item: Item) => item.userId?.value === user.userId
 

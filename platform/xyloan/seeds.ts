@@ -160,6 +160,4 @@ seedLoansWith(() => {
 /** The seeded item that waits at this step or is in this state, and the phone number with which its applicant signs in. */
 export const seeded = (stage: Stage) => ({ item: items.get(stableId('loan item', stage)), phone: borrowerAt(stage).mobilePhone })
 
-export const seededItems = () => stages.map(stage => seeded(stage).item)
-
 printAtStart(() => `Borrowers (sign in with a code): ${(['sentBack', 'pay', 'disbursed', 'repaid'] as const).map(stage => `${stage} ${borrowerAt(stage).mobilePhone}`).join(', ')}`)

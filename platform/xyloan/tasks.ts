@@ -1,8 +1,8 @@
 import type { Task } from './records'
 import { xyloanActivitiService } from '@proto/xyloan/service'
 import { at } from '../clock'
+import { allowIf } from '../failure'
 import { serve } from '../serve'
-import { allowIf } from './access'
 import { items, tasks } from './records'
 import { holds, key, stepOf } from './workflow'
 

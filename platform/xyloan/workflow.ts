@@ -2,9 +2,9 @@ import type { User } from '../users'
 import type { Item, Matter, Task } from './records'
 import { premiumProcess, itemState as state, taskKey } from '@codes/xyloan'
 import { at, now } from '../clock'
-import { Failure } from '../failure'
+import { allowIf, Failure } from '../failure'
 import { freshId } from '../ids'
-import { allowIf, bankRoles, isBanker } from './access'
+import { bankRoles, isBanker } from './access'
 import { appraisals, items, openTasksOf, tasks } from './records'
 
 /** The staff's tasks, and the applicant's one. */

@@ -3,7 +3,7 @@ import type { Payment } from './payments'
 import { yktAppService } from '@proto/yktapp/service'
 import { cast, newcomer } from '../cast'
 import { placeName } from '../county'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { bankCards } from '../identities'
 import { verifyByCard } from '../nbapp/identity'
 import { serve } from '../serve'
@@ -79,7 +79,7 @@ export default serve(yktAppService, {
 
   addPersonMessage(req, { user }) {
     if (req.userId !== user.userId)
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     const isWhole = [req.realName, req.idCard, req.area, req.bankType, req.bankCard].every(Boolean)
     const refusal = isWhole ? verifyByCard(req, user) : '请填写完整的身份信息和银行卡信息'
     return { isSuccess: !refusal, addMessage: refusal || '认证成功' }

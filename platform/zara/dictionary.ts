@@ -22,15 +22,6 @@ const entries: Record<string, string> = {
   land_grade: '1 一等地, 2 二等地, 3 三等地, 4 四等地, 5 五等地',
 }
 
-/** Adds an area's own dictionaries, written like those above. */
-export function addDictionaries(more: typeof entries) {
-  for (const [code, text] of Object.entries(more)) {
-    if (code in entries)
-      throw new Error(`There is a dictionary ${code} already`)
-    entries[code] = text
-  }
-}
-
 export interface Entry { dictCode: string, dictName: string }
 
 /** The entries of a dictionary; none for a code that names no dictionary. */

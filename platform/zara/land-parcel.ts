@@ -6,7 +6,7 @@ import { Buffer } from 'node:buffer'
 import { zaraService } from '@proto/zara/service'
 import { dateText, now } from '../clock'
 import { areaName, placeName } from '../county'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { inChunks } from '../files'
 import { done, serve } from '../serve'
 import { nameIn } from './dictionary'
@@ -17,7 +17,7 @@ import { shownTo } from './villagers'
 function parcelFor(user: User, landId = '') {
   const parcel = parcels.get(landId)
   if (!parcelsOf(user).all.includes(parcel))
-    throw new Failure(7, '没有访问权限')
+    throw denied()
   return parcel
 }
 

@@ -8,7 +8,7 @@ import { zaraService } from '@proto/zara/service'
 import { CountryFarmerDto, CountryFarmerReq } from '@proto/zara/villager'
 import { now } from '../clock'
 import { placeName, villageId } from '../county'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { inChunks } from '../files'
 import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
 import { people } from '../people'
@@ -120,7 +120,7 @@ export default serve(zaraService, {
   findCountryFarmerById(id, { user }) {
     const villager = villagers.get(id)
     if (!visibleTo(user).all.includes(villager))
-      throw new Failure(7, '没有访问权限')
+      throw denied()
     return shownTo(user, villager)
   },
 

@@ -5,7 +5,7 @@ import { CountryVillageBaseDto } from '@proto/zara/village'
 import { CountryVillageFacilitiesDto } from '@proto/zara/village-facilities'
 import { CountryVillageImageDto } from '@proto/zara/village-image'
 import { areaName, areas, COUNTY, positionOf, villageId, villages } from '../county'
-import { Failure } from '../failure'
+import { denied, Failure } from '../failure'
 import { picture } from '../files'
 import { randomFrom } from '../random'
 import { done, serve } from '../serve'
@@ -78,7 +78,7 @@ function placeOf(area: string) {
 function needsRight(user: User, area: string) {
   user.need('qelt:village_profile:update')
   if (!area || user.within(area) !== area)
-    throw new Failure(7, '没有访问权限')
+    throw denied()
 }
 
 const counts = ['highwayLong', 'stationCount', 'streetlightCount', 'cemeraCount', 'clinecCount', 'bankCount', 'schoolCount', 'culturalCount', 'wcCount', 'sewageCount', 'rubbishCount', 'wellCount', 'cisternCount'] as const

@@ -22,6 +22,13 @@ async function signedIn(page: Page) {
   await shows(page, '补光灯', '开')
 }
 
+async function setSetting(page: Page, key: string, value: string) {
+  await page.route(/\/settings\.js/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: `${await response.text()};qeltiaSettings.${key} = '${value}'` })
+  })
+}
+
 async function plays(page: Page) {
   const clock = () => top(page).locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
   await expect.poll(clock, soon).toBeGreaterThan(0)
@@ -74,20 +81,19 @@ it('says when the line is cut, sends nothing then, and connects again when asked
   await expect.poll(() => running.size, soon).toBe(0)
 })
 
-it('leaves a switch off when the sign-in is refused or the device cannot be switched on', async ({ page }) => {
-  let code = '1'
-  await page.routeWebSocket(/devices/, socket => socket.onMessage(() => {
-    socket.send(JSON.stringify({ type: 'LOGIN', code, token: 't' }))
-    socket.send(JSON.stringify({ type: 'DEVDATA', monid: '02_09', devname: '天窗', value: code === '0' ? '开' : '关' }))
-  }))
-  await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '天窗-关' }] } }))
+it('leaves a switch off when the sign-in is refused', async ({ page }) => {
+  await setSetting(page, 'devicePassword', 'wrong')
   await signIn(page, 'test4', controls)
   await sees(page, '设备平台登录失败')
-  await switchOf(page, '喷灌').click()
+  await switchOf(page, '风机').click()
   await sees(page, '指令未发送')
-  code = '0'
-  await press(page, '重新连接')
-  await shows(page, '天窗', '开')
+  await shows(page, '风机', '关')
+})
+
+it('leaves a device off that has no entry to switch it on', async ({ page }) => {
+  await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '补光灯-关' }] } }))
+  await signIn(page, 'test4', controls)
+  await signedIn(page)
   await switchOf(page, '喷灌').click()
   await sees(page, '该设备不支持此操作')
   await shows(page, '喷灌', '关')
@@ -154,10 +160,7 @@ it.for([
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))
-  await page.route(/\/settings\.js/, async (settings) => {
-    const response = await settings.fetch()
-    await settings.fulfill({ response, body: `${await response.text()};qeltiaSettings.${key} = ''` })
-  })
+  await setSetting(page, key, '')
   await signIn(page, 'test4', route)
   await text(page, words).waitFor()
   await page.waitForLoadState('networkidle')

@@ -2,11 +2,9 @@ import type { Page } from 'playwright-core'
 import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
-import { expect, it, platform, press, signIn } from '../app'
+import { expect, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
-const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
-const onTop = (page: Page, text: string) => top(page).getByText(text)
 
 /** The figures of a chart, which it also tells in words. */
 async function chart(page: Page, title: string) {

@@ -1,13 +1,8 @@
 import type { Page } from 'playwright-core'
-import { expect, it, platform, signIn } from '../app'
+import { choose, expect, it, platform, signIn } from '../app'
 
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
-
-async function choose(page: Page, field: string, option: string) {
-  await press(page, new RegExp(`^${field}`))
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
 
 it('leads from the county\'s land to a parcel, and finds it again as its owner has changed it', async ({ page }) => {
   const household = '100201001'

@@ -76,6 +76,19 @@ it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
   await sees(page, '暂无数据')
 })
 
+it('draws a large batch as it is scrolled, down to its last person, who has no number to ask by', async ({ page }) => {
+  const bonusQueryInfoResList = Array.from({ length: 250 }, (_, index) => ({ realName: `村民${index + 1}` }))
+  platform.answer(yktAppService, { getBonusQueryList: () => ({ bonusQueryInfoResList }) })
+  await signIn(page, 'test4', `${inquiry}/SubsidyDetails?bonusId=1`)
+  const rows = top(page).locator('tbody tr')
+  for (const count of [100, 200, 250]) {
+    await expect.poll(() => rows.count(), { timeout: 20_000 }).toBe(count)
+    await rows.last().evaluate(row => row.scrollIntoView())
+  }
+  await press(page, '村民250')
+  await sees(page, '没有登记身份证号', '补贴明细')
+})
+
 it('shows a batch without its head, and a person without other subsidies', async ({ page }) => {
   platform.answer(yktAppService, {
     getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),

@@ -4,6 +4,7 @@ import { accountOf } from '@platform/users'
 import { allPayments, sum } from '@platform/yktapp/payments'
 import { villagerOf, villagers } from '@platform/zara/villagers'
 import { yktAppService } from '@proto/yktapp/service'
+import { zaraService } from '@proto/zara/service'
 import { expect, it, platform, press, sees, signIn, text, top } from '../app'
 import { figure, holdNext, ykt } from './parts'
 
@@ -41,6 +42,17 @@ it('shows a villager each of his household, and never a late reply under another
   await sees(page, '补贴详情', children.at(-1)!.realName)
   await page.goBack()
   await seesTotalsOf(page, own)
+})
+
+it('keeps a large household in sight, and does not say of a member without a number that he gets nothing', async ({ page }) => {
+  const resultsList = ['张玉勇', '张大宝', '张二宝', '张三宝', '张四宝', '张小宝'].map(realName => ({ realName, familyNo: '1' }))
+  platform.answer(zaraService, { findCountryFarmerPage: () => ({ resultsList }) })
+  await signIn(page, 'test4', mine)
+  await sees(page, '发放明细', '张小宝')
+  expect(await top(page).locator('.members').evaluate(row => [row.scrollWidth - row.clientWidth, row.scrollHeight - row.clientHeight])).toEqual([0, 0])
+  await press(page, '张小宝')
+  await sees(page, '没有张小宝的身份证号')
+  expect(await text(page, '不享受').count()).toBe(0)
 })
 
 it('tells who has no household, and who is not verified, what is the matter', async ({ page, phoneOf }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { expect, it, press, signIn } from '../app'
+import { expect, givePicture, it, press, signIn } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -20,12 +20,6 @@ async function photograph(page: Page) {
   return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), turned, jpeg.subarray(2)]) }
 }
 
-async function choose(page: Page, file: { name: string, mimeType: string, buffer: Buffer }) {
-  const chooser = page.waitForEvent('filechooser')
-  await press(page, '添加图片')
-  await (await chooser).setFiles(file)
-}
-
 async function crop(page: Page) {
   await page.locator('.cropper img').waitFor()
   await press(page, '确定')
@@ -35,7 +29,7 @@ const stored = (page: Page) => page.getByRole('button', { name: '查看图片' }
 
 it('crops a photograph by touch, uploads it upright, shows it and removes it', async ({ page }) => {
   await signIn(page, 'test3', form)
-  await choose(page, await photograph(page))
+  await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
   await stored(page).waitFor()
 
@@ -57,12 +51,12 @@ it('crops a photograph by touch, uploads it upright, shows it and removes it', a
 it('keeps what is there when an upload fails, and sends again without choosing again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/uploadcloud|ERR_|网络|store-pictures/)
   await signIn(page, 'test3', form)
-  await choose(page, await photograph(page))
+  await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
   await stored(page).waitFor()
 
   await page.route('**/uploadcloud.jhtml', route => route.abort(), { times: 1 })
-  await choose(page, await photograph(page))
+  await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
   await page.getByText('图片没有上传成功').waitFor()
   expect(await stored(page).count()).toBe(1)
@@ -72,6 +66,6 @@ it('keeps what is there when an upload fails, and sends again without choosing a
 
 it('says that a file is no picture', async ({ page }) => {
   await signIn(page, 'test3', form)
-  await choose(page, { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
+  await givePicture(page, '添加图片', { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
   await page.getByText('请重新选择图片').waitFor()
 })

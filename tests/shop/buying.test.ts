@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
-import { addresses } from '@platform/xccs/records'
+import { addresses, goods } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
@@ -136,10 +136,58 @@ it('pages a category to its end without a gap or a repeat, and searches from the
   expect([names.length, new Set(names).size]).toEqual([33, 33])
 
   await back(page)
-  expect(await top(page).locator('footer [role=tab]').allInnerTexts()).toEqual(['首页', '菜篮子', '我的'])
+  await expect.poll(() => top(page).locator('footer [role=tab]').allInnerTexts()).toEqual(['首页', '菜篮子', '我的'])
   await page.getByRole('searchbox').fill('鸭蛋')
   await page.keyboard.press('Enter')
   await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
+})
+
+it('pages a category also when the service echoes the page 0', async ({ page }) => {
+  const all = goods.where({ productCategoryId: 'jyxc' }).all
+  platform.answer(xccsService, {
+    getProductInfoByCategoryPage: ({ curPage }) => ({ curPage, recordCount: all.length, resultsList: all.slice(Math.max(0, curPage - 1) * 30).slice(0, 30) }),
+  })
+  await signIn(page, 'test5', `${shop}/classifiedProductList/classifiedProductList?type=jyxc`)
+  await sees(page, '39分钟')
+  await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
+  await sees(page, '没有更多了')
+  expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
+})
+
+it('takes no order for a delivery without an address', async ({ page }) => {
+  platform.answer(xccsService, { findXccsAddressList: () => ({}) })
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await press(page, '微信支付')
+  await sees(page, '请选择送货地址')
+  expect(linesOf('test3')).toEqual([])
+})
+
+it('pays the right amount for a line that is listed without one', async ({ page }) => {
+  platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', price: 3.35, tradeNum: 3 }] }] }) })
+  await signIn(page, 'test3', `${shop}/userCenter/orderCenter/orderNoPay`)
+  await press(page, '立即支付')
+  await sees(page, '支付失败')
+  expect(platform.lastRequest(xccsService, 'unifiedOrderForApp')).toMatchObject({ orderId: 'o1', totalPrice: 10.05 })
+})
+
+it.for([
+  ['productDetail/productDetail', 'getProductDetailInfo', '该商品已不存在'],
+  ['jyxcRelease/jyxcRelease', 'getProductDetailInfo', '该商品已不存在'],
+  ['storeHome/storeHome', 'findXccsStoreById', '该店铺已不存在'],
+  ['userCenter/storeHomeCenter/addStore/addStore', 'findXccsStoreById', '该店铺已不存在'],
+  ['userCenter/addressCenter/addAddress/addAddress', 'findXccsAddressById', '该地址已不存在'],
+])('says on %s that its record is gone', async ([route, method, words], { page }) => {
+  platform.answer(xccsService, { [method]: () => ({}) })
+  await signIn(page, 'test4', `${shop}/${route}?id=gone`)
+  await sees(page, words)
+})
+
+it('does not count a shop\'s appraisals as 0 when they cannot be read', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
+  platform.trouble('findXccsAppraiseList', 14)
+  await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
+  await sees(page, /^评论$/)
 })
 
 it('receives an order and buys it again, as far as it can still be had', async ({ page }) => {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
+import { addresses } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
@@ -18,6 +19,9 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   await sees(page, accountOf('test3').realName)
   await press(page, '确定')
   await sees(page, '店铺货架:', '必点爆款')
+  // The forms below cannot be sent a second time.
+  await back(page)
+  await expect.poll(() => field(page, '店铺名:').inputValue()).toBe('')
 
   await page.goto(`/#${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
@@ -30,12 +34,13 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   await press(page, '新品尝鲜')
   await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).last().click())
   await sees(page, '拖动或双指缩放图片')
-  await page.locator('.van-button--loading').waitFor({ state: 'detached' })
-  await press(page, '确定')
+  await page.locator('button:not(.van-button--loading)').and(page.getByRole('button', { name: '确定' })).click()
   await text(page, '请选择轮播图').waitFor({ state: 'hidden' })
   await press(page, '完成')
   await sees(page, '发布成功', '近日爆款')
   expect(goodsNamed('秋黄瓜')).toMatchObject({ storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
+  await back(page)
+  await expect.poll(() => field(page, '标题').inputValue()).toBe('')
 
   const buyer = await phoneOf('村民（二）', `${shop}/index`)
   await press(buyer, '特价超值', 'tab')
@@ -74,6 +79,8 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   await back(page)
   await press(page, '卖家统计')
   await sees(page, '总成交量 3')
+  await press(page, '秋黄瓜')
+  await sees(page, '今早现摘')
 
   await buyer.goto(`/#${shop}/userCenter/orderCenter/orderToEvaluation`)
   await press(buyer, '评价')
@@ -129,6 +136,16 @@ it('saves an address when the map is down, but not one that the map does not kno
   await press(page, '完成')
   await sees(page, '添加成功')
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
+})
+
+it('sends back the fields of an address that its form does not show', async ({ page }) => {
+  const [record] = addresses.where({ createUserId: accountOf('test4').userId }).all
+  const { area, wechat } = Object.assign(record, { wechat: 'zhang' })
+  await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${record.addressId}`)
+  await fill(page, { '联系人:': '李大妈' })
+  await press(page, '完成')
+  await sees(page, '修改成功')
+  expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area, wechat, linkName: '李大妈' })
 })
 
 testForms({

@@ -57,7 +57,8 @@ it('never shows a slow reply of the level before', async ({ page }) => {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   const late: Promise<void>[] = []
-  await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.push(released.then(() => route.continue())), { times: 3 })
+  // Not by `times`: a route that has run out lets its waiting calls go.
+  await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.length < 3 ? late.push(released.then(() => route.continue())) : route.fallback())
   await press(page, 'Tarvin县')
   await expect.poll(() => late.length).toBe(3)
   expect(await text(page, /万元/).count()).toBe(0)
@@ -129,13 +130,21 @@ it('searches only when asked to, by what is ticked, page by page', async ({ page
   expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toMatchObject({ object: '农户,农场', bonusMoney: '5000元以上', areaCode: '990221', curPage: 2 })
 })
 
+it('goes on through a village\'s farmers when the service counts no pages', async ({ page }) => {
+  const farmersOf = (pageNum: number) => pageNum > 2 ? [] : [{ realName: `第${pageNum}页的农户` }]
+  platform.answer(nbAppService, { getPersonStatic: ({ pageNum }) => ({ personStaticResList: farmersOf(pageNum) }) })
+  await signIn(page, leader, `${cockpit}/overView/overView?areaCode=990121100201&areaName=柳湾村&yeardate=2020`)
+  await text(page, '第1页的农户').scrollIntoViewIfNeeded()
+  await sees(page, '第2页的农户')
+})
+
 it('opens the progress at the named step, and says which step has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('qcTable', 14)
   platform.answer(nbAppService, { publicTable: () => ({ date: '\n\u0004杂' }) })
   await signIn(page, leader, `${cockpit}/cockpit`)
   await top(page).getByRole('button', { name: /^发放工作进度/ }).click()
-  await sees(page, '乡镇农业推广站', '暂无进度')
+  await sees(page, '乡镇农业推广站', '暂无进度数据')
   await press(page, '加载失败，点击重试')
   await sees(page, '2020-01-12')
   expect(await top(page).locator('main').evaluate(main => main.querySelector('#d')!.getBoundingClientRect().top - main.getBoundingClientRect().top)).toBeLessThan(80)

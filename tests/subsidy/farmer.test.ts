@@ -7,7 +7,10 @@ import { pickArea } from './pick-area'
 
 it('verifies a farmer by his card, and then lets him bind one', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
-  await signIn(page, unverified, `${nb}/views/index`)
+  // The home prompts only whose role it knows in time: here it is known before.
+  await signIn(page, unverified, `${nb}/views/user`)
+  await sees(page, '未验证')
+  await press(page, '首页', 'tab')
   await press(page, '下次验证')
   await press(page, '我的', 'tab')
   await sees(page, '未验证')
@@ -39,6 +42,31 @@ it('verifies a farmer by his card, and then lets him bind one', async ({ page })
   await press(page, '确认绑卡')
   await text(page, '已绑定').click()
   await sees(page, '622202**********890')
+})
+
+it('looks the card up again before it verifies, when the lookup was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  const { realName, idCard, bankCard, bankType } = ownRecord(unverified)
+  await signIn(page, unverified, `${nb}/pages/user/Authentication`)
+  await fill(page, { 姓名: realName, 身份证: idCard, 卡号: bankCard })
+  platform.trouble('getPersonMessage', 14)
+  const lost = page.waitForResponse('**/getPersonMessage')
+  await pickArea(page, '行政区域', 'Mirran市', 'Wenlo县')
+  await lost
+  await press(page, '确认')
+  await sees(page, '身份验证成功')
+  expect(platform.lastRequest(nbAppService, 'addPersonMessage')).toMatchObject({ bankType, confirmBankCard: expect.stringContaining(bankCard.slice(-4)) })
+})
+
+it.for([
+  ['getPeopleDetail', 'cockpit/farmerDetails?farmerid=D1&state=0', '上报'],
+  ['updateBonus', 'cockpit/subsidtEdit/subsidtEdit?detail=A1', '保存'],
+  ['scheduleMessage', 'index/toDolist/module/subsidyDetail?detailId=D1&current=0', '通过'],
+] as const)('offers no write when %s answers an empty record', async ([method, route, write], { page }) => {
+  platform.answer(nbAppService, { [method]: () => ({}) })
+  await signIn(page, auditor, `${nb}/pages/${route}`)
+  await sees(page, '记录不存在或已删除')
+  expect(await page.getByRole('button', { name: write, exact: true }).count()).toBe(0)
 })
 
 async function report(page: Page) {

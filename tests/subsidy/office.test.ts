@@ -56,6 +56,16 @@ it('brings a message to an organisation of the chosen area, where it is read', a
   await sees(page, /已读1人/)
 })
 
+it('says in the list of recipients that they could not be fetched, and not that there are none', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  platform.trouble('findOrganList', 14)
+  await signIn(page, auditor, `${nb}/pages/index/sendMessage/sendMessage`)
+  await page.getByRole('button', { name: /^接收对象/ }).click()
+  const recipients = page.getByRole('listbox', { name: '接收对象' })
+  await recipients.getByRole('button', { name: '加载失败，点击重试' }).click()
+  await recipients.getByRole('option', { name: 'Wenlo县财政局' }).waitFor()
+})
+
 it('walks the areas down and up again, and says when a level cannot be fetched', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)

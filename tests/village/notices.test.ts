@@ -3,15 +3,10 @@ import { files } from '@platform/files'
 import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
-import { expect, field, it, platform, press, signIn } from '../app'
+import { choose, expect, field, it, platform, press, signIn } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
-
-async function choose(page: Page, label: string, option: string) {
-  await page.getByRole('button', { name: `${label} ` }).click()
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
 
 /** Writes a stroke on the pad. */
 async function sign(page: Page) {

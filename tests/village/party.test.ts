@@ -2,15 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
-import { expect, field, it, press, signIn } from '../app'
-
-const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
-const onTop = (page: Page, text: string) => top(page).getByText(text)
-
-async function choose(page: Page, label: string, option: string) {
-  await page.getByRole('button', { name: label }).click()
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
+import { choose, expect, field, it, onTop, press, signIn, top } from '../app'
 
 /** The branch's profile, opened from the village's home, shows how many members there are. */
 async function expectMembers(page: Page, count: number) {

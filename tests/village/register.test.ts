@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
-import { expect, it, platform, press, signIn } from '../app'
+import { choose, expect, it, platform, press, signIn } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -9,11 +9,6 @@ async function openRegister(page: Page) {
   await signIn(page, 'test3')
   await press(page, '乡村治理')
   await press(page, '人员管理')
-}
-
-async function choose(page: Page, field: string, option: string) {
-  await page.getByRole('button', { name: field }).click()
-  await page.getByRole('option', { name: option, exact: true }).click()
 }
 
 async function fill(page: Page, fields: Record<string, string>) {

@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
 import { photos } from '@platform/zara/villages'
-import { expect, field, it, platform, press, signIn } from '../app'
+import { expect, field, it, onTop, platform, press, signIn, top } from '../app'
 
 const village = '990121100201'
 const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
 const stored = () => photos.where({ area: village }).all.map(photo => photo.imgSrc)
-const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
-const onTop = (page: Page, text: string) => top(page).getByText(text)
 
 async function openForm(page: Page) {
   await press(page, '编辑')

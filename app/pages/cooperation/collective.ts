@@ -1,10 +1,9 @@
 import { ring } from '@kit/charts'
 import { qeltPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ownIdCard } from '@packages/tavlo-oauth-app/get-user-auth'
+import { NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
 import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
-
-const NOT_FOUND = 5
 
 /** Undefined where there is no such record. A village without a cooperative comes with an empty id. */
 async function about<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {

@@ -1,9 +1,5 @@
-import type { StatusResponse } from '@proto/plague'
 import { accepted } from '@kit/replies'
 import { showResult } from '@kit/result'
-
-/** For `ok` of a write. An empty reply is no success. */
-export const isDone = (reply: StatusResponse) => reply.getCode() === '200'
 
 /** For `empty` of a page that shows one record. */
 export const gone = '该记录不存在或已被删除'

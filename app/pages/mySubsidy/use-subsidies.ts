@@ -48,5 +48,5 @@ export function useSubsidies() {
   watch(() => identity.data, () => verified.value ? household.reload() : toast('请先实名认证'))
   watch([() => identity.data, member], () => [farm.reload(), oneCard.reload()])
 
-  return { identity, household, member, realName, farm, oneCard }
+  return { identity, household, member, realName, idCard, farm, oneCard }
 }

@@ -42,3 +42,8 @@ export function moved(from: Position, move: Move): Position {
       return { ...from, isCity: move.isCity }
   }
 }
+
+/** The rows of a table with their sums as the last, where the service has told any. */
+export function withSums<Figures extends object>(rows: (Area & Figures)[], name: string, sums: Figures): (Area & Figures)[] {
+  return rows.length && Object.values(sums).some(Boolean) ? [...rows, { ...sums, areaCode: '', areaName: name || '合计' }] : rows
+}

@@ -1,9 +1,10 @@
 import type { Chip, Condition, Conditions, Flag, ListCondition } from '@app/stores/land-search'
 import type { Option } from '@kit/form'
+import { optionsOf } from '@kit/form'
 import { SearchResultReq } from '@proto/zara'
 
 const flags: Record<Flag, string> = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }
-export const flagOptions: Option<string>[] = Object.entries(flags).map(([value, label]) => ({ value, label }))
+export const flagOptions = optionsOf(flags)
 
 /** What has been entered in the land selector. */
 export interface Draft {

@@ -1,9 +1,9 @@
 import type { Seller } from '../relations'
+import { isDone } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { useWrite } from '@kit/use-write'
 import { XccsPeopleRelationshipReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../../clients'
-import { isDone } from '../../../goods'
 import { switchFollow } from '../relations'
 
 /** Whom the user follows, who follows him or, without a type, whom he has blocked. */
