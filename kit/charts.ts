@@ -112,7 +112,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
         grid: { ...grid, right: figureWidth + 8 + slider },
         xAxis: { type: 'value', show: false, max: ({ max }) => max > 0 ? max : 1 },
         yAxis: { ...category, inverse: true },
-        dataZoom: slider ? [{ ...sliderWindow(shown), yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] : undefined,
+        ...slider ? { dataZoom: [{ ...sliderWindow(shown), yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] } : {},
       }
     : {
         minHeight: 170 + grid.bottom + slider,
@@ -120,7 +120,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
         xAxis: category,
         // Above the highest bar there is room for its figure.
         yAxis: { ...valueAxis, show: !isSingle, boundaryGap: [0, '12%'] },
-        dataZoom: slider ? [{ ...sliderWindow(shown), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] : undefined,
+        ...slider ? { dataZoom: [{ ...sliderWindow(shown), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] } : {},
       }
   return {
     ...option,

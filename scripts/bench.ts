@@ -40,6 +40,7 @@ const steps: Step[] = [
   { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
   { name: 'the first page with charts: figures', goal: 'before the charts', as: 'test1', isWarm: true, route: county, until: [opened, '总人口'] },
   { name: 'the first page with charts: charts', goal: '1.7 s', as: 'test1', isWarm: true, route: county, until: ['.chart path'] },
+  { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: '/packages/tavlo-xccs-app/pages/index', until: [`${opened} .goods`, '元'] },
 ]
 
 /** The page's clock at the first frame that shows it. */

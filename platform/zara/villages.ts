@@ -4,7 +4,7 @@ import { zaraService } from '@proto/zara/service'
 import { CountryVillageBaseDto } from '@proto/zara/village'
 import { CountryVillageFacilitiesDto } from '@proto/zara/village-facilities'
 import { CountryVillageImageDto } from '@proto/zara/village-image'
-import { areaName, areas, COUNTY, positionOf, villageId, villages } from '../county'
+import { areaName, areas, COUNTY, positionOf, PROVINCE, villageId, villages } from '../county'
 import { denied, Failure } from '../failure'
 import { picture } from '../files'
 import { randomFrom } from '../random'
@@ -105,20 +105,21 @@ export default serve(zaraService, {
   findCountryVillageBaseList: req => places.page(req, { area: 'prefix' }, 'area'),
 
   findMoodProfile({ area }) {
-    const place = placeOf(area)
+    // The province has no record of its own: its officials get the figures of the villages below it.
+    const place = area === PROVINCE ? undefined : placeOf(area)
     const { lwNum, cdzbNum, cwwyNum } = committeeFigures(area)
     return {
       ...place,
-      villageId: place.villageId!.value,
-      latitude: place.latitude?.value,
-      longitude: place.longitude?.value,
+      villageId: place?.villageId!.value,
+      latitude: place?.latitude?.value,
+      longitude: place?.longitude?.value,
       czCount: lwNum,
       partyMemberCount: cdzbNum,
       countPartyMemberCount: cwwyNum,
       ...facilitiesOf(area),
       ...industryOf(area),
       // Only a village has facilities of its own.
-      villageIduuid: facilities.peek(place.villageId) && place.villageId,
+      villageIduuid: place && facilities.peek(place.villageId) && place.villageId,
     }
   },
 

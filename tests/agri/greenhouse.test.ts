@@ -74,8 +74,13 @@ it('says when the line is cut, sends nothing then, and connects again when asked
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  await press(page, '重新连接')
+  // The back end knows better than the line that has broken.
+  await press(page, '历史处理')
+  await sees(page, '操作处理：打开风机')
+  await page.goBack()
   await shows(page, '补光灯', '关')
+
+  await press(page, '重新连接')
   await signedIn(page)
   await switchOf(page, '水泵').click()
   await expect.poll(() => running.size, soon).toBe(0)
@@ -88,6 +93,15 @@ it('leaves a switch off when the sign-in is refused', async ({ page }) => {
   await switchOf(page, '风机').click()
   await sees(page, '指令未发送')
   await shows(page, '风机', '关')
+})
+
+it('does not pass for live while the device platform stays silent', async ({ page }) => {
+  await page.routeWebSocket(/outside\/devices/, () => {})
+  await page.clock.install()
+  await signIn(page, 'test4', environment)
+  await sees(page, '适宜：18 - 30°C')
+  await page.clock.fastForward(15_000)
+  await sees(page, '当前不是实时数据')
 })
 
 it('leaves a device off that has no entry to switch it on', async ({ page }) => {
@@ -116,7 +130,8 @@ it('plays, moves and captures the camera that is shown, and ends the player with
   tokens.clear()
   await press(page, '大棚入口', 'tab')
   await press(page, '操作')
-  await press(page, '向左')
+  const [move] = await Promise.all([page.waitForRequest(/ptz\/start/), press(page, '向左')])
+  expect(move.postData()).toMatch(/^accessToken=[^&]+&deviceSerial=G1300001&channelNo=1&direction=2&speed=1$/)
   await expect.poll(() => moves, soon).toEqual(['start G1300001-1 2', 'stop G1300001-1 2'])
   await plays(page)
 
@@ -132,6 +147,10 @@ it('says why a camera shows nothing, and goes on', async ({ page }) => {
   await top(page).getByText('设备不在线', { exact: true }).waitFor()
   await press(page, '拍照')
   await sees(page, '请求失败:设备不在线')
+
+  await page.route(/capture/, route => route.fulfill({ json: { code: '200', msg: '操作成功' } }))
+  await press(page, '拍照')
+  await sees(page, '拍照失败')
 
   moods.clear()
   await page.route(/\.m3u8/, route => route.fulfill({ body: 'no playlist' }))

@@ -3,6 +3,6 @@ import type { Area } from '../../scripts/areas'
 export default {
   routes: ['/pages/visitor', '/pages/flowerSea'],
   folders: ['platform/travel', 'platform/outside/flower-sea.ts'],
-  linksTo: ['shop'],
+  linksTo: ['shop', 'market', 'county', 'epidemic'],
   as: 'test4',
 } satisfies Area

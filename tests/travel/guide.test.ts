@@ -67,6 +67,17 @@ it('lets a resident reach guide and shop, and fetches nothing of the guide befor
   await page.waitForURL(/tavlo-jyxc-app\/pages\/index/)
 })
 
+it('lets a tourist into the other areas of his menu, and out again', async ({ page }) => {
+  await signIn(page, 'test5')
+  for (const [tile, route] of [['乡村超市', /xccs-app/], ['家有鲜菜', /jyxc-app/], ['Wenlo风土', /government\/index/], ['疫情防控', /epidemic\/index/]] as const) {
+    await press(page, tile)
+    await page.waitForURL(route)
+    await text(page, '特价好货直播').waitFor({ state: 'hidden' })
+    await page.goBack()
+    await sees(page, '特价好货直播')
+  }
+})
+
 it('pages through the farm stays, and loses no page that has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   await signIn(page, 'test4', '/pages/visitor/fineSelect/fineSelect')
@@ -91,6 +102,15 @@ it('shows a sparse site with harmful HTML safely, and no way to it', async ({ pa
   await sees(page, '0分', '免费', '一片草坡', '大家都喜欢')
   expect(await top(page).locator('.rich-text').innerHTML()).toBe('<p>一片草坡</p>')
   expect(await text(page, '地图·周边').count()).toBe(0)
+})
+
+it.for([
+  ['travel/detail', '该景点已不存在'],
+  ['fineSelect/hotalDetail', '该商家已不存在'],
+])('does not show the empty reply on %s as a place that is open and free', async ([route, words], { page }) => {
+  platform.answer(travelService, { findTravelSiteById: () => ({}) })
+  await signIn(page, 'test4', `/pages/visitor/${route}?id=gone`)
+  await sees(page, words!)
 })
 
 it('finds the way by the recorded address when the position has no name', async ({ page, allowedErrors }) => {

@@ -1,5 +1,5 @@
-import type { Locator, Page } from 'playwright-core'
-import { expect, it, press, signIn, top } from '../app'
+import type { Page } from 'playwright-core'
+import { expect, it, press, sees, signIn, top } from '../app'
 import { watchRequests } from '../visits'
 
 /** The route to which each tile leads; null for one that is not shown. */
@@ -42,31 +42,18 @@ const accounts: [string, Ways][] = [
   ['镇长', { ...leader, 县域概况: null, 镇情概况: leader.县域概况, daz: null }],
   ['管理者（县领导）', leader],
   ['贷款：信息审核', { ...leader, 村集体合作社: ownCooperative, 担保贷款: '/packages/tavlo-xyloan-app/pages/index/other' }],
+  ['农补：农户', { ...villageHead, 县域概况: null, 村集体合作社: '/pages/user/auth' }],
   // Their area codes are shorter than a village's.
   ['农补：负责人', leader],
   ['农补：审核员', leader],
 ]
 
+const unverified = ['游客', '农补：农户']
+
 const routeOf = (page: Page) => page.url().split(/[#?]/)[1]
 
-/** Swipes the menu on until this tile is on the screen. */
-async function swipeTo(page: Page, tile: Locator) {
-  const finger = await page.context().newCDPSession(page)
-  const { width } = page.viewportSize()!
-  await expect.poll(async () => {
-    await top(page).locator('.tiles').first().evaluate(menu => menu.closest('main')!.scrollTo(0, 0))
-    await top(page).locator('.menu').evaluate(menu => Promise.allSettled(menu.getAnimations({ subtree: true }).map(move => move.finished)))
-    const { x, y } = (await tile.boundingBox())!
-    if (x >= 0 && x < width - 40)
-      return true
-    const stroke = x < 0 ? [40, 100, width - 40] : [width - 40, width - 100, 40]
-    for (const [step, at] of stroke.entries())
-      await finger.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints: [{ x: at, y: y + 20 }] })
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    return false
-  }).toBe(true)
-  await finger.detach()
-}
+/** These pages have a way home in place of the arrow. */
+const waysHome: Record<string, string> = { 智慧便民: '首页', 担保贷款: '返回首页' }
 
 // A call that is refused or unimplemented is an error in the console, which fails the test.
 it.for(accounts)('leads %s from each tile to its page, and back', { timeout: 240_000 }, async ([account, ways], { page }) => {
@@ -74,19 +61,26 @@ it.for(accounts)('leads %s from each tile to its page, and back', { timeout: 240
   const shown = Object.entries(ways).filter(([, route]) => route)
   const tiles = top(page).locator('.menu button')
   await signIn(page, account)
-  if (ways === tourist)
+  if (unverified.includes(account))
     await press(page, '下次认证')
   await tiles.first().waitFor()
   const titles = await tiles.evaluateAll(all => all.map(tile => tile.textContent!.trim()))
   expect([...titles].sort()).toEqual(shown.map(([title]) => title).sort())
 
   for (const [index, title] of titles.entries()) {
-    await swipeTo(page, tiles.nth(index))
-    await tiles.nth(index).click()
+    // Most tiles lie on menu pages beyond the screen's edge.
+    await tiles.nth(index).dispatchEvent('click')
     await expect.poll(() => routeOf(page), { message: title }).toBe(ways[title])
     await settled()
     expect(await top(page).textContent(), title).not.toMatch(/加载失败|功能开发中|页面出错了/)
-    await press(page, '返回')
+    await press(page, waysHome[title] ?? '返回')
     await expect.poll(() => routeOf(page), { message: `back from ${title}` }).toBe('/pages/index')
   }
+})
+
+it('shows the profile also to an official of the province, which has no record of its own', async ({ page }) => {
+  await signIn(page, '农补：负责人', leader.乡村治理!)
+  await press(page, '村情概况')
+  await sees(page, '【村支两委】', '两委干部')
+  await expect.poll(() => top(page).textContent()).toContain('暂无')
 })

@@ -35,8 +35,8 @@ export async function getmonitorData(): Promise<Reading[]> {
 
 /** The outputs, each with the entries that switch it off and on. */
 export async function getControllist() {
-  const { data } = await ask('getControllist', { data: [] as ControlEntry[] })
-  return Array.from(groupBy(data, entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))
+  const { data } = await ask('getControllist', { data: [] as ControlEntry[] | null })
+  return Array.from(groupBy(data ?? [], entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))
 }
 
 /** The cameras, each as the list of its channels. */

@@ -9,12 +9,14 @@ import { settings } from './settings'
 /* The one connection to the device platform, shared by the pages that are open. */
 
 export const line = reactive({
-  /** "refused": open, but the sign-in has failed. */
+  /** "refused": the sign-in has failed, or is overdue. */
   state: 'closed' as 'closed' | 'connecting' | 'signedIn' | 'refused',
   token: '',
   /** Whether each output is on, as far as this connection has told. */
   outputs: new Map<string, boolean>(),
 })
+
+const signInDeadline = 15_000
 
 let socket: ReturnType<typeof openSocket> | undefined
 const listeners = new Set<(reading: Reading) => void>()
@@ -39,6 +41,11 @@ function connect() {
   line.outputs.clear()
   // A socket may take minutes to notice that the network has gone.
   addEventListener('offline', logout)
+  // A platform that stays silent must not pass for a live one. A late answer still signs in.
+  setTimeout(() => {
+    if (own === socket && line.state === 'connecting')
+      line.state = 'refused'
+  }, signInDeadline)
 
   own.onOpen(() => {
     log('WebSocket连接打开成功')

@@ -14,6 +14,8 @@ interface Reply<Data> { code: string, msg?: string, data?: Data }
 
 const tokenRefused = '10002'
 const isDone = ({ code }: Reply<unknown>) => String(code) === '200'
+/** The cloud's reason for an answer without what was asked for; the message of a success is none. */
+const reasonOf = (reply: Reply<unknown>) => isDone(reply) ? '' : reply.msg ?? ''
 const device = (path: string) => `${settings.videoHost}/api/lapp/device/${path}`
 
 function post<Data>(url: string, fields: object) {
@@ -36,7 +38,9 @@ function getAccessToken() {
 
 /** With a good token: one that has ended, by the phone's clock or by the cloud's word, is renewed first. */
 async function ask<Data>(url: string, fields: object) {
-  const send = () => post<Data>(url, { ...fields, accessToken: storage.get('TOKEN') })
+  // The token comes first, unless the form has a place for it.
+  const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
+  const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined
   if (reply && String(reply.code) !== tokenRefused)
     return reply
@@ -46,31 +50,31 @@ async function ask<Data>(url: string, fields: object) {
 
 /** The address of the camera's live stream. */
 export async function getVideoaAddress(form: CameraForm) {
-  const { data, msg = '' } = await ask<{ url: string }>(addressGet, {
+  const reply = await ask<{ url: string }>(addressGet, {
     ...form,
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
     quality: 1,
   })
-  if (!data?.url)
-    throw new Error(msg.split(':')[1] || msg)
-  return data.url
+  if (!reply.data?.url)
+    throw new Error(reasonOf(reply).split(':')[1] || reasonOf(reply))
+  return reply.data.url
 }
 
 /** `start` and `stop` a turn or zoom; they fail when the cloud refuses. */
 export async function panTilt(action: 'start' | 'stop', form: CameraForm) {
   const reply = await ask(device(`ptz/${action}`), { ...form, speed: 1 })
   if (!isDone(reply))
-    throw new Error(reply.msg)
+    throw new Error(reasonOf(reply))
 }
 
 /** Takes a picture with the camera and saves it to the album. */
 export async function capture(form: CameraForm) {
-  const { data, msg } = await ask<{ picUrl: string }>(device('capture'), form)
-  if (!data?.picUrl)
-    throw new Error(msg)
-  const file = await download(data.picUrl)
+  const reply = await ask<{ picUrl: string }>(device('capture'), form)
+  if (!reply.data?.picUrl)
+    throw new Error(reasonOf(reply) || '拍照失败，请重试')
+  const file = await download(reply.data.picUrl)
   if (!file.url)
     throw new Error('下载失败,请重试')
   await saveDownloaded(file).catch((error) => {

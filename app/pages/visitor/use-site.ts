@@ -1,4 +1,5 @@
 import { usePage } from '@kit/pages'
+import { unlessEmpty } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { travelPromiseClient } from '@packages/tavlo-core-app/clients'
 import { UUIDValue } from '@proto/types'
@@ -6,5 +7,5 @@ import { UUIDValue } from '@proto/types'
 /** The site that the page's query names. */
 export function useSite() {
   const { id = '' } = usePage().query
-  return useLoaded(() => travelPromiseClient.findTravelSiteById(UUIDValue.of(id)))
+  return useLoaded(async () => unlessEmpty(await travelPromiseClient.findTravelSiteById(UUIDValue.of(id))))
 }

@@ -19,6 +19,9 @@ export function useSwitches() {
   // On a line that has broken, a command may not have arrived.
   watch(() => line.state, () => commanded.clear())
 
+  // A snapshot is newer than what a broken line has told.
+  watch(() => snapshot.data, () => line.state === 'closed' && line.outputs.clear())
+
   function reload() {
     controlList.reload()
     snapshot.reload()
