@@ -96,7 +96,7 @@ it('leaves a switch off when the sign-in is refused', async ({ page }) => {
 })
 
 it('does not pass for live while the device platform stays silent', async ({ page }) => {
-  await page.routeWebSocket(/outside\/devices/, () => {})
+  await page.addInitScript('WebSocket.prototype.send = () => {}')
   await page.clock.install()
   await signIn(page, 'test4', environment)
   await sees(page, '适宜：18 - 30°C')
