@@ -69,6 +69,7 @@ it('lets a resident reach guide and shop, and fetches nothing of the guide befor
 
 it('lets a tourist into the other areas of his menu, and out again', async ({ page }) => {
   await signIn(page, 'test5')
+  await press(page, '下次认证')
   for (const [tile, route] of [['乡村超市', /xccs-app/], ['家有鲜菜', /jyxc-app/], ['Wenlo风土', /government\/index/], ['疫情防控', /epidemic\/index/]] as const) {
     await press(page, tile)
     await page.waitForURL(route)
