@@ -39,7 +39,7 @@ it('a fever in the family reaches the head, who asks for another clock-in', asyn
   await tap(head, '今日打卡异常人员')
   await tap(head, waitingMember.realName)
   await expect.poll(() => field(head, '1.您的今日体温 ℃').inputValue()).toBe('38.2')
-  expect(await top(head).getByRole('radio', { name: /否$/, checked: true, disabled: true }).count()).toBe(6)
+  expect(await top(head).locator('.van-radio--disabled[aria-checked=true]').filter({ hasText: /否\s*$/ }).count()).toBe(6)
   await backTo(head, '打卡异常人员')
   await press(head, waitingMember.realName, 'checkbox')
   await press(head, '批量重新打卡')
