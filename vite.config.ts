@@ -49,8 +49,8 @@ export default defineConfig({
     // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false, pluginTimings: false },
-      // Asks the browser to compile the charts' library off the main thread while it loads, not function by function with the first chart.
-      output: { postBanner: ({ name }) => name === 'echarts' ? '//# allFunctionsCalledOnLoad' : '' },
+      // Asks the browser to compile these off the main thread while they load, not function by function while the user waits.
+      output: { postBanner: ({ name, isEntry }) => isEntry || name === 'echarts' ? '//# allFunctionsCalledOnLoad' : '' },
     },
   },
 })

@@ -1,11 +1,13 @@
 // How long a user waits: on a village's line, with a processor four times as slow as this one.
 import type { Page } from 'playwright-core'
-import { buildApp } from './areas'
+import { buildApp, trialBuild } from './areas'
 import { launchBrowser, phoneContext } from './browser'
+import { precompress } from './precompress'
 import '../proto/compile'
 
 await import('../proto/bench')
 await buildApp()
+await precompress(trialBuild())
 const { serve } = await import('./server')
 const { putToken } = await import('./open-as')
 

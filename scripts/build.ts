@@ -1,5 +1,6 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { build } from 'vite'
+import { precompress } from './precompress'
 import '../proto/compile'
 
 // The operator fills this file in; a build empties its folder.
@@ -7,6 +8,7 @@ const settings = 'dist/settings.js'
 const filledIn = existsSync(settings) && readFileSync(settings)
 try {
   await build()
+  await precompress('dist')
 }
 finally {
   if (filledIn) {

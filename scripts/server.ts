@@ -1,5 +1,6 @@
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { createPlatform } from '@platform/index'
 import { settingsScript } from '@platform/settings'
 import { dropSockets } from '@platform/sockets'
@@ -22,9 +23,13 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
     httpServer!.on('upgrade', platform.upgrade)
     // As a deployment serves them: their names change with their content.
-    middlewares.use('/assets', (_request, response, next) => {
+    middlewares.use('/assets', ({ url = '', headers }, response, next) => {
       response.setHeader('Cache-Control', 'max-age=31536000, immutable')
-      next()
+      const compressed = join(trialBuild(), 'assets', `${basename(url)}.br`)
+      if (!headers['accept-encoding']?.includes('br') || !existsSync(compressed))
+        return next()
+      response.writeHead(200, { 'Content-Encoding': 'br', 'Content-Type': url.endsWith('.css') ? 'text/css' : 'text/javascript' })
+      response.end(readFileSync(compressed))
     })
     middlewares.use(platform.handle).use('/settings.js', (request, response) => {
       response.setHeader('Content-Type', 'text/javascript; charset=utf-8')

@@ -17,6 +17,7 @@ import { watch } from 'vue'
 import { buildNumber, version } from '../../package.json'
 import { useQeltSaveStore } from '../stores/qelt-save'
 import { screenMetrics } from './globals'
+import { askMenuAhead } from './menu'
 
 /** What follows once the app is on the screen. */
 export function launch() {
@@ -34,6 +35,7 @@ export function launch() {
   const user = useUserStore()
   watch(() => user.session, forgetHandedOver)
 
+  askMenuAhead()
   recordAccess().catch(e => logError('错误', e))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)

@@ -1,7 +1,7 @@
 // npm run package: makes the projects android/ and ios/ anew, around a new build with the settings of dist/settings.js.
 import type { Settings } from '@packages/tavlo-core-app/settings'
 import { spawnSync } from 'node:child_process'
-import { readFileSync, rmSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import process from 'node:process'
 import { runInNewContext } from 'node:vm'
 import { appId } from '../../capacitor.config.json'
@@ -32,6 +32,10 @@ for (const system of ['android', 'ios']) {
   rmSync(system, { recursive: true, force: true })
   capacitor('add', system)
 }
+// Only a web server needs the compressed copies.
+for (const folder of ['android/app/src/main/assets/public/assets', 'ios/App/App/public/assets'])
+  readdirSync(folder).filter(name => name.endsWith('.br')).forEach(name => rmSync(`${folder}/${name}`))
+
 const app = { appId, wxAppId, version: [...version.split('.').map(Number), buildNumber] }
 completeAndroid(app)
 completeIos(app)

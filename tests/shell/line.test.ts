@@ -41,7 +41,7 @@ describe('on a bad line', () => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.waitForLoadState('networkidle')
-    await page.route('**/assets/shared-*.js', route => route.abort(), { times: 1 })
+    await page.route('**/assets/schema-message-*.js', route => route.abort(), { times: 1 })
     await page.getByText('乡村治理').click()
     await page.getByText('页面打开失败，请检查网络').waitFor()
     await press(page, '重试')
@@ -50,7 +50,9 @@ describe('on a bad line', () => {
 
   it('reaches the home with a handful of files, none of them twice', async ({ page }) => {
     const files: string[] = []
-    page.on('request', request => ['script', 'stylesheet'].includes(request.resourceType()) && files.push(request.url()))
+    page.on('requestfinished', request => ['script', 'stylesheet'].includes(request.resourceType()) && files.push(request.url()))
+    // The areas' controls are fetched ahead; the home must stand without them.
+    await page.route('**/assets/shared-*', route => route.abort())
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.waitForLoadState('networkidle')

@@ -9,8 +9,8 @@ import { oauthUserClient } from '@packages/tavlo-oauth-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UcModelNum } from '@proto/oauth-user'
-import { StringValue } from '@proto/types'
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
+import { findMenu } from '../../start/menu'
 import { useQeltSaveStore } from '../../stores/qelt-save'
 import { needsRealName, openTiles } from './tiles'
 
@@ -35,7 +35,7 @@ export function useModules() {
   const permit = usePermitStore()
   const { channel } = useQeltSaveStore()
 
-  const menu = useLoaded(async () => (await oauthUserClient.userMenus(StringValue.of('personal'))).toObject().resultsList)
+  const menu = useLoaded(findMenu)
   const collectives = useLoaded(findCollectiveList)
 
   const viewer = computed(() => ({
@@ -46,6 +46,9 @@ export function useModules() {
     collectiveId: collectiveIdOf(collectives.data ?? [], areaCode()),
   }))
   const tiles = computed(() => openTiles(menu.data ?? [], viewer.value))
+
+  // While the user looks at the tiles, the controls that every area needs are fetched: one of them brings all.
+  watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
 
   /** Without the list his village would seem to have no cooperative. */
   async function knowsCooperatives() {

@@ -1,0 +1,29 @@
+import { oauthUserClient } from '@packages/tavlo-oauth-app/clients'
+import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { StringValue } from '@proto/types'
+import { watch } from 'vue'
+
+const ask = async () => (await oauthUserClient.userMenus(StringValue.of('personal'))).toObject().resultsList
+
+let ahead: ReturnType<typeof ask> | undefined
+
+/** At the start, beside the calls that find out who the user is: the tiles then wait for no further answer. */
+export function askMenuAhead() {
+  const user = useUserStore()
+  const permit = usePermitStore()
+  if (!user.isAuthenticated)
+    return
+  ahead = ask()
+  ahead.catch(() => {})
+  // It holds only for this sign-in and the roles that it began with.
+  watch(() => user.session, () => ahead = undefined)
+  watch(() => permit.roles, (_, former) => former && (ahead = undefined))
+}
+
+/** The modules that the platform offers this user. */
+export function findMenu() {
+  const menu = ahead?.catch(ask) ?? ask()
+  ahead = undefined
+  return menu
+}
