@@ -1,6 +1,7 @@
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { existsSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { createPlatform } from '@platform/index'
 import { settingsScript } from '@platform/settings'
 import { dropSockets } from '@platform/sockets'
@@ -32,8 +33,8 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
       response.end(readFileSync(compressed))
     })
     middlewares.use(platform.handle).use('/settings.js', (request, response) => {
-      response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
-      response.end(`${readFileSync('public/settings.js', 'utf8')};\n${settingsScript(request.headers.host!)}`)
+      response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
+      response.end(gzipSync(`${readFileSync('public/settings.js', 'utf8')};\n${settingsScript(request.headers.host!)}`))
     })
   }
 

@@ -36,7 +36,8 @@ export function launch() {
   watch(() => user.session, forgetHandedOver)
 
   askMenuAhead()
-  recordAccess().catch(e => logError('错误', e))
+  // The first page is drawn before the screen is measured.
+  requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
   setTimeout(() => runtime.closeSplash().catch(logError), 2400)

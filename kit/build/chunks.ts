@@ -12,6 +12,7 @@ const vantIndex = /node_modules\/vant\/es\/index\.mjs$/
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
   let root = ''
   let names = new Map<string, string>()
+  let echartsFile = ''
   const fileOf = (id: string) => normalizePath(id).replace(`${root}/`, '')
   const groups: Rolldown.CodeSplittingGroup[] = [
     { debugName: 'by rule', name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)), includeDependenciesRecursively: false, priority: 1 },
@@ -19,14 +20,20 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
     { name: 'echarts', test: /kit[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
   ]
 
+  /** The files that the preloader fetches for an `import()`. */
+  function filesToFetch(file: string, imported: string[]) {
+    // A file that stands alone goes through the preloader too.
+    const files = imported.length ? imported : [file]
+    return files.some(name => name.includes('~charts')) ? [...files, `${echartsFile}#ahead`] : files
+  }
+
   return {
     name: 'chunks',
     apply: 'build',
     enforce: 'pre',
     config: () => ({
       build: {
-        // A file that stands alone goes through the preloader too.
-        modulePreload: { polyfill: false, resolveDependencies: (file, files, { hostType }) => hostType === 'js' && !files.length ? [file] : files },
+        modulePreload: { polyfill: false, resolveDependencies: (file, files, { hostType }) => hostType === 'js' ? filesToFetch(file, files) : files },
         rolldownOptions: {
           output: { codeSplitting: { groups } },
           preserveEntrySignatures: 'allow-extension',
@@ -53,6 +60,9 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
         home: files.filter(file => file.startsWith('\0virtual:pages/') || home.test(file)),
         pages: files.filter(routeOf),
       })
+    },
+    generateBundle(_, bundle) {
+      echartsFile = Object.values(bundle).find(({ name }) => name === 'echarts')?.fileName ?? ''
     },
   }
 }

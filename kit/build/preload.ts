@@ -6,10 +6,11 @@ const fetched = new Map<string, Promise<unknown>>()
  */
 async function preload<Module>(load: () => Promise<Module>, files: string[] = [], base?: string): Promise<Module> {
   await Promise.all(files.map((file) => {
-    const { href } = new URL(file, base)
+    const [href, isAhead] = new URL(file, base).href.split('#')
     if (!fetched.has(href))
-      fetched.set(href, fetchFile(href))
-    return fetched.get(href)
+      fetched.set(href, fetchFile(href, isAhead ? 'low' : 'auto'))
+    // What the page will want next comes beside it, and is not waited for.
+    return isAhead ? void fetched.get(href)!.catch(() => {}) : fetched.get(href)
   }))
   return load()
 }
@@ -20,11 +21,11 @@ async function preloadThunk(load: () => Promise<(() => unknown) | undefined>, fi
 
 export { preload as __vitePreload, preloadThunk as __vitePreloadThunk }
 
-async function fetchFile(href: string) {
+async function fetchFile(href: string, priority: RequestPriority) {
   const present = Array.from(document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link, script'))
   if (present.some(element => (element.href ?? element.src) === href))
     return
-  await (href.endsWith('.css') ? addStyle(href) : cacheScript(href)).catch((error) => {
+  await (href.endsWith('.css') ? addStyle(href) : cacheScript(href, priority)).catch((error) => {
     fetched.delete(href)
     throw error
   })
@@ -34,8 +35,8 @@ async function fetchFile(href: string) {
  * Into the browser's cache, where the import finds it unless the server says "no-cache" or "Vary: Origin".
  * A failed `<link rel="preload">` would be remembered too.
  */
-async function cacheScript(href: string) {
-  const response = await fetch(href)
+async function cacheScript(href: string, priority: RequestPriority) {
+  const response = await fetch(href, { priority })
   if (!response.ok || response.headers.get('Content-Type')?.includes('html'))
     throw new Error(`${href} could not be fetched`)
   await response.arrayBuffer()
