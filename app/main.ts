@@ -7,7 +7,7 @@ import filePlugin from '@packages/tavlo-file-app'
 import jyxcPlugin from '@packages/tavlo-jyxc-app'
 import nbPlugin from '@packages/tavlo-nb-app'
 import oauthPlugin from '@packages/tavlo-oauth-app'
-import { guard } from '@packages/tavlo-oauth-app/guard'
+import { guard, neededPermissions } from '@packages/tavlo-oauth-app/guard'
 import { oauthOpts, tokenOpts, tokenStreamOpts } from '@packages/tavlo-oauth-app/interceptors'
 import tddpPlugin from '@packages/tavlo-tddp-app'
 import xccsPlugin from '@packages/tavlo-xccs-app'
@@ -37,6 +37,8 @@ useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
 useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
 
 // Pages with their guard, and what every page can use.
+const ofAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
+Object.assign(neededPermissions, ...Object.values(ofAreas))
 app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))
 app.use(globals)
 

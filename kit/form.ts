@@ -31,5 +31,7 @@ export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
 
-/** The choices of a table of texts by code. */
-export const optionsOf = (texts: Record<string, string>) => Object.entries(texts).map(([value, label]) => ({ value, label }))
+/** The choices of a table of texts by code, or of a list of texts that are their own codes. */
+export function optionsOf(texts: Record<string, string> | readonly string[]): Option<string>[] {
+  return Object.entries(texts).map(([code, label]) => ({ value: Array.isArray(texts) ? label : code, label }))
+}

@@ -20,7 +20,7 @@ export function brandStyle(color?: string) {
   return { '--brand': `rgb(${brand})`, '--brand-light': `rgb(${light})` }
 }
 
-function luminance(rgb: number[]) {
+export function luminance(rgb: number[]) {
   const [red, green, blue] = rgb.map(part => part <= 10 ? part / 3295 : ((part / 255 + 0.055) / 1.055) ** 2.4)
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }

@@ -25,3 +25,6 @@ function fieldsOf(reply: unknown): Fields {
 export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBinary: () => Uint8Array }) {
   return reply.serializeBinary().length ? reply.toObject() : undefined
 }
+
+/** For `empty` of a page that shows such a record. */
+export const gone = '该信息不存在或已删除'

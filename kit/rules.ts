@@ -61,8 +61,11 @@ export function isMobile(text: string) {
 }
 
 export function isIdCard(text: string) {
-  if (!/^[1-9]\d{16}[\dX]$/i.test(text) || !isPastDay(text.slice(6, 14)))
-    return false
+  return /^[1-9]\d{16}[\dX]$/i.test(text) && isPastDay(text.slice(6, 14)) && hasCheckDigit(text)
+}
+
+/** Whether the last of an identity number's 18 characters fits the others. */
+export function hasCheckDigit(text: string) {
   const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
   return '10X98765432'[sum % 11] === text[17]!.toUpperCase()
 }

@@ -3,7 +3,8 @@ import type { WriteOptions } from './use-write'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, ref } from 'vue'
 import { pageKey } from './pages/page-hooks'
-import { accepted, stop, useWrite } from './use-write'
+import { accepted } from './replies'
+import { stop, useWrite } from './use-write'
 
 vi.mock('./log')
 

@@ -5,8 +5,6 @@ import { pageKey } from './pages/page-hooks'
 import { pages } from './pages/pages'
 import { accepted } from './replies'
 
-export { accepted }
-
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
   /** Answers a text when the write cannot start: `() => !ticked.length && '请选择人员'`. */

@@ -1,3 +1,4 @@
+import type { Given, Message, PlainOf, Service } from '@proto/runtime'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:http'
 import { createPlatform } from './index'
@@ -5,6 +6,21 @@ import { options } from './options'
 import { dropSockets } from './sockets'
 import { issueToken } from './tokens'
 import { accountOf } from './users'
+
+/** Requests to a service, by method. */
+export type Requests<S extends Service> = { [Name in keyof S['methods']]?: Given<PlainOf<S['methods'][Name]['request']>> }
+
+/** Sends each request through the client; gives by method the reply's plain record, or the status with which the call failed. */
+export async function outcomes<S extends Service>(client: object, service: S, requests: Requests<S>) {
+  const calls = client as Record<string, (request: unknown) => Promise<Message>>
+  const got: Record<string, unknown> = {}
+  for (const [name, request] of Object.entries(requests))
+    got[name] = await calls[name](service.methods[name].request.from(request)).then(reply => reply.toObject(), error => error.code)
+  return got
+}
+
+/** What `outcomes` gives when the caller has the right to none of the requests. */
+export const allDenied = (requests: object) => Object.fromEntries(Object.keys(requests).map(name => [name, 7]))
 
 interface ClientType<Client> { new(baseUrl: string, credentials?: unknown, options?: any): Client }
 

@@ -27,6 +27,8 @@ export function launch() {
   setPublicKey(settings.rsaPublicKey)
   if (platform() !== 'web' && settings.wxAppId)
     window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }
+  if (platform() !== 'web')
+    import('@kit/device/status-bar').then(bar => bar.keepStatusBarReadable()).catch(logError)
   // The update check tells packages apart by four numbers.
   runtime.version = `${version}.${buildNumber}`
 

@@ -1,9 +1,10 @@
 import type { VNode } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
-import { createApp, h, nextTick, ref } from 'vue'
+import { createApp, h, nextTick, reactive, ref } from 'vue'
 import Chips from './Chips.vue'
 import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
+import Retry from './Retry.vue'
 import Waterfall from './Waterfall.vue'
 
 function show(render: () => VNode) {
@@ -71,4 +72,20 @@ it('chips keep the order of their options', async () => {
   for (const label of ['c', 'b', 'a', 'b'])
     await tap(label)
   expect(codes.value).toBe('a,c')
+})
+
+it('a page asks once to try again, and that tap loads all of its failed parts and none of another page', async () => {
+  const failedRead = () => reactive({ state: 'failed' as 'failed' | 'ready', reload: vi.fn() })
+  const [first, second, elsewhere] = [failedRead(), failedRead(), failedRead()]
+  const more = vi.fn()
+  const { texts, tap } = show(() => h('div', [
+    h('div', { class: 'page-host' }, h(Retry, { of: elsewhere })),
+    h('main', { class: 'page-host' }, [h(Retry, { of: first }), h(Retry, { of: second, alone: true }), h(Retry, { onClick: more })]),
+  ]))
+  await expect.poll(() => texts('main button')).toEqual(['加载失败，点击重试', '未能加载', '未能加载'])
+  await tap('加载失败，点击重试')
+  expect([first.reload, second.reload, more, elsewhere.reload].map(load => load.mock.calls.length)).toEqual([1, 1, 1, 0])
+
+  first.state = 'ready'
+  await expect.poll(() => texts('main button')).toEqual(['加载失败，点击重试', '未能加载'])
 })

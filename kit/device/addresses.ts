@@ -56,7 +56,7 @@ async function findPlaces(path: string, query: object): Promise<Place[]> {
 }
 
 /** "lng,lat" as the service writes it. */
-export function toPoint(location: string): Point {
+function toPoint(location: string): Point {
   const [longitude, latitude] = location.split(',').map(Number)
   return { longitude: longitude!, latitude: latitude! }
 }

@@ -33,7 +33,7 @@ const settingsPages = {
   ios: 'app-settings:',
 }
 
-/** Opens the phone's settings where access to the position is allowed. */
+/** Opens the phone's settings where access to the position is allowed, and on an iPhone all other access. */
 export async function openSettings() {
   const system = platform()
   if (system === 'web')

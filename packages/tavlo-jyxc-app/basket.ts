@@ -1,7 +1,6 @@
 import { modelType, shopOrder } from '@codes/xccs'
 import { toastError } from '@kit/feedback'
-import { isDone } from '@kit/replies'
-import { accepted } from '@kit/use-write'
+import { accepted, isDone } from '@kit/replies'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
 import { JyxcAppPromiseClient } from './clients'

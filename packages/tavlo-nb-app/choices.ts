@@ -6,6 +6,3 @@ export const yearsWithFigures = ['2020', '2021']
 
 /** Choices whose place is their value. */
 export const numbered = (texts: string[]): Option<string>[] => texts.map((label, place) => ({ value: String(place), label }))
-
-/** Choices whose text is their value. */
-export const named = (texts: readonly string[]): Option<string>[] => texts.map(text => ({ value: text, label: text }))

@@ -17,6 +17,20 @@ export const landLabels = {
   gdNoOther: '其他不补贴面积（亩）',
 }
 
+/** The same as a reviewer reads them, and the villager in the main app. */
+export const reviewLabels = {
+  ...landLabels,
+  gdSubsidyArea: '申请补贴面积',
+  gdChangeIntoArea: '流转流入耕地',
+  gdChangeOutArea: '流转流出耕地',
+  gdNoLivestockArea: '畜牧养殖场地用地面积',
+  gdNoForestOwnerArea: '颁发林权证和退耕还林土地面积',
+  gdNoFacilitiesArea: '成为转为设施农业用地面积',
+  gdNoCultivationArea: '质量达不到耕种龚件面积',
+  gdNoAbandonArea: '常年抛(摞)耕地面积',
+  gdNoOther: '其他不补贴面积',
+}
+
 export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 

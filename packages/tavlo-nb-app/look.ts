@@ -5,6 +5,3 @@ export const seriesColors = ['#2D9CF3', '#5AD8A6']
 
 /** What a search that has found nothing says. */
 export const NOTHING_FOUND = '暂无查询数据'
-
-/** What a page says whose record the service does not have. */
-export const GONE = '记录不存在或已删除'

@@ -1,5 +1,5 @@
 import type { FieldRule } from 'vant'
-import { bankCard, check, decimal, range, required } from '@kit/rules'
+import { bankCard, check, decimal, hasCheckDigit, range, required } from '@kit/rules'
 import { settings } from './settings'
 
 export const phoneRules = () => [required('请输入手机号'), check(text => /^1[2-9]\d{9}$/.test(text), '手机号码不正确')]
@@ -14,7 +14,6 @@ export const identityTip = '提示：身份验证后不可更改，且目前只�
 const provinces = /^(?:1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[12]|91)/
 const newForm = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]$/
 const oldForm = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
-const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 
 /** Why a text is no identity number; empty when it is one. The deployment's own province always counts as one. */
 export function identityFault(text: string, { takesSmallX = true } = {}) {
@@ -23,8 +22,7 @@ export function identityFault(text: string, { takesSmallX = true } = {}) {
     return '身份证号格式错误'
   if (!provinces.test(number) && number.slice(0, 2) !== settings.provinceCode)
     return '地址编码错误'
-  const sum = weights.reduce((sum, weight, at) => sum + weight * Number(number[at]), 0)
-  return number.length === 18 && '10X98765432'[sum % 11] !== number[17] ? '身份证号码错误' : ''
+  return number.length === 18 && !hasCheckDigit(number) ? '身份证号码错误' : ''
 }
 
 export function identityRules(options?: { takesSmallX: boolean }): FieldRule[] {

@@ -3,10 +3,12 @@ import { messageOf, toast } from '@kit/feedback'
 import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
 import { isOutage, MsgStatus, PERMISSION_DENIED } from './msg-status'
-import { neededPermissions } from './needed-permissions'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
+
+/** By route, the permissions of which one opens the page. The areas bring them at the start. */
+export const neededPermissions: Record<string, string[]> = {}
 
 /** Pages of the app's own package open for signed-in users only, and not before the user and his rights are known. */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {

@@ -4,7 +4,7 @@ import { OAuthAccessToken } from '@proto/oauth'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { oauthClient } from './clients'
-import { guard } from './guard'
+import { guard, neededPermissions } from './guard'
 import { tokenOpts } from './interceptors'
 import { ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
@@ -100,6 +100,7 @@ describe('what comes late from a former sign-in', () => {
 
 describe('the guard', () => {
   const writeNotice = '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease'
+  neededPermissions[writeNotice] = ['qelt:message:add']
 
   it.each([
     ['sends who is not signed in to the sign-in page', '/pages/index', undefined, SIGN_IN_PAGE],

@@ -8,6 +8,7 @@ export interface Reply<Result = unknown> { success: boolean, message: string, re
 export interface Variety { attributeId: string, attributeName: string }
 export interface Spec { productSubId: string, attributeValueName: string, price: string, measureUnit: string, stock: string, stockUnit: string }
 export interface TreeEntry { key: string, title: string }
+export interface TreeLevel { dictCode: string, pidField: string, pidValue: string, hasChildField?: string, condition?: string }
 
 /** The `ok` of a write. */
 export const isSuccess = (reply: Reply) => reply.success
@@ -37,7 +38,7 @@ function write(name: string, argument: object) {
 export const api = {
   /** `dictCode` is a table, its name field and its code field, joined by ",". */
   loadTreeview: (dictCode: string, { key }: { key: string }) => post<string[]>('loadTreeview', { dictCode, key }),
-  loadTreeData: (level: { dictCode: string, pidField: string, pidValue: string }) => post<TreeEntry[]>('loadTreeData', level),
+  loadTreeData: (level: TreeLevel) => post<TreeEntry[]>('loadTreeData', level),
   ajaxGetDictItems: (dictCode: string) => post<{ value: string, text: string }[]>('ajaxGetDictItems', { dictCode }),
   reportInfo: (report: Record<string, string | undefined>) => write('reportInfo', report),
   pzList: (category: { productCategoryId: string }) => post<{ records: Variety[] }>('pzList', category),

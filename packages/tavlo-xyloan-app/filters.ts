@@ -1,5 +1,6 @@
 import { afterStateText, haveRemoveRunText, itemStateText, loanStateText } from '@codes/xyloan'
 import { formatDate } from '@kit/date'
+import { tuominToPhone } from '@kit/format'
 
 /** What the loan services send: a decimal as a record, or the bare value. */
 type Decimal = { value: string } | number | string | null | undefined
@@ -24,7 +25,7 @@ export function wanFormat(amount: Decimal) {
 
 export const timeFormat = (moment: Moment) => formatDate(moment?.seconds, 'YYYY-MM-DD HH:mm:ss')
 export const dateFormat = (moment: Moment) => formatDate(moment?.seconds)
-export const IDCardFormat = (text?: string) => (text ?? '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
+export const IDCardFormat = tuominToPhone
 export const whetherFormat = (flag?: boolean) => flag === undefined ? '' : flag ? '是' : '否'
 export const haveSettle = (code?: string) => code === '00' ? '是' : '否'
 export const stateFormat = (code: string) => itemStateText[code] ?? ''

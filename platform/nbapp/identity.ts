@@ -12,7 +12,7 @@ import { table } from '../table'
 interface BoundCard { userId: string, yktBankName: string, yktBankCard: string, yktBankKhh: string, yktBankRemark: string }
 
 /** The cards that users have bound for the one-card payments. */
-export const boundCards = table<BoundCard>('boundCards')
+const boundCards = table<BoundCard>('boundCards')
 
 /** The card of the person of this name, number and area, unless another account is his. */
 function cardOf({ realName, idCard, area }: { realName: string, idCard: string, area: string }, user: User) {

@@ -8,7 +8,7 @@ import { auditedArea } from './access'
 
 const placeOf = (areaCode: string) => ({ areaCode, areaName: areaName(areaCode), gxArea: placeName(areaCode) || areaName(areaCode) })
 
-export const staff = table('subsidyStaff', PersonManageRes, () => villages.slice(0, 14).map(({ code }, index) => {
+const staff = table('subsidyStaff', PersonManageRes, () => villages.slice(0, 14).map(({ code }, index) => {
   const { realName, mobilePhone } = people.findLast(({ area, age }) => area === code && age > 25)!
   const place = index % 4 ? code : code.slice(0, 9)
   return { realName, phone: index === 2 ? '' : mobilePhone, ...placeOf(place), deptName: index % 4 ? '村民委员会' : '农业推广站' }

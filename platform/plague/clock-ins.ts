@@ -70,7 +70,7 @@ export const clocks = table<YqClockDto, Own>('clocks', YqClockDto, seeds)
 /** Who has been reminded to clock in. */
 export const urges = table<{ urgeId: string, idCard: string, date: number }>('urges')
 
-export const clocksIn = (area: string, daysAgo = 0) => clocks.all.filter(clock => !clock.isVoid && clock.village.startsWith(area) && isOnDay(clock.createDate, daysAgo))
+const clocksIn = (area: string, daysAgo = 0) => clocks.all.filter(clock => !clock.isVoid && clock.village.startsWith(area) && isOnDay(clock.createDate, daysAgo))
 
 export const abnormalIn = (area: string, daysAgo = 0) => clocksIn(area, daysAgo).filter(clock => clock.clockResult === clockResult.abnormal)
 

@@ -18,7 +18,7 @@ const complaints = [
   '卫生所门口的消毒液用完了，请及时补充。',
 ]
 
-export const supervisionReports = table('supervisionReports', YqSuperviseReportDto, () => [...extras(home, resident.yes).slice(0, 10), villager, villager].map((author, index) => ({
+const supervisionReports = table('supervisionReports', YqSuperviseReportDto, () => [...extras(home, resident.yes).slice(0, 10), villager, villager].map((author, index) => ({
   areaCode: home,
   questionContent: complaints[index % complaints.length],
   isDisplay: index % 2,

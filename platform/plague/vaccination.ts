@@ -59,7 +59,7 @@ function seeds() {
   ]
 }
 
-export const vaccinations = table<YqInoculationDto, Own>('vaccinations', YqInoculationDto, seeds)
+const vaccinations = table<YqInoculationDto, Own>('vaccinations', YqInoculationDto, seeds)
 
 export function awaitingReview(area: string) {
   return vaccinations.where({ inoculationState: vaccinationState.reported }).find({ areaCode: area }, { areaCode: 'prefix' }, '-createDate')

@@ -12,14 +12,19 @@ export const isOnSale = ({ sellStatus }: Goods) => sellStatus === saleState.onSa
 
 const kindsOf = (rows: { actionType: string }[], kinds: string[]) => kinds.filter(kind => rows.some(row => row.actionType === kind)).map(kind => `,${kind}`).join('')
 
+const isWithdrawn = ({ sellStatus }: Goods) => sellStatus !== saleState.onSale && sellStatus !== saleState.soldOut
+
 /** Goods as a user sees them: with their counters, and with his own marks. */
 export function goodsFor(user: User, item: Goods): Goods {
   const { productId, productUserId } = item
   const lines = orders.all.filter(line => line.productId === productId)
   const itsMarks = marks.all.filter(row => row.productId === productId)
   const count = (kind: string) => String(itsMarks.filter(row => row.actionType === kind).length)
+  // A seller publishes how to reach him for as long as he offers the goods; his buyers still need it afterwards.
+  const isParty = productUserId === user.userId || lines.some(line => line.createUserId === user.userId && isSold(line))
   return {
     ...item,
+    ...isWithdrawn(item) && !isParty && { phone: '', wechat: '', address: '' },
     picUrl: portraitOf(productUserId),
     saleNum: String(sum(lines.filter(isSold).map(line => line.tradeNum))),
     pageViewNum: String(sum(views.all.filter(row => row.productId === productId).map(row => row.count))),

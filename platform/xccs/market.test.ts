@@ -1,10 +1,8 @@
-import { StringValue } from '@proto/types'
 import * as xccs from '@proto/xccs'
 import { XccsPromiseClient } from '@proto/xccs/client'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { startPlatform } from '../testing'
-import { accountOf } from '../users'
-import { addresses, goods, marks, orders, traces } from './records'
+import { goods } from './records'
 
 const { platform, as, close } = await startPlatform()
 beforeEach(() => platform.reset())
@@ -45,30 +43,6 @@ it('keeps a finished order in the turnover when both sides have deleted it', asy
   await seller().batchDeleteXccsOrderInfo(xccs.XccsOrderInfoKeyList.from({ orderIdList: [orderId] }))
   expect(Number(await turnover()) - before).toBeCloseTo(58)
   expect(apples().stock).toBe('190')
-})
-
-it('lets nobody touch what is another\'s', async () => {
-  const { userId } = accountOf('test4')
-  const { productId, categoryBatchId } = apples()
-  const orderId = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all[0].orderId
-  const addressId = addresses.where({ createUserId: userId }).all[0].addressId
-  const historyId = marks.where({ userId }).all[0].historyId
-  const productSourceId = traces.where({ categoryBatchId }).all[0].productSourceId
-  const other = visitor()
-  const calls = await Promise.allSettled([
-    other.addProductInfo(xccs.AddProductInfoReq.from({ productName: '梨', productPrice: '1', salePrice: '1', stock: '1' })),
-    other.updateProductInfo(xccs.UpdateProductInfoReq.from({ productId, productName: '梨' })),
-    other.updateProductSaleStatus(xccs.UpdateProductInfoReq.from({ productId, isdelete: '1' })),
-    other.updateXccsOrderInfo(xccs.XccsOrderInfo.from({ orderId, orderType: '6' })),
-    other.batchDeleteXccsOrderInfo(xccs.XccsOrderInfoKeyList.from({ orderIdList: [orderId] })),
-    other.findXccsAddressById(StringValue.of(addressId)),
-    other.updateXccsAddress(xccs.XccsAddress.from({ addressId, linkName: '某', phone: '1' })),
-    other.batchDeleteXccsUserProductHistory(xccs.XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: [{ historyId }] })),
-    other.addXccsProductSource(xccs.XccsProductSource.from({ categoryBatchId })),
-    other.updateXccsProductSource(xccs.XccsProductSource.from({ productSourceId })),
-    other.findCockpitNum(StringValue.of('')),
-  ])
-  expect(calls.map(call => call.status === 'rejected' && call.reason.code)).toEqual(calls.map(() => 7))
 })
 
 it('shows sales records without their buyers', async () => {

@@ -54,7 +54,7 @@ describe('a task', () => {
         const [task] = openTasksOf(item)
         const holder = holderOf(task)
         const send = answer(item)
-        const strangers = [phone, 'test5', 'admin', 'judge', 'guaranteeFirst', 'Harlu商银行初审', 'Harlu商银行复审', 'Harlu商银行审批', 'Harlu商银行放款']
+        const strangers = [phone, 'test4', 'test5', 'admin', 'judge', 'guaranteeFirst', 'Harlu商银行初审', 'Harlu商银行复审', 'Harlu商银行审批', 'Harlu商银行放款']
         for (const stranger of strangers.filter(name => accountOf(name) !== holder))
           await fails(send(stranger), 7)
         expect((await todo(holder.mobilePhone)).map(({ id }) => id)).toContain(task.taskId)

@@ -12,9 +12,11 @@ setSettings(({ otherSite }) => ({ landMapUrl: `${otherSite}/land-map` }))
 const DEGREE = { longitude: 90700, latitude: 111300 }
 /** Square metres. */
 const MU = 666.67
+/** Metres around a drawing's parcels. */
+const MARGIN = 40
 
 /** A parcel as maps show it. Its outline: "longitude,latitude" of each corner, joined by ";". */
-export function onMap(parcel: Parcel): LandPresentationRes.AsObject {
+function onMap(parcel: Parcel): LandPresentationRes.AsObject {
   const height = Math.sqrt(areaOf(parcel) * MU / 1.3)
   const corners = [[-0.65, -0.5], [0.6, -0.5], [0.7, 0.5], [-0.65, 0.5]].map(([east, north]) => [
     (Number(parcel.longitude!.value) + east * height / DEGREE.longitude).toFixed(6),
@@ -42,11 +44,12 @@ function drawing(parcels: LandPresentationRes.AsObject[]) {
     const [longitude, latitude] = pair.split(',').map(Number)
     return [longitude * DEGREE.longitude, -latitude * DEGREE.latitude]
   }))
-  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis])) - 20)
-  const [width, height] = [0, 1].map(axis => Math.max(...outlines.flat().map(corner => corner[axis])) + 20 - [left, top][axis])
+  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis])) - MARGIN)
+  const [width, height] = [0, 1].map(axis => Math.max(...outlines.flat().map(corner => corner[axis])) + MARGIN - [left, top][axis])
   const shapes = parcels.map(({ landlId, landName, plantName }, index) => {
     const corners = outlines[index].map(([x, y]) => [Math.round(x - left), Math.round(y - top)])
-    return `<a href="#${landlId}"><path d="M${corners.join('L')}Z" fill="${colorOf(plantName)}" stroke="#555"/><text x="${corners[3][0] + 4}" y="${corners[3][1] + 20}" font-size="14">${safe(landName)}</text></a>`
+    const [[west, south], [east]] = corners
+    return `<a href="#${landlId}"><path d="M${corners.join('L')}Z" fill="${colorOf(plantName)}" stroke="#555"/><text x="${(west + east) / 2}" y="${south + 26}">${safe(landName)}</text></a>`
   })
   return `<svg viewBox="0 0 ${Math.round(width)} ${Math.round(height)}">${shapes.join('')}</svg>`
 }
@@ -61,7 +64,8 @@ export default serveHttp({
     const links = places.map(({ code, name }) => `<a href="?${safe(String(new URLSearchParams({ ...query, area: code })))}">${name}</a>`)
     const facts = parcels.map(parcel => `<p id="${parcel.landlId}"><b>${safe(parcel.landName)}</b> ${parcel.landArea}亩 ${parcel.plantName}<br>${safe(parcel.realName)}，${parcel.regionName}</p>`)
     return new Content('text/html; charset=utf-8', `<!doctype html><meta name="viewport" content="width=device-width"><title>土地地图</title>
-<style>body{margin:0;font:16px/1.6 sans-serif}nav{display:flex;overflow:auto}nav a{flex:none;padding:10px}p{display:none;position:fixed;inset:auto 0 0;margin:0;padding:16px;background:#fff;box-shadow:0 0 9px #999}p:target{display:block}</style>
+<style>body{margin:0;font:16px/1.6 sans-serif}nav{display:flex;overflow:auto}nav a{flex:none;padding:10px}
+svg{display:block;width:100%;min-height:200px;background:#e3efd9;font-size:22px;text-anchor:middle}p{margin:0;padding:12px 16px;border-bottom:1px solid #ddd}p:target{background:#e5f1fd}</style>
 <nav>${links.join('')}</nav>${parcels.length ? drawing(parcels) : '暂无地块'}${facts.join('')}`)
   },
 })

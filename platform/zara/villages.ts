@@ -17,7 +17,7 @@ const landscapes = ['地处黄土丘陵，梁峁起伏', '依山傍水，地势�
 const products = ['苹果、小麦', '玉米、荞麦', '蔬菜、马铃薯', '中药材、胡麻']
 
 /** The records of the county, its towns and its villages. */
-export const places = table('places', CountryVillageBaseDto, () => {
+const places = table('places', CountryVillageBaseDto, () => {
   const random = randomFrom(915)
   return areas.filter(({ code }) => code.startsWith(COUNTY)).map(({ code, name }) => {
     const position = positionOf(code)

@@ -49,7 +49,7 @@ it.each([
   ['platform/x.ts', `import '../kit/date'`, false],
   ['app/pages/shop/x.ts', `import(\`../shopping/\${name}.vue\`)`, false],
   ['app/pages/shop/x.vue', `<style scoped src="@app/pages/user/row.css"></style>`, false],
-  ['app/pages/shop/a/x.ts', `import '../b/y'; import '../../RootTabs.vue'; import '@app/stores/settings'`, true],
+  ['app/pages/shop/a/x.ts', `import '../b/y'; import '../../RootTabBar.vue'; import '@app/stores/settings'`, true],
   ['app/stores/x.ts', `import type { Y } from '../pages/shop/y'`, false],
   ['app/pages/index.vue', page(`import './home/HomeScreen.vue'`), true],
   ['app/pages/index.vue', page(`import './shop/Row.vue'`), false],

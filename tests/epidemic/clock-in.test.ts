@@ -131,3 +131,11 @@ it('ticks the next page of abnormal clock-ins while all are ticked', async ({ pa
   await sees(page, '提醒成功')
   expect(platform.lastRequest(plagueService, 'addYqClockRedoList')!.clockIdList).toEqual(clocks.map(clock => clock.clockId).filter(id => id !== 'c3'))
 })
+
+it('the tabs of the clock-in statistics show large counts whole', async ({ page }) => {
+  platform.answer(plagueService, { findYqNoClockpage: () => ({ recordCount: 123456 }) })
+  await signIn(page, 'test3', '/pages/epidemic/organCenter/clockList')
+  const hidden = await text(page, '今日未打卡人员(123456)').evaluate(name => [name.scrollWidth - name.clientWidth, name.scrollHeight - name.clientHeight])
+  // The tall glyphs of a font may stand out of their line a little.
+  expect(Math.max(...hidden)).toBeLessThan(8)
+})

@@ -66,7 +66,7 @@ it.for([
 ])('%s takes an empty reply for no record, and offers nothing to do with it', async ([route, method], { page }) => {
   platform.answer(plagueService, { [method!]: () => ({}) })
   await signIn(page, 'test3', route)
-  await sees(page, '该记录不存在或已被删除')
+  await sees(page, '该信息不存在或已删除')
   expect(await top(page).getByRole('button', { name: /删除|保存|添加/ }).count()).toBe(0)
 })
 

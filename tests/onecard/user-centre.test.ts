@@ -91,7 +91,7 @@ it('picks an area of up to three levels, and uploads the portrait where a settin
     await pick(name)
   await press(page, '确认')
   await press(page, '地区 Harlu省-Mirran市-Orlen县')
-  await press(page, 'Mirran市', 'tab')
+  await press(page, 'Mirran市')
   await pick('Selva市')
   await press(page, '确认')
   await sees(page, /^\s*Harlu省-Selva市\s*$/)

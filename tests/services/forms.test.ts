@@ -2,7 +2,7 @@ import { goods } from '@platform/bmfw/goods'
 import { idlePeople } from '@platform/bmfw/idle-people'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, text } from '../app'
+import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
 import { pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
 import { fillGoods, fillJob, fillPerson, root } from './postings'
@@ -62,9 +62,10 @@ it('says that dictionaries are missing, and keeps the form until they come', asy
   platform.trouble('findDictionary', 14, Infinity)
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '30' })
-  await expect.poll(() => text(page, '加载失败，点击重试').count()).toBe(2)
+  // Both lists have failed, and one button stands for both.
+  await expect.poll(() => page.locator('.van-form .retry').count()).toBe(2)
   platform.trouble('findDictionary', 14, 0)
-  await text(page, '加载失败，点击重试').first().click()
+  await press(page, '加载失败，点击重试')
   await choose(page, '类型', '家具')
   await choose(page, '所属村', '柳湾村')
   expect(await field(page, '价格').inputValue()).toBe('30')

@@ -29,6 +29,8 @@ const stored = (page: Page) => page.getByRole('button', { name: '查看图片' }
 
 it('crops a photograph by touch, uploads it upright, shows it and removes it', async ({ page }) => {
   await signIn(page, 'test3', form)
+  // As on the oldest phones.
+  await page.addStyleTag({ content: '* { aspect-ratio: auto !important }' })
   await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
   await stored(page).waitFor()

@@ -190,6 +190,22 @@ it('does not count a shop\'s appraisals as 0 when they cannot be read', async ({
   await sees(page, /^评论$/)
 })
 
+it('moves the mark of a shop\'s tabs along with the finger', async ({ page }) => {
+  await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
+  await sees(page, '月销量')
+  const body = top(page).locator('.van-tab__panel').first()
+  const touch = (type: string, clientX: number) => body.dispatchEvent(type, { touches: [{ identifier: 0, clientX, clientY: 500 }] })
+  const mark = () => top(page).locator('.van-tabs__line').boundingBox().then(box => Math.round(box!.x + box!.width / 2))
+
+  // The titles' middles lie at 60, 180 and 300 of 360.
+  await expect.poll(mark).toBe(60)
+  await touch('touchstart', 340)
+  await touch('touchmove', 100)
+  await expect.poll(mark).toBe(140)
+  await touch('touchend', 100)
+  await expect.poll(mark).toBe(180)
+})
+
 it('receives an order and buys it again, as far as it can still be had', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderPending`)
   await top(page).getByRole('button', { name: '确认收货' }).first().click()

@@ -5,6 +5,15 @@ import { choose, expect, field, fill, it, platform, press, sees, signIn, text, t
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
 
+it('takes the reminder to verify away when a page that was on its way arrives', async ({ page }) => {
+  await signIn(page, unverified, `${nb}/views/user`)
+  await sees(page, '未验证')
+  await press(page, '首页', 'tab')
+  await sees(page, '立即验证')
+  await page.evaluate(route => location.hash = route, `${nb}/views/subsidies`)
+  await page.getByText('立即验证').waitFor({ state: 'hidden' })
+})
+
 it('verifies a farmer by his card, and then lets him bind one', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
   // The home prompts only whose role it knows in time: here it is known before.
@@ -20,7 +29,7 @@ it('verifies a farmer by his card, and then lets him bind one', async ({ page })
   await text(page, '身份验证').click()
   await fill(page, { 姓名: realName, 身份证: idCard })
   await press(page, '行政区域 请选择')
-  await page.locator('.area-walk').getByRole('button', { name: '确认' }).click()
+  await page.locator('.area-levels').getByRole('button', { name: '确认' }).click()
   await sees(page, '请选择县级及以下区域')
   await press(page, '取消')
   await pickArea(page, '行政区域', 'Mirran市', 'Wenlo县')
@@ -65,7 +74,7 @@ it.for([
 ] as const)('offers no write when %s answers an empty record', async ([method, route, write], { page }) => {
   platform.answer(nbAppService, { [method]: () => ({}) })
   await signIn(page, auditor, `${nb}/pages/${route}`)
-  await sees(page, '记录不存在或已删除')
+  await sees(page, '该信息不存在或已删除')
   expect(await page.getByRole('button', { name: write, exact: true }).count()).toBe(0)
 })
 

@@ -70,7 +70,7 @@ it('walks the areas down and up again, and says when a level cannot be fetched',
   allowedErrors.push(/UNAVAILABLE|连接/)
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)
   await press(page, '管辖范围 请选择')
-  const walk = page.locator('.area-walk')
+  const walk = page.locator('.area-levels')
   for (const name of ['Mirran市', 'Wenlo县', '青禾镇', '柳湾村'])
     await walk.getByRole('option', { name }).click()
   expect(await walk.getByText('请选择').count()).toBe(0)

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 /** Opens the area sheet by the button whose name begins so, walks down these areas and confirms. */
 export async function pickArea(page: Page, opener: string, ...names: string[]) {
   await page.getByRole('button', { name: new RegExp(`^${opener}`) }).and(page.locator(':not([inert] *, .van-popup *), .form-dialog *, .drop-panel *')).last().click()
-  const walk = page.locator('.area-walk').filter({ visible: true })
+  const walk = page.locator('.area-levels').filter({ visible: true })
   for (const name of names)
     await walk.getByRole('option', { name, exact: true }).click()
   await walk.getByRole('button', { name: '确认' }).click()

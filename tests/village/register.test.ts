@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
+import { zaraService } from '@proto/zara/service'
 import { choose, expect, it, platform, press, signIn } from '../app'
 
 const VILLAGE = '990121100201'
@@ -191,4 +192,11 @@ it('lets a county leader change a villager without taking him out of his village
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
+})
+
+it('offers no blank form to save over a villager who is gone', async ({ page }) => {
+  platform.answer(zaraService, { findCountryFarmerById: () => ({}) })
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit?id=gone')
+  await page.getByText('该信息不存在或已删除').waitFor()
+  expect(await page.getByRole('button', { name: '确认' }).count()).toBe(0)
 })

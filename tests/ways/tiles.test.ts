@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect, it, press, sees, signIn, top } from '../app'
 import { watchRequests } from '../visits'
+import { routeOf } from './route-of'
 
 /** The route to which each tile leads; null for one that is not shown. */
 type Ways = Record<string, string | null>
@@ -49,8 +49,6 @@ const accounts: [string, Ways][] = [
 ]
 
 const unverified = ['游客', '农补：农户']
-
-const routeOf = (page: Page) => page.url().split(/[#?]/)[1]
 
 /** These pages have a way home in place of the arrow. */
 const waysHome: Record<string, string> = { 智慧便民: '首页', 担保贷款: '返回首页' }

@@ -1,9 +1,14 @@
+import { AppLauncher } from '@capacitor/app-launcher'
 import { confirm, toast } from '@kit/feedback'
 import { choosePictures } from '@kit/files'
 import { expect, it, vi } from 'vitest'
 import { createApp, h, ref } from 'vue'
 import SUpMedia from './SUpMedia.vue'
 
+const access = { camera: 'granted', photos: 'denied' }
+
+vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl: vi.fn() } }))
+vi.mock('@capacitor/camera', () => ({ Camera: { checkPermissions: async () => access } }))
 vi.mock('@kit/feedback')
 vi.mock('@kit/files')
 vi.mock('./upload-media', () => ({ uploadMedia: async (file: File) => `/${file.name}` }))
@@ -34,4 +39,18 @@ it('opens no picker for a second portrait', async () => {
   await show('/a', { stat: 1 }).picker.chooseImage()
   expect(toast).toHaveBeenCalledWith('只能选择一张头像')
   expect(choosePictures).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['ios', 'denied', [[{ url: 'app-settings:' }]]],
+  ['ios', 'prompt', []],
+  ['android', 'denied', []],
+])('leads to the settings after an empty pick only where the camera is refused: %s, %s', async (system, camera, opened) => {
+  vi.clearAllMocks()
+  vi.stubGlobal('Capacitor', { getPlatform: () => system })
+  access.camera = camera
+  vi.mocked(choosePictures).mockResolvedValue([])
+  vi.mocked(confirm).mockResolvedValue(true)
+  await show('', { type: 'cropImg' }).picker.chooseImage()
+  expect(vi.mocked(AppLauncher.openUrl).mock.calls).toEqual(opened)
 })

@@ -13,7 +13,7 @@ export type PeopleFilter = Record<'gender' | 'age' | 'type', string>
 export type PeopleQuery = PeopleFilter & { curPage: number, pageSize: number, areaCode: string }
 export type FindPeople<Row> = (query: PeopleQuery) => Promise<{ toObject: () => RecordPage<Row> }>
 
-export const noFilter = (): PeopleFilter => ({ gender: '', age: '', type: '' })
+const noFilter = (): PeopleFilter => ({ gender: '', age: '', type: '' })
 
 /** Whether the service would list somebody under this filter, where `type` is a register type. */
 export function fitsFilter(person: { gender: string, age: number, registerType: number }, { gender, age, type }: PeopleFilter) {

@@ -1,9 +1,6 @@
 import { accepted } from '@kit/replies'
 import { showResult } from '@kit/result'
 
-/** For `empty` of a page that shows one record. */
-export const gone = '该记录不存在或已被删除'
-
 /** Of a list that has a code of its own: no rows beside a refusal are a failed read, not an empty list. */
 export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
   return (reply.resultsList.length ? reply : accepted(reply)).resultsList

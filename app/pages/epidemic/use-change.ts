@@ -1,7 +1,8 @@
 import type { WriteOptions } from '@kit/use-write'
 import type { StatusResponse } from '@proto/plague'
 import { askRefresh } from '@kit/refresh-flag'
-import { accepted, useWrite } from '@kit/use-write'
+import { accepted } from '@kit/replies'
+import { useWrite } from '@kit/use-write'
 
 /** A write on a page above a list: the list will load again, and the page closes once the user has read that it is done. */
 export function useChange<Args extends unknown[]>(send: (...args: Args) => Promise<StatusResponse>, options: NoInfer<WriteOptions<Args, StatusResponse>>) {

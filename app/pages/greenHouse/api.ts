@@ -11,7 +11,7 @@ export interface Camera { deviceSerial: string, channelNo: number | string }
 export interface Channel extends Camera { addr: string, pic: string, channelName: string }
 
 /** Members with equal keys, in the order in which the keys first occur. */
-export function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
+function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
   const groups = new Map<string, Item[]>()
   for (const item of items)
     groups.set(keyOf(item), [...groups.get(keyOf(item)) ?? [], item])

@@ -94,7 +94,7 @@ export function control(token: string, id: string | number) {
   socket?.send({ type: 'CONTROL', from: 'USER', id, token })
 }
 
-export function logout() {
+function logout() {
   removeEventListener('offline', logout)
   socket?.close()
   socket = undefined

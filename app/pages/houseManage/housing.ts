@@ -13,7 +13,6 @@ export type Flag = typeof offerFlag | typeof wishFlag
 export const boardRoute = '/pages/houseManage/index'
 export const centreRoute = '/pages/houseManage/userCenter/index'
 export const pageSize = 20
-export const gone = '该信息不存在或已删除'
 
 export const offerYard = ({ haveYard }: Offer) => haveYard === offerFlag.yes ? '带院子' : '不带院子'
 export const wishYard = ({ haveYard }: Wish) => (haveYard || wishFlag.yes) === wishFlag.yes ? '带有院子' : '没有院子'

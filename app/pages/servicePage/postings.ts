@@ -14,8 +14,6 @@ export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCo
 
 export const serviceError = '服务出错，请反馈'
 
-export const gone = '该信息不存在或已删除'
-
 export const isOwn = (posting: { createUserId: string }) => posting.createUserId === useUserStore().user?.userId
 
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]

@@ -5,7 +5,7 @@ import { formatValue, scaled } from '../../format'
 /* The totals that the cockpit and the pages behind it show alike. */
 
 /** A figure with its unit apart: 25000 yuan are 2.50 "万元". */
-export function figure(name: string, value: string | number, unit: string): Figure {
+function figure(name: string, value: string | number, unit: string): Figure {
   const text = formatValue(value)
   return text ? { name, value: text.replace('万', ''), unit: text.endsWith('万') ? `万${unit}` : unit } : { name }
 }

@@ -1,6 +1,6 @@
 import type { Goods } from '../../goods'
 
-export const sortFigures = {
+const sortFigures = {
   'sale_num+collect_num': ({ saleNum, collectNum }: Goods) => Number(saleNum) + Number(collectNum),
   'sale_num': ({ saleNum }: Goods) => Number(saleNum),
 }

@@ -11,10 +11,12 @@ export const operatorRing = (counts: Counts, title: string) => ring(counts.map((
 /** One bar, of a segment for each size of business. */
 export function scaleBar(counts: Counts): EChartsOption {
   const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true, legend: true })
+  // The room that the legend needs.
+  const { bottom } = option.grid as { bottom: number }
   return {
     ...option,
-    minHeight: 0,
-    grid: { top: 0, right: 0, bottom: 32, left: 0 },
+    minHeight: 36 + bottom,
+    grid: { top: 0, right: 0, bottom, left: 0 },
     xAxis: { type: 'value', show: false, max: 'dataMax' },
     yAxis: { type: 'category', show: false },
     series: (series as object[]).map(segment => ({ ...segment, type: 'bar' as const, stack: '规模', barMaxWidth: 32, itemStyle: {}, label: { show: true, position: 'inside', color: '#fff', fontSize: 14, fontWeight: 'bold', textBorderColor: '#0b3f78', textBorderWidth: 2 } })),

@@ -1,9 +1,10 @@
+import { unlessEmpty } from '@kit/replies'
 import { noticePromiseClient } from '@packages/tavlo-core-app/clients'
 import { WorkMsgDetailReq, WorkMsgNoticeReq } from '@proto/message'
 import { UUIDValue } from '@proto/types'
 
 export async function findNotice(messageId: string) {
-  return (await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId))).toObject()
+  return unlessEmpty(await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId)))
 }
 
 /** Who has got the notice, and who of them has confirmed it. */

@@ -1,5 +1,5 @@
 import { modelType } from '@codes/xccs'
-import { fill } from '@kit/form'
+import { fill, optionsOf } from '@kit/form'
 import { amount, check, required } from '@kit/rules'
 import { AddProductInfoReq, UpdateProductInfoReq } from '@proto/xccs'
 
@@ -37,7 +37,7 @@ export const draftKey = 'zcGoodInfo'
 /** The form of new goods, of a draft, or of goods as they are stored. */
 export const formFrom = (record: Partial<ReleaseForm>) => fill(blank, record as ReleaseForm)
 
-export const units = ['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'].map(unit => ({ value: unit, label: unit }))
+export const units = optionsOf(['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'])
 
 const price = (message: string) => [required(message), amount(message)]
 

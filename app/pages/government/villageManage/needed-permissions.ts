@@ -1,7 +1,7 @@
 const VILLAGE = '/pages/government/villageManage'
 
 /** Pages that write for a whole village, and the permissions of which one opens them. */
-export const neededPermissions: Record<string, string[]> = {
+export default {
   [`${VILLAGE}/noticeGid/noticeRelease/noticeRelease`]: ['qelt:message:add'],
   [`${VILLAGE}/personManage/personDetail/personEdit`]: ['qelt:person_query:add', 'qelt:person_query:update'],
   [`${VILLAGE}/profile/edit`]: ['qelt:village_profile:update'],

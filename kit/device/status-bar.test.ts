@@ -1,0 +1,26 @@
+import { SystemBars } from '@capacitor/core'
+import { expect, it, vi } from 'vitest'
+import { keepStatusBarReadable } from './status-bar'
+import { systemInfo } from './system-info'
+
+vi.mock('@capacitor/core', async original => ({ ...await original<object>(), SystemBars: { setStyle: vi.fn(async () => {}) } }))
+vi.mock('./system-info')
+// No later look may fall into another case.
+vi.useFakeTimers()
+
+const white = 'background-color: rgb(255, 255, 255)'
+const clear = 'background-color: rgba(0, 0, 0, 0)'
+
+it.each([
+  ['a header', 44, [clear, 'background-color: rgb(0, 119, 235)', white], ['DARK']],
+  ['a header that has hardly faded in', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
+  ['a shade', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
+  ['a ground of its own', 0, ['background-color: rgb(0, 119, 235)'], []],
+])('suits the status bar to %s', async (_, statusBarHeight, layers, styles) => {
+  vi.clearAllMocks()
+  vi.mocked(systemInfo, { partial: true }).mockResolvedValue({ statusBarHeight })
+  document.body.innerHTML = layers.map(style => `<div style="${style}"></div>`).join('')
+  document.elementsFromPoint = () => [...document.body.children]
+  await keepStatusBarReadable()
+  expect(vi.mocked(SystemBars.setStyle).mock.calls.map(([{ style }]) => style)).toEqual(styles)
+})

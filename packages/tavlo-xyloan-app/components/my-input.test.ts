@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import MyInput from './MyInput.vue'
+
+async function show(props: Record<string, unknown>) {
+  const home = document.body.appendChild(document.createElement('div'))
+  createApp(MyInput, { value: '123456', ...props }).mount(home)
+  await nextTick()
+  return { input: home.querySelector('input')!, icon: home.querySelector<HTMLElement>('.van-field__right-icon') }
+}
+
+it('hides a password until its eye is tapped', async () => {
+  const { input, icon } = await show({ type: 'password' })
+  expect(input.type).toBe('password')
+  icon!.click()
+  await nextTick()
+  expect(input.type).toBe('text')
+  expect((await show({ type: 'password', passwordIcon: false })).icon).toBeNull()
+})
+
+it('takes the focus only when asked to, and lets nobody type into a select', async () => {
+  const { input } = await show({ focus: true, selectionStart: 1, selectionEnd: 3 })
+  expect((await show({ type: 'select' })).input.readOnly).toBe(true)
+  expect(document.activeElement).toBe(input)
+  expect([input.selectionStart, input.selectionEnd]).toEqual([1, 3])
+})
