@@ -53,6 +53,13 @@ it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, strin
   expect([await write(), document.body.textContent, further.mock.calls.length]).toEqual([false, told, 0])
 })
 
+it('takes its last failure off the screen when it is tried again', async () => {
+  const send = vi.fn().mockRejectedValueOnce('名额已满')
+  const { write } = onPage(send)
+  expect([await write(), document.body.textContent]).toEqual([false, '名额已满'])
+  expect([await write(), document.body.textContent]).toEqual([true, ''])
+})
+
 it('stays locked until it has gone on, which on a covered page waits for the user to return', async () => {
   const [send, then] = [vi.fn(), vi.fn()]
   const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })

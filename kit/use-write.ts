@@ -1,6 +1,6 @@
 import type { DialogTexts } from './feedback'
 import { inject, onScopeDispose, ref, watch } from 'vue'
-import { alert, confirm, loading, toast, toastError } from './feedback'
+import { alert, confirm, hideToast, loading, toast, toastError } from './feedback'
 import { pageKey } from './pages/page-hooks'
 import { pages } from './pages/pages'
 import { accepted } from './replies'
@@ -55,12 +55,16 @@ export function useWrite<Args extends unknown[], Reply>(
   const page = usePresence()
   const busy = ref(false)
   let isLocked = false
+  let isFailureShown = false
 
   async function write(...args: Args) {
     // A page that slides out can still be tapped.
     if (isLocked || page.isGone())
       return false
     isLocked = true
+    // Else it would read as the outcome of this try.
+    if (isFailureShown)
+      hideToast()
     let isWritten = false
     try {
       const obstacle = check?.(...args)
@@ -77,7 +81,7 @@ export function useWrite<Args extends unknown[], Reply>(
       await goOn(reply, args)
     }
     catch (error) {
-      tell(error, !isWritten && !repeatable)
+      void tell(error, !isWritten && !repeatable)
     }
     finally {
       isLocked = busy.value = false
@@ -108,7 +112,7 @@ export function useWrite<Args extends unknown[], Reply>(
       await (typeof then === 'function' ? then(reply, ...args) : pages.back(then === 'back' ? 1 : then))
   }
 
-  function tell(error: unknown, isInDoubt: boolean) {
+  async function tell(error: unknown, isInDoubt: boolean) {
     if (error instanceof Stop) {
       if (error.message)
         toast(error.message)
@@ -118,7 +122,9 @@ export function useWrite<Args extends unknown[], Reply>(
       alert('网络不稳定，未收到回复。本次操作可能已经成功，请先查看结果，避免重复提交。', { confirmText: '我知道了' })
     }
     else {
-      toastError(error, failed)
+      isFailureShown = true
+      await toastError(error, failed)
+      isFailureShown = false
     }
   }
 
