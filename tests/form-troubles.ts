@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
 import { expect, it, platform, press, sees, signIn, text } from './app'
+import { watchRequests } from './visits'
 
 export interface FormCase {
   /** Who fills it in. */
@@ -27,7 +28,10 @@ export function testForms(forms: Record<string, FormCase>) {
   for (const [name, form] of Object.entries(forms)) {
     it(`${name}: survives every failure, and is then sent once for two taps`, async ({ page, allowedErrors }) => {
       allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
+      const settled = watchRequests(page)
       await open(page, form)
+      // A picture that is still on its way would be lost with the connection.
+      await settled()
       const before = await entered(page)
       const told = async (words: string) => {
         await (await lastButton(page, form)).click()
