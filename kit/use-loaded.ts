@@ -1,10 +1,14 @@
 import { reactive } from 'vue'
 import { logError } from './log'
 import { query } from './query'
+import { refusalOf } from './replies'
+import { keepUpToDate } from './up-to-date'
 
 export interface Loaded<T> {
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
+  /** Why the services will not answer this user: asking again cannot help. */
+  refusal?: string
   /** Loads again. The old data stay until the new are there, unless the query has changed. */
   reload: () => Promise<void>
 }
@@ -19,12 +23,14 @@ function plain<Reply>(reply: Reply) {
 /** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
 export function useLoaded<Reply>(fetch: () => Promise<Reply>): Loaded<Plain<Reply>> {
   const requests = query(fetch)
-  const loaded = reactive({ data: undefined, state: 'loading', reload }) as Loaded<Plain<Reply>>
+  const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
+  const ask = keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload })
   let asked = false
 
   async function reload() {
     asked = true
     const { current, send } = requests.start()
+    const answered = ask()
     if (requests.changed())
       loaded.data = undefined
     loaded.state = 'loading'
@@ -34,12 +40,14 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>): Loaded<Plain<Repl
         return
       loaded.data = plain(reply)
       loaded.state = 'ready'
+      answered()
     }
     catch (error) {
       if (!current())
         return
       logError(error)
       loaded.state = 'failed'
+      loaded.refusal = refusalOf(error)
     }
   }
 

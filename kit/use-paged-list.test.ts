@@ -138,6 +138,10 @@ describe('a paged list', () => {
     ['a new row, then a deleted one', ['abcdef', 'Xabcdef', '-b', 'Xacdef'], 'acdef'],
     ['a deleted row, then a new one', ['abcdef', 'abcdef', '-b', 'Xacdef'], 'acdef'],
     ['two records that only look alike', ['abbc'], 'abbc'],
+    ['shown rows that others have deleted', ['abcdefg', 'abcdefg', 'bdefg'], 'abcdefg'],
+    ['more of them than a page holds', ['abcdefghi', 'abcdefghi', 'defghi'], 'abcdefghi'],
+    ['deleted rows that were still to come', ['abcdefg', 'abcdeg'], 'abcdeg'],
+    ['one that others have deleted, then one of the user', ['abcdefg', 'abcdefg', 'bcdefg', '-d', 'bcefg'], 'abcefg'],
   ])('shows each row once with %s', async (_, steps, expected) => {
     let records = ''
     const list = usePagedList(async page => ({ recordCount: records.length, resultsList: [...records.slice((page - 1) * 2, page * 2)] }))

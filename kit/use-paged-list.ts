@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import { logError } from './log'
 import { query } from './query'
+import { refusalOf } from './replies'
+import { keepUpToDate } from './up-to-date'
 
 export interface RecordPage<T> {
   resultsList: T[]
@@ -13,6 +15,10 @@ export interface PagedList<T> {
   /** How many records there are, loaded or not. */
   total: number
   state: 'idle' | 'loading' | 'more' | 'end' | 'failed'
+  /** Why the services will not answer this user: asking again cannot help. */
+  refusal?: string
+  /** The shown rows themselves are asked for, not those behind them. */
+  reloading: boolean
   /** Loads the shown pages again. Rows stay until the new ones are there, unless the query has changed. */
   reload: () => Promise<void>
   /** Loads the next page, or repeats the request that has failed. */
@@ -21,11 +27,13 @@ export interface PagedList<T> {
   remove: (item: T) => void
 }
 
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
 /** How many rows at the head of a page are shown already, when up to `added` new records have pushed the others down. */
 function repeated<T>(shown: T[], page: T[], added: number) {
   for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
     const twins = shown.slice(-shift).slice(0, page.length)
-    if (JSON.stringify(twins) === JSON.stringify(page.slice(0, shift)))
+    if (isSame(twins, page.slice(0, shift)))
       return twins.length
   }
   return 0
@@ -34,19 +42,23 @@ function repeated<T>(shown: T[], page: T[], added: number) {
 /** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>): PagedList<T> {
   const requests = query(fetch)
-  const list = reactive({ items: [], total: 0, state: 'idle', reload, more, remove }) as PagedList<T>
+  const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
+  const ask = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload })
   let pages = 0
   /** How many rows the services put in a page. */
   let size = 0
-  /** The count of records that came with the first page, and how many newer ones are known to lie above the shown rows. */
-  let known = { count: 0, above: 0 }
-  let reloading = true
+  /**
+   * The count of records that came with the first page, and by how many places the shown rows have moved down since:
+   * records that are new push them, deleted ones pull them up. That holds for the rows from `since` on.
+   */
+  let known = { count: 0, above: 0, since: 0 }
 
   /** Puts the given pages behind the first `kept` rows, all at once. */
   async function load(first: number, last: number, kept: number) {
     const { current, send } = requests.start()
     const rows: T[] = []
-    let { count, above } = known
+    let { count, above, since } = known
+    let lost = 0
     list.state = 'loading'
     try {
       for (let page = first; ; page++) {
@@ -54,12 +66,32 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         if (!current())
           return
         const { resultsList, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
-        if (page === 1) {
+        const shown = [...list.items.slice(0, kept), ...rows]
+        if (page === 1 && !shown.length) {
           size = resultsList.length
           count = recordCount
-          above = 0
+          above = since = 0
         }
-        const twins = repeated([...list.items.slice(0, kept), ...rows], resultsList, count && recordCount - count - above)
+        else if (lost) {
+          // The first row of this page is shown already, at one of the places to which the others' deletions may have moved it.
+          const place = (page - 1) * size - above
+          since = Math.max(0, place - lost)
+          while (since < place && !isSame(shown[since], resultsList[0]))
+            since++
+          kept = Math.min(kept, since)
+          rows.length = since - kept
+          above = (page - 1) * size - since
+          count = recordCount - above
+          lost = 0
+        }
+        else if (count && recordCount < count + above) {
+          // Rows that were still to come have moved up into pages that have been passed.
+          lost = count + above - recordCount
+          above -= lost
+          page = Math.floor(Math.max(0, shown.length + above) / size)
+          continue
+        }
+        const twins = repeated(shown, resultsList, count && recordCount - count - above)
         rows.push(...resultsList.slice(twins))
         above += twins
         const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
@@ -69,8 +101,8 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         list.total = recordCount || list.items.length
         list.state = ended ? 'end' : 'more'
         pages = page
-        known = { count, above }
-        reloading = false
+        known = { count, above, since }
+        list.reloading = false
         return
       }
     }
@@ -79,6 +111,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         return
       logError(error)
       list.state = 'failed'
+      list.refusal = refusalOf(error)
     }
   }
 
@@ -88,15 +121,18 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
       list.total = 0
       pages = 0
     }
-    reloading = true
+    list.reloading = true
+    const answered = ask()
     await load(1, Math.max(1, pages), 0)
+    if (!list.reloading)
+      answered()
   }
 
   async function more() {
     if (list.state === 'loading' || list.state === 'end')
       return
     const passed = pages * size - known.above
-    if (reloading || requests.changed() || passed < 0)
+    if (list.reloading || requests.changed() || passed < known.since)
       await reload()
     else
       await load(pages + 1, pages + 1, Math.min(passed, list.items.length))
@@ -104,8 +140,11 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
 
   function remove(item: T) {
     const index = list.items.indexOf(item)
+    // The rows have been loaded again since, perhaps before the services had deleted it.
     if (index < 0)
-      return
+      return void reload()
+    if (index < known.since)
+      known.since = Infinity
     list.items.splice(index, 1)
     list.total--
     known.count = Math.max(0, known.count - 1)

@@ -4,6 +4,7 @@ import { alert, confirm, hideToast, loading, toast, toastError } from './feedbac
 import { pageKey } from './pages/page-hooks'
 import { pages } from './pages/pages'
 import { accepted } from './replies'
+import { findNews, noteWrite } from './up-to-date'
 
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
@@ -19,7 +20,7 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   ok?: (reply: Reply) => boolean
   /** Shown when the write fails without a message of its own. */
   failed?: string
-  /** Sending twice does no harm (a sign-in): a call without an answer is a plain failure. */
+  /** Changes no record that a page shows, and does no harm when sent twice (a sign-in): a call without an answer is a plain failure. */
   repeatable?: boolean
   /** Shown on success, also when the user has left meanwhile. */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
@@ -32,11 +33,13 @@ export interface WriteOptions<Args extends unknown[], Reply> {
 export interface Write<Args extends unknown[] = []> {
   /** True when it was written. It never throws: the user has been told. */
   (...args: Args): Promise<boolean>
-  /** From the answered question to the end of `then`. */
+  /** From the tap to the end of `then`, but for the question. */
   readonly busy: boolean
 }
 
 class Stop extends Error {}
+
+const mayHaveArrived = (error: unknown) => !!(error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived
 
 /** Ends an action before it sends anything; without a text, silently. */
 export function stop(text = ''): never {
@@ -70,6 +73,11 @@ export function useWrite<Args extends unknown[], Reply>(
       const obstacle = check?.(...args)
       if (obstacle)
         stop(obstacle)
+      busy.value = true
+      const news = repeatable ? undefined : await findNews(page.own, args)
+      if (news)
+        stop(news)
+      busy.value = false
       const question = typeof ask === 'function' ? ask(...args) : ask
       if (question && !await confirm(typeof question === 'string' ? { message: question } : question)) {
         declined?.()
@@ -91,11 +99,19 @@ export function useWrite<Args extends unknown[], Reply>(
 
   async function send(args: Args) {
     const unmask = mask ? loading(mask) : undefined
+    let isInDoubt = false
     try {
       return accepted(await action(...args), ok)
     }
+    catch (error) {
+      isInDoubt = mayHaveArrived(error)
+      throw error
+    }
     finally {
       unmask?.()
+      // The page itself goes on by `then`, which a write in doubt never reaches.
+      if (!repeatable)
+        noteWrite(isInDoubt ? undefined : page.own)
     }
   }
 
@@ -117,7 +133,7 @@ export function useWrite<Args extends unknown[], Reply>(
       if (error.message)
         toast(error.message)
     }
-    else if (isInDoubt && (error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived) {
+    else if (isInDoubt && mayHaveArrived(error)) {
       // No toast: after a minute of waiting nobody looks at the screen.
       alert('网络不稳定，未收到回复。本次操作可能已经成功，请先查看结果，避免重复提交。', { confirmText: '我知道了' })
     }
@@ -139,6 +155,7 @@ function usePresence() {
   const isShown = () => page ? page.shown.value : !isGone.value
 
   return {
+    own: page,
     isGone: () => isGone.value,
     /** Waits while another page covers this one: else the user would come back to a form that he can send again. */
     async shown() {

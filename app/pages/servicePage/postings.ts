@@ -1,11 +1,10 @@
 import type { StatusResponse } from '@proto/bmfw'
 import type { Board } from './boards'
 import { writeCode } from '@codes/bmfw'
-import { pages, usePage } from '@kit/pages'
+import { pages } from '@kit/pages'
 import { mobile, required } from '@kit/rules'
 import { usePublish } from '@kit/use-publish'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
-import { ref, watch } from 'vue'
 
 export const pageSize = 20
 
@@ -18,24 +17,7 @@ export const isOwn = (posting: { createUserId: string }) => posting.createUserId
 
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
-const ownChanges = ref(0)
-
-/** Around a write that may put a row on a board or take one off. */
-export const changingBoard = (write: Promise<StatusResponse>) => write.finally(() => ownChanges.value++)
-
-/** Runs when a list is shown after such a write: its rows have shifted, and its next page would repeat or skip one. */
-export function onBoardChange(reload: () => unknown) {
-  const { shown } = usePage()
-  let seen = ownChanges.value
-  watch([shown, ownChanges], () => {
-    if (shown.value && seen !== ownChanges.value) {
-      seen = ownChanges.value
-      reload()
-    }
-  })
-}
-
 /** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
 export function usePosting(board: Board, action: () => Promise<StatusResponse>) {
-  return usePublish(() => changingBoard(action()), { ok, message: board.published, then: () => pages.replace(board.list) })
+  return usePublish(action, { ok, message: board.published, then: () => pages.replace(board.list) })
 }

@@ -7,7 +7,7 @@ import { usePagedList } from '@kit/use-paged-list'
 import { useWrite } from '@kit/use-write'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServiceGoodsSupply, ServiceGoodsSupplyReq } from '@proto/bmfw'
-import { changingBoard, ok, pageSize, serviceError } from '../postings'
+import { ok, pageSize, serviceError } from '../postings'
 
 export type Goods = ServiceGoodsSupplyDto.AsObject
 
@@ -30,7 +30,7 @@ export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goo
 
 export function useMove(then: () => unknown) {
   return useWrite(async ({ goodsSupplyId }: Goods, { to }: Move) => {
-    accepted(await changingBoard(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), ok)
+    accepted(await bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })), ok)
     askRefresh()
   }, { ask: (_, { question }) => question, failed: serviceError, then })
 }

@@ -5,7 +5,7 @@ import { useLoaded } from '@kit/use-loaded'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { previewUrl } from '@packages/tavlo-core-app/file-url'
 import { CountryVillageImageDto, CountryVillageImageReq } from '@proto/zara'
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 
 /** Has the store hold a village's photos, as lists of stored paths joined by ",". */
 export function keepPhotos(area: string, village: string, honours: string) {
@@ -15,23 +15,26 @@ export function keepPhotos(area: string, village: string, honours: string) {
   store.setImagesOf(area)
 }
 
-/** The edit form sends its lists whole: it must never start from lists that have not arrived. */
-export async function loadPhotos(area: string) {
+/** Those in the store, else the service's. */
+export async function findPhotos(area: string) {
+  const store = useQeltSaveStore()
+  if (store.imagesOf === area)
+    return { village: store.rmImages, honours: store.ryImages }
   const filter = new CountryVillageImageDto().setArea(area)
   const { resultsList } = (await zaraPromiseClient.findCountryVillageImageList(new CountryVillageImageReq().setCountryvillageimagedto(filter))).toObject()
   const pathsOf = (category: string) => resultsList.filter(photo => photo.imageCategory === category && photo.imgSrc).map(photo => photo.imgSrc).join(',')
-  // While this was on its way, the form may have saved newer ones.
-  if (useQeltSaveStore().imagesOf !== area)
-    keepPhotos(area, pathsOf(imageCategory.village), pathsOf(imageCategory.honour))
+  return { village: pathsOf(imageCategory.village), honours: pathsOf(imageCategory.honour) }
 }
 
 /** The addresses of a village's photos, for its profile. What the form has saved shows at once. */
 export function useVillagePhotos(area: string) {
   const store = useQeltSaveStore()
-  const loading = useLoaded(() => loadPhotos(area))
+  const loading = useLoaded(() => findPhotos(area))
   const urls = (paths: string) => store.imagesOf === area ? paths.split(',').filter(Boolean).map(path => previewUrl(path)) : []
 
   keepPhotos('', '', '')
+  // While these were on their way, the form may have saved newer ones. A closed page keeps none: the store may hold another village's.
+  watch(() => loading.data, photos => photos && store.imagesOf !== area ? keepPhotos(area, photos.village, photos.honours) : undefined)
   onShow(() => store.imagesOf === area || loading.reload())
 
   return reactive({

@@ -1,0 +1,75 @@
+import type { Page } from './pages/stack'
+import { expect, it, vi } from 'vitest'
+import { createApp, nextTick, ref, shallowRef } from 'vue'
+import { pageKey } from './pages/page-hooks'
+import { useLoaded } from './use-loaded'
+import { useWrite } from './use-write'
+
+vi.mock('./log')
+
+interface Row { id: number, area: number }
+
+const settle = () => new Promise(done => setTimeout(done))
+const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
+
+/** A page that shows `stored`, from a service that may be out of order. `content` is what stands in its body. */
+function open(stored: { rows: Row[] }, content = '') {
+  const service = { calls: 0, isDown: false }
+  const shown = ref(true)
+  const body = document.createElement('div')
+  body.innerHTML = `<div class="page"><main>${content}</main></div>`
+  const page = { shown, scroller: shallowRef(body.querySelector('main')) } as unknown as Page
+  const send = vi.fn(async (_row?: Row) => {})
+  let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, doubtful: () => Promise<boolean> }
+  createApp({
+    setup() {
+      const rows = useLoaded(async () => {
+        service.calls++
+        if (service.isDown)
+          throw new Error('down')
+        return structuredClone(stored.rows)
+      })
+      parts = { rows, write: useWrite(send), doubtful: useWrite(lost) }
+      return () => null
+    },
+  }).provide(pageKey, page).mount(document.createElement('div'))
+  return { service, shown, send, ...parts }
+}
+
+it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unknown, boolean, string]>([
+  ['as ever while all is well', () => {}, true, ''],
+  ['once a failed reload has been made good', () => {}, true, ''],
+  ['not on a figure that has changed meanwhile', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
+  ['on a row that is as it was, though another has gone', (_, stored) => stored.rows.pop(), true, ''],
+  ['not while the services are down', page => page.service.isDown = true, false, '未能加载最新内容，请稍后重试'],
+])('writes %s', async (name, happen, isWritten, told) => {
+  const stored = { rows: [{ id: 1, area: 1378 }, { id: 2, area: 5 }] }
+  const page = open(stored)
+  await settle()
+  const row = page.rows.data![0]!
+  if (!name.startsWith('as ever')) {
+    page.service.isDown = true
+    await page.rows.reload()
+    page.service.isDown = false
+  }
+  happen(page, stored)
+  expect([await page.write(row), page.send.mock.calls.length, document.querySelector('.app-toast')?.textContent ?? '']).toEqual([isWritten, Number(isWritten), told])
+  document.body.innerHTML = ''
+})
+
+it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form', async () => {
+  const stored = { rows: [{ id: 1, area: 1 }] }
+  const [below, above, form] = [open(stored), open(stored), open(stored, '<div class="van-field"></div>')]
+  await settle()
+  const calls = () => [below, above, form].map(page => page.service.calls)
+  below.shown.value = false
+  void above.doubtful()
+  await settle()
+  expect(calls()).toEqual([1, 2, 1])
+
+  await above.write()
+  below.shown.value = true
+  await nextTick()
+  await settle()
+  expect(calls()).toEqual([2, 2, 1])
+})
