@@ -57,6 +57,7 @@ it('takes an error page for a failed check', async () => {
     await check(answer, true)
   expect(feedback.confirm).not.toHaveBeenCalled()
   expect(feedback.alert).not.toHaveBeenCalled()
+  expect(feedback.toast).toHaveBeenCalledTimes(4)
 })
 
 it('downloads and installs the package, with its progress', async () => {

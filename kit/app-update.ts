@@ -19,10 +19,13 @@ export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
   // The package is Android's: installing it changes neither the web app nor the iPhone's.
   if (!showLatest && platform() !== 'android')
     return
-  const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: true }).catch(logError)
+  const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: !showLatest }).catch(logError)
   // An error page is no answer.
-  if (!latest?.version || !latest.filePath)
+  if (!latest?.version || !latest.filePath) {
+    if (showLatest)
+      toast('检查更新失败，请稍后重试', { kind: 'error' })
     return log('版本检查失败', latest)
+  }
 
   if (isRunning(latest.version)) {
     if (showLatest)

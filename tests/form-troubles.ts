@@ -57,6 +57,8 @@ export function testForms(forms: Record<string, FormCase>) {
       platform.trouble(form.method, { http: 504 })
       await told('可能已经成功')
       await press(page, '我知道了')
+      // What the write may have changed loads again, but never over a form.
+      await settled()
       await kept()
 
       const calls = await holdCalls(page, form)

@@ -70,21 +70,6 @@ export async function findDictionary(code: string): Promise<Option<string>[]> {
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
 }
 
-/**
- * The same for a list that does without the dictionary after a failure. `first` is the label of an entry without a value
- * to stand before the others ("不限").
- */
-export async function fetchDictionary(code: string, first?: string): Promise<Option<string>[]> {
-  const options = first ? [{ value: '', label: first }] : []
-  try {
-    return [...options, ...await findDictionary(code)]
-  }
-  catch (error) {
-    logError(error)
-    return options
-  }
-}
-
 function refresh(key: DictKey) {
   if (!underWay.has(key))
     underWay.set(key, fetchAndKeep(key).finally(() => underWay.delete(key)))

@@ -1,6 +1,8 @@
 // The two steps of a change of the phone number, each as the properties of a <PhoneProof>.
+import { logError } from '@kit/log'
 import { usePage } from '@kit/pages'
 import { useWrite } from '@kit/use-write'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { confirmPhoneReq, UpdatePhoneReq } from '@proto/nbapp'
 import { appPromiseClient } from './clients'
 
@@ -23,7 +25,15 @@ export function useOldPhoneStep({ then, ...ending }: Ending) {
 export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone } = usePage().query
   const onConfirm = useWrite(
-    (newPhone: string, phoneYzm: string) => appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm })),
+    async (newPhone: string, phoneYzm: string) => {
+      try {
+        return await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
+      }
+      finally {
+        // The app shows and sends the number of the account as it is now, also when the reply was lost.
+        await useUserStore().userInfo().catch(logError)
+      }
+    },
     { ok: reply => reply.getIsSuccess(), failed: '手机号修改失败，请重试', ...ending, then: (_, phone) => then(phone) },
   )
   return { note: '更换手机号,下次登录使用新的手机号登录', onConfirm }

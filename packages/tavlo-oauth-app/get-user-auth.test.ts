@@ -26,7 +26,7 @@ const villager = { userId: 'u9', realName: '旧名', gender: '2', area: '9901211
 it.each([
   ['without a real-name record the account alone', { isNull: false }, [villager], { ...account, isNull: false }],
   ['the real-name record over the account', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
-  ['the register over both, but for name, gender and account', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13900000000', nation: '01' }],
+  ['the register over both, but for name, gender, phone number and account', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
   ['any other gender as female, and no card as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {
   Object.assign(replies, { account, person: record, villagers })

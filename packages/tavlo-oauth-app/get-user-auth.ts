@@ -17,7 +17,8 @@ export async function getUserAuth(): Promise<void> {
     const user: User = { ...account, ...realName(person) }
     const found = await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
     const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found.toObject().resultsList[0] ?? {}
-    store.SET_USER({ ...user, ...entry })
+    // The register may not know yet that the user has changed his number.
+    store.SET_USER({ ...user, ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' })
   }
   catch (e) {
     logError(e)

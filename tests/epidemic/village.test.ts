@@ -154,3 +154,17 @@ it('keeps the targets of the to-do menu whatever number of rows comes', async ({
   await tap(page, '第4类')
   await shows(page, '来访上报列表')
 })
+
+it('shows whom a lost reply has left on the list, before he is added once more', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
+  await press(page, '添加人员')
+  await fillWatched(page, stranger(65))
+  await fill(page, { 关注原因: '外地返乡' })
+  platform.trouble('saveYqPerson', 'lost')
+  await press(page, '添加')
+  await sees(page, /可能已经成功/)
+  await press(page, '我知道了')
+  await press(page, '返回')
+  await sees(page, '关注原因：外地返乡')
+})

@@ -39,6 +39,17 @@ describe('home', () => {
     }
   })
 
+  it('shows the role that a switch has brought although its reply was lost', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/504|updateUserRole|网络|服务|RoleSwitch/)
+    await signIn(page, 'admin')
+    platform.trouble('updateUserRole', 'lost')
+    await press(page, '切换身份')
+    await page.getByRole('radio', { name: '镇长' }).click()
+    await press(page, '确认')
+    await press(page, '我知道了')
+    await page.getByText('镇情概况').waitFor()
+  })
+
   it('stays usable when a role switch is refused', async ({ page, allowedErrors }) => {
     allowedErrors.push(/updateUserRole|PERMISSION_DENIED|RoleSwitch/)
     await signIn(page, 'admin')

@@ -166,6 +166,11 @@ it('changes the phone number in two steps, and says "sent" only when it was', as
   await prove('13511112222')
   await sees(page, '手机号修改成功')
   await page.waitForURL('**/pages/user/user')
+  // The register still has the old one, also at the next start.
+  await press(page, '个人资料')
+  await sees(page, '13511112222')
+  await page.reload()
+  await sees(page, '13511112222')
 })
 
 it('narrows a publicity by village and name, and takes no complaint when it has ended', async ({ page }) => {

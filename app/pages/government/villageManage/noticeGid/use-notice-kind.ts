@@ -1,14 +1,14 @@
 import type { Loaded } from '@kit/use-loaded'
 import type { WorkMsgNoticeDto } from '@proto/message'
 import { useLoaded } from '@kit/use-loaded'
-import { fetchDictionary } from '@packages/tavlo-core-app/dictionary'
+import { findDictionary } from '@packages/tavlo-core-app/dictionary'
 import { computed, watch } from 'vue'
 
 /** The kind of a notice's meeting or activity in words. A notice may bring only the code, from the dictionary that its type names. */
 export function useNoticeKind(notice: Loaded<WorkMsgNoticeDto.AsObject | undefined>) {
   const kinds = useLoaded(async () => {
     const { activeName, activeType, messageType } = notice.data ?? {}
-    return activeType && messageType && !activeName ? fetchDictionary(messageType) : []
+    return activeType && messageType && !activeName ? findDictionary(messageType) : []
   })
   watch(() => notice.data, kinds.reload)
 
