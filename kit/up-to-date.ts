@@ -28,7 +28,7 @@ export function noteWrite(by?: Page) {
   writes.value = { count: writes.value.count + 1, by }
 }
 
-/** Keeps what a page shows of the services up to date. Called at each request, the answer is called when the reply has come. */
+/** Keeps what a page shows of the services up to date: `const answered = ask()` goes before each request, `answered()` after its reply. */
 export function keepUpToDate(read: Read) {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   let asked = -1
@@ -64,11 +64,11 @@ function isFilledIn({ scroller }: Page) {
   return Array.from(fields).some(field => !field.closest('.van-popup, .van-search, .form-readonly'))
 }
 
-/** Brings what the page shows up to date before a write. Answers why the user has to look again, unless all is as he saw it. */
-export async function findNews(page: Page | undefined, args: unknown[]) {
-  const old = [...(page && readsOf.get(page)) ?? []].filter(read => read.isOld())
-  if (!old.length)
-    return undefined
+/** What the page shows although it is known to be out of date. */
+export const oldReads = (page?: Page) => [...(page && readsOf.get(page)) ?? []].filter(read => read.isOld())
+
+/** Brings them up to date before a write. Answers why the user has to look again, unless all is as he saw it. */
+export async function findNews(old: Read[], args: unknown[]) {
   const textOf = () => JSON.stringify(old.map(read => read.shown()))
   const before = textOf()
   await Promise.all(old.map(read => read.state() === 'loading' ? ended(read) : read.reload()))

@@ -20,17 +20,17 @@ function plain<Reply>(reply: Reply) {
   return ((reply as { toObject?: () => unknown } | undefined)?.toObject?.() ?? reply) as Plain<Reply>
 }
 
-/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
-export function useLoaded<Reply>(fetch: () => Promise<Reply>): Loaded<Plain<Reply>> {
+/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. No write changes what is `lasting`. */
+export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting = false } = {}): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
-  const ask = keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload })
+  const ask = lasting ? undefined : keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload })
   let asked = false
 
   async function reload() {
     asked = true
     const { current, send } = requests.start()
-    const answered = ask()
+    const answered = ask?.()
     if (requests.changed())
       loaded.data = undefined
     loaded.state = 'loading'
@@ -40,7 +40,7 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>): Loaded<Plain<Repl
         return
       loaded.data = plain(reply)
       loaded.state = 'ready'
-      answered()
+      answered?.()
     }
     catch (error) {
       if (!current())

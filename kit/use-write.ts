@@ -4,7 +4,7 @@ import { alert, confirm, hideToast, loading, toast, toastError } from './feedbac
 import { pageKey } from './pages/page-hooks'
 import { pages } from './pages/pages'
 import { accepted } from './replies'
-import { findNews, noteWrite } from './up-to-date'
+import { findNews, noteWrite, oldReads } from './up-to-date'
 
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
@@ -73,11 +73,14 @@ export function useWrite<Args extends unknown[], Reply>(
       const obstacle = check?.(...args)
       if (obstacle)
         stop(obstacle)
-      busy.value = true
-      const news = repeatable ? undefined : await findNews(page.own, args)
-      if (news)
-        stop(news)
-      busy.value = false
+      const old = repeatable ? [] : oldReads(page.own)
+      if (old.length) {
+        busy.value = true
+        const news = await findNews(old, args)
+        if (news)
+          stop(news)
+        busy.value = false
+      }
       const question = typeof ask === 'function' ? ask(...args) : ask
       if (question && !await confirm(typeof question === 'string' ? { message: question } : question)) {
         declined?.()

@@ -5,6 +5,7 @@ import Chips from './Chips.vue'
 import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
 import Retry from './Retry.vue'
+import SearchBox from './SearchBox.vue'
 import Waterfall from './Waterfall.vue'
 
 function show(render: () => VNode) {
@@ -88,4 +89,21 @@ it('a page asks once to try again, and that tap loads all of its failed parts an
 
   first.state = 'ready'
   await expect.poll(() => texts('main button')).toEqual(['加载失败，点击重试', '未能加载'])
+})
+
+it('a search box hands its words over when the user searches, and stays empty once the page has emptied it', async () => {
+  const words = ref('')
+  const onSearch = vi.fn(() => words.value = '')
+  const { tap } = show(() => h(SearchBox, { 'modelValue': words.value, 'onUpdate:modelValue': typed => words.value = typed!, onSearch }))
+  const box = [...document.querySelectorAll('input')].pop()!
+  async function type(text: string) {
+    box.value = text
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+  }
+  await type('杏花')
+  expect([words.value, box.value]).toEqual(['', '杏花'])
+  await tap('搜索')
+  await nextTick()
+  expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])
 })

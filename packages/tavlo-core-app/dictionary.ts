@@ -62,7 +62,7 @@ export function registerDictionaries() {
 }
 
 /** Any dictionary of the register, asked for when the page opens: `useDictionary(dictionary.crop, '不限')`. */
-export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first)
+export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first, { lasting: true })
 
 /** Asks the register for a dictionary by its code, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
