@@ -167,7 +167,7 @@ it('changes the phone number in two steps, and says "sent" only when it was', as
   await sees(page, '手机号修改成功')
   await page.waitForURL('**/pages/user/user')
   // The register still has the old one, also at the next start.
-  await press(page, '个人资料')
+  await page.goto('/#/pages/user/userDetail')
   await sees(page, '13511112222')
   await page.reload()
   await sees(page, '13511112222')
