@@ -33,7 +33,7 @@ export default defineConfig({
     }),
     components({
       dirs: ['kit/components'],
-      resolvers: [VantResolver(), namedComponents],
+      resolvers: [namedComponents, VantResolver()],
       // A build of one area knows only some components and writes their types elsewhere; unit tests know none.
       dts: !process.env.VITEST && (process.env.COMPONENT_TYPES ?? 'components.d.ts'),
     }),

@@ -19,7 +19,12 @@ export function fill<Values extends object>(blank: Values, stored?: NoInfer<Valu
 }
 
 /** What the fields and buttons inside a form know of it. */
-export const formKey: InjectionKey<{ readonly: Readonly<Ref<boolean>>, busy: Readonly<Ref<boolean>> }> = Symbol('form')
+export const formKey: InjectionKey<{
+  readonly: Readonly<Ref<boolean>>
+  busy: Readonly<Ref<boolean>>
+  /** Whether a field begins with what the user has typed before, and not with what was stored. */
+  typed: { has: (text: string) => boolean, add: (text: string) => unknown }
+}> = Symbol('form')
 
 export interface Submittable {
   submit: () => void
@@ -30,6 +35,12 @@ export interface Submittable {
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
+
+/** Chosen codes as a record keeps them: joined by ",", in the order of the options. One that is no longer offered stays. */
+export function joinCodes(options: readonly Option[], chosen: string[]) {
+  const offered = options.map(({ value }) => String(value))
+  return [...offered.filter(code => chosen.includes(code)), ...chosen.filter(code => code && !offered.includes(code))].join(',')
+}
 
 /** The choices of a table of texts by code, or of a list of texts that are their own codes. */
 export function optionsOf(texts: Record<string, string> | readonly string[]): Option<string>[] {

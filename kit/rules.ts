@@ -11,6 +11,11 @@ export function required(message = '此项必填'): FieldRule {
   return { required: true, message, trigger: ['onChange', 'onBlur'], formatter: value => typeof value === 'string' ? value.trim() : value }
 }
 
+export interface LenientRule extends FieldRule { whenTyped?: true }
+
+/** For a rule that the platform does not have: it judges what the user types, never a value as it was stored. */
+export const whenTyped = (rule: FieldRule): LenientRule => ({ ...rule, whenTyped: true })
+
 /** A rule of a page's own. Several values: `check(value => value !== other.value, '两次输入相同')`. */
 export function check(test: (text: string) => boolean, message: string): FieldRule {
   return { validator: value => value == null || value === '' || test(String(value)), message }

@@ -13,10 +13,11 @@ function close(files: File[], event?: 'change' | 'cancel') {
 
 afterEach(() => void vi.useRealTimers())
 
-it('answers the pictures, at most as many as asked for, and [] after a cancel', async () => {
+it('answers the pictures, says when there are more than asked for, and [] after a cancel', async () => {
   const several = choosePictures({ count: 2 })
   close([picture, picture, picture], 'change')
   expect(await several).toHaveLength(2)
+  expect(document.body.textContent).toContain('后面的 1 张没有添加')
 
   const none = choosePictures()
   close([], 'cancel')

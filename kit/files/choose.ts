@@ -1,8 +1,9 @@
 import { chooseOne } from '../choose-one'
+import { toast } from '../feedback'
 import { shrink } from './shrink'
 
 interface PictureOptions {
-  /** The most pictures that are answered. */
+  /** The most pictures that are answered: any number without it. The user is told when he has chosen more. */
   count?: number
   source?: 'camera' | 'album'
   /** Longest side in pixels: larger pictures are turned upright, scaled down and become JPEG. */
@@ -12,14 +13,17 @@ interface PictureOptions {
 const sources = [{ name: '拍照', source: 'camera' }, { name: '从相册选择', source: 'album' }] as const
 
 /** Pictures from the camera or the album; [] when the user chose none. */
-export async function choosePictures({ count = 9, source, maxSide }: PictureOptions = {}) {
+export async function choosePictures({ count = Infinity, source, maxSide }: PictureOptions = {}) {
   // Android opens only the album where others offer both.
   if (!source && /Android/.test(navigator.userAgent)) {
     source = (await chooseOne([...sources]))?.source
     if (!source)
       return []
   }
-  const pictures = (await pick({ accept: 'image/*', multiple: count > 1, capture: source === 'camera' })).slice(0, count)
+  const chosen = await pick({ accept: 'image/*', multiple: count > 1, capture: source === 'camera' })
+  const pictures = chosen.slice(0, count)
+  if (chosen.length > count)
+    toast(`最多还能添加 ${count} 张图片，后面的 ${chosen.length - count} 张没有添加`, { duration: 4000 })
   if (maxSide) {
     // One after the other: a cheap phone has no room for several large pictures at once.
     for (const [index, picture] of pictures.entries())

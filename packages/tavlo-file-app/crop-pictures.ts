@@ -5,7 +5,7 @@ export interface CropFrame {
   /** The frame on the screen, in px. */
   rectW: number
   rectH: number
-  /** The picture that comes out, in pixels. */
+  /** What the picture that comes out fits into, in pixels. It keeps the frame's proportions. */
   destW: number
   destH: number
   fileT?: 'png' | 'jpg'

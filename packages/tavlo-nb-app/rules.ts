@@ -1,5 +1,5 @@
 import type { FieldRule } from 'vant'
-import { bankCard, check, decimal, hasCheckDigit, range, required } from '@kit/rules'
+import { bankCard, check, decimal, hasCheckDigit, range, required, whenTyped } from '@kit/rules'
 import { settings } from './settings'
 
 export const phoneRules = () => [required('请输入手机号'), check(text => /^1[2-9]\d{9}$/.test(text), '手机号码不正确')]
@@ -7,7 +7,7 @@ export const phoneRules = () => [required('请输入手机号'), check(text => /
 export const cardRules = () => [required('请填写卡号'), ...bankCard()]
 
 /** Land in mu. */
-export const landRules = () => [required('请输入信息'), decimal('请输入合理信息'), range(0, 10_000, '请输入合理信息')]
+export const landRules = () => [required('请输入信息'), whenTyped(decimal('请输入合理信息')), range(0, 10_000, '请输入合理信息')]
 
 export const identityTip = '提示：身份验证后不可更改，且目前只能绑定农信社和Harlu商银行卡，请谨慎操作'
 

@@ -2,8 +2,9 @@
 import type { Option } from '@kit/form'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
-import { decimal, digits, required, textLength } from '@kit/rules'
+import { decimal, digits, required, textLength, whenTyped } from '@kit/rules'
 import { BigDecimalValue, Timestamp } from '@proto/types'
+import { toRaw } from 'vue'
 import { dateFormat } from './filters'
 
 export type Values = Record<string, string>
@@ -59,8 +60,11 @@ type Decimal = BigDecimalValue.AsObject
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
 // More digits would not fit the wire's 32 bits, or would be written with an exponent.
-const count: Kind = { read: String, write: Number, rules: [digits(malformed), textLength(1, 9, malformed)], keys: 'numeric' }
-const figure = { rules: [decimal(malformed), textLength(1, 16, malformed)], keys: 'decimal' as const }
+const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
+const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
+
+/** A rounded amount ends in zeros, which would count as decimals. */
+const withoutZeros = (amount: string) => amount.includes('.') ? amount.replace(/\.?0+$/, '') : amount
 
 const kinds = {
   text,
@@ -71,7 +75,7 @@ const kinds = {
   /** A count of which 0 means "not given". */
   optionalCount: { ...count, read: (stored: number) => String(stored || '') },
   decimal: { ...figure, read: (stored: Decimal) => stored.value, write: BigDecimalValue.of },
-  wan: { ...figure, read: (stored: Decimal) => BigDecimalValue.getWan(stored), write: BigDecimalValue.ofWan },
+  wan: { ...figure, read: (stored: Decimal) => withoutZeros(BigDecimalValue.getWan(stored)), write: BigDecimalValue.ofWan },
   yesNo: { read: (stored: boolean) => stored ? '是' : '否', write: (answer: string) => answer === '是' },
   date: { read: dateFormat, write: Timestamp.of },
 } satisfies Record<string, Kind>
@@ -95,19 +99,28 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
   return isRequired ? [required(typeof field.required === 'string' ? field.required : promptOf(field)), ...own] : own
 }
 
+/** The records that values were read from. */
+const origins = new WeakMap<Values, Record<string, never>>()
+
 /** The texts of a stored record; what it lacks starts as in a new form. */
 export function toValues(rows: Row[], stored: object = {}): Values {
-  return Object.fromEntries(rows.filter(isField).map((field) => {
-    const value = stored[field.name as keyof typeof stored]
-    return [field.name, value == null ? field.initial ?? '' : kindOf(field).read(value)]
-  }))
+  const origin = stored as Record<string, never>
+  const values = Object.fromEntries(rows.filter(isField).map(field => [field.name, origin[field.name] == null ? field.initial ?? '' : kindOf(field).read(origin[field.name]!)]))
+  origins.set(values, origin)
+  return values
 }
 
 export function toEntry(rows: Row[], stored?: object, id?: { value: string }, files?: { listList: LoanFile[] }): Entry {
   return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [] }
 }
 
-/** The fields as they travel, to spread into a message. */
+/** The fields as they travel, to spread into a message. What has not been changed goes back as it came: its text may say less. */
 export function toRecord(rows: Row[], values: Values): Record<string, unknown> {
-  return Object.fromEntries(rows.filter(isField).map(field => [field.name, kindOf(field).write(values[field.name] ?? '')]))
+  const origin = origins.get(toRaw(values)) ?? {}
+  return Object.fromEntries(rows.filter(isField).map((field) => {
+    const { read, write } = kindOf(field)
+    const stored = origin[field.name]
+    const text = values[field.name] ?? ''
+    return [field.name, stored != null && read(stored) === text ? stored : write(text)]
+  }))
 }

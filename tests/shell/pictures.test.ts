@@ -36,13 +36,16 @@ it('crops a photograph by touch, uploads it upright, shows it and removes it', a
   await stored(page).waitFor()
 
   const picture = await stored(page).locator('img').getAttribute('src')
-  const colours = await page.evaluate(async (src) => {
+  const { shape, colours } = await page.evaluate(async (src) => {
     const bitmap = await createImageBitmap(await (await fetch(src)).blob())
     const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height })
     const context = canvas.getContext('2d')!
     context.drawImage(bitmap, 0, 0)
-    return [0.02, 0.98].map(part => [...context.getImageData(bitmap.width / 2, bitmap.height * part, 1, 1).data.slice(0, 3)])
+    const colours = [0.02, 0.98].map(part => [...context.getImageData(bitmap.width / 2, bitmap.height * part, 1, 1).data.slice(0, 3)])
+    return { shape: [bitmap.width, bitmap.height], colours }
   }, picture!)
+  // As the frame, not stretched to a square.
+  expect(shape).toEqual([300, 200])
   expect(colours[0]![0]).toBeGreaterThan(200)
   expect(colours[1]![2]).toBeGreaterThan(200)
 

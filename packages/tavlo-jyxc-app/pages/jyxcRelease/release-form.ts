@@ -2,7 +2,6 @@ import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import type { Store } from '../../stores'
 import { fill } from '@kit/form'
 import { contactOf } from '../../shop'
-import { shelvesOf } from '../../stores'
 
 export const unitList = ['斤', '公斤', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '只']
 export const pickUpWayList = ['自提', '配送']
@@ -20,6 +19,7 @@ const blank = {
   discriptiom: '',
   images: '',
   slideShowImage: '',
+  coverPicture: '',
   storeId: '',
   storeName: '',
   sellStatus: '',
@@ -30,20 +30,16 @@ const blank = {
 /** What a shop brings along when it is chosen. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** Those of the names on offer that the stored text holds: what has no chip cannot be taken off. */
-const chipsOf = (names: string[], text: string) => names.filter(name => text.split(',').includes(name)).join(',')
-
 /** The form of these goods, or of new ones in the seller's first shop. */
 export function releaseForm(stores: Store[], goods?: Goods) {
   if (!goods)
     return { ...blank, lableName: tagList[0], ...stores.length ? inStore(stores[0]) : { goodsArea: '', contact: contactOf() } }
-  const shelves = shelvesOf(stores.find(store => store.storeId === goods.storeId))
-  return { ...fill(blank, goods), lableName: chipsOf(tagList, goods.productLable), goodsArea: chipsOf(shelves, goods.goodsArea), contact: contactOf(goods) }
+  return { ...fill(blank, goods), lableName: goods.productLable, goodsArea: goods.goodsArea, contact: contactOf(goods) }
 }
 
 /** What both requests carry. */
 export function releaseRecord({ contact, ...form }: ReturnType<typeof releaseForm>) {
   // The fee is sent also while its field is hidden, and so unchecked.
   const expressFee = Number(form.expressFee) >= 0 ? form.expressFee : ''
-  return { ...form, ...contact, expressFee, coverPicture: form.slideShowImage.split(',')[0] }
+  return { ...form, ...contact, expressFee }
 }

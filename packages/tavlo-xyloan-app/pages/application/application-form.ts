@@ -37,7 +37,7 @@ export function requestRows(banks: Option<string>[] = []): Field[] {
 }
 
 const name = { name: 'subjectName', required: '请输入名字', rules: [chinese(malformed)] }
-const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed)], wide: true }
+const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed, { old: true })], wide: true }
 const phone: Field = { name: 'subjectPhone', label: '联系电话', required: true, rules: [mobile(malformed)], keys: 'tel' }
 const business: Field[] = [
   { name: 'actualBusinessAddress', label: '实际经营地址', kind: 'region', required: true },

@@ -1,6 +1,6 @@
 import type { XccsProductSourceDto } from '@proto/xccs'
 import { traceStepText } from '@codes/xccs'
-import { check, decimal, required } from '@kit/rules'
+import { check, decimal, required, whenTyped } from '@kit/rules'
 
 export type Trace = XccsProductSourceDto.AsObject
 
@@ -62,7 +62,7 @@ const period: Name[] = ['startTime', 'endTime']
 /** "-1" for a name that no step has. */
 export const codeOf = (traceType: string) => Object.keys(traceStepText).find(code => traceStepText[code] === traceType) ?? '-1'
 
-const formats = { number: [decimal()], signed: [check(text => /^-?\d+(?:\.\d+)?$/.test(text), '请输入数字')], text: [], date: [], mode: [] }
+const formats = { number: [whenTyped(decimal())], signed: [whenTyped(check(text => /^-?\d+(?:\.\d+)?$/.test(text), '请输入数字'))], text: [], date: [], mode: [] }
 
 /** The fields of a step's form, without the remark and the pictures. */
 export function formOf(code: string) {

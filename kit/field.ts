@@ -1,0 +1,57 @@
+import type { FieldProps } from 'vant'
+import type { SetupContext, VNode } from 'vue'
+import type { LenientRule } from './rules'
+import { Field } from 'vant/es'
+import { inject, onBeforeUnmount } from 'vue'
+import { formKey } from './form'
+import 'vant/es/field/style/index'
+
+const { setup } = Field as unknown as { setup: (props: FieldProps, context: SetupContext) => () => VNode }
+
+const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
+const lengthOf = (text: string) => [...text].length
+
+/** What a text may become while it is typed into. */
+function filterOf({ type, min, formatter }: FieldProps): (text: string) => string {
+  if (type === 'digit')
+    return text => text.replace(/\D/g, '')
+  if (type === 'number')
+    return text => text.replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
+  return formatter ?? (text => text)
+}
+
+/**
+ * `<van-field>`, which harms nothing that the user has not touched. Vant's own cuts and filters also a value that was loaded.
+ * Here a stored text that is too long may only become shorter, and one that a filter would change is the user's to mend.
+ */
+export default {
+  ...Field,
+  setup(props: FieldProps, context: SetupContext) {
+    const form = inject(formKey, undefined)
+    const text = () => String(props.modelValue ?? '')
+    // A field that was hidden for a while comes back with what was typed into it.
+    const stored = form?.typed.has(text()) ? undefined : text()
+    onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
+
+    function filter(typed: string) {
+      const change = filterOf(props)
+      return typed === text() || change(text()) !== text() ? typed : change(typed)
+    }
+
+    function rules() {
+      // One that leads to a choice is only called read-only.
+      const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
+      return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
+    }
+
+    const mended: { [name in keyof FieldProps]?: () => FieldProps[name] } = {
+      modelValue: () => context.slots.input ? props.modelValue : text(),
+      maxlength: () => props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
+      type: () => keyboards[props.type as 'digit']?.[0] ?? props.type,
+      inputmode: () => props.inputmode ?? keyboards[props.type as 'digit']?.[1],
+      formatter: () => filter,
+      rules,
+    }
+    return setup(new Proxy(props, { get: (_, name: keyof FieldProps) => name in mended ? mended[name]!() : props[name] }), context)
+  },
+} as typeof Field
