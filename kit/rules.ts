@@ -28,6 +28,9 @@ export function idCard(message = '请输入正确的身份证号码', { old = fa
   return check(text => isIdCard(text) || (old && isOldIdCard(text)), message)
 }
 
+/** Whatever reads as a number: a message that has one in its place carries nothing else. */
+export const numeric = (message = '请输入数字') => check(text => Number.isFinite(Number(text)), message)
+
 /** Money or an area: not negative, at most 2 decimals. */
 export const amount = (message = '请输入正确的数字，最多两位小数') => check(text => /^\d+(?:\.\d{1,2})?$/.test(text), message)
 

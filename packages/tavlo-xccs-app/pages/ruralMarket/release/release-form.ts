@@ -1,6 +1,6 @@
 import { modelType } from '@codes/xccs'
 import { fill, optionsOf } from '@kit/form'
-import { amount, check, required, whenTyped } from '@kit/rules'
+import { amount, check, numeric, required, whenTyped } from '@kit/rules'
 import { AddProductInfoReq, UpdateProductInfoReq } from '@proto/xccs'
 
 const blank = {
@@ -39,7 +39,7 @@ export const formFrom = (record: Partial<ReleaseForm>) => fill(blank, record as 
 
 export const units = optionsOf(['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'])
 
-const price = (message: string) => [required(message), whenTyped(amount(message))]
+const price = (message: string) => [required(message), numeric(message), whenTyped(amount(message))]
 
 export const rules = {
   productName: [required('请输入标题')],
@@ -48,7 +48,7 @@ export const rules = {
   salePrice: price('请正确填写销售价格'),
   unit: [required('请选择售价单位')],
   // An edit sends it as a 32-bit integer.
-  stock: [required('请正确填写商品库存'), whenTyped(check(text => /^\d{1,9}$/.test(text), '请正确填写商品库存'))],
+  stock: [required('请正确填写商品库存'), numeric('请正确填写商品库存'), whenTyped(check(text => /^\d{1,9}$/.test(text), '请正确填写商品库存'))],
   coverPicture: [required('请选择封面图')],
   slideShowImage: [required('请选择轮播图')],
   discriptiom: [required('请填写商品描述')],
