@@ -1,6 +1,7 @@
 import { Dialog } from 'vant/es/dialog'
 import { logError } from './log'
 import { openOverlay } from './overlay'
+import { stack } from './pages/pages'
 import './feedback.css'
 
 export interface ToastOptions {
@@ -64,11 +65,23 @@ export function messageOf(error: unknown, fallback = '操作失败，请重试')
   return typeof message === 'string' && message ? message : fallback
 }
 
-/** Masks the screen until `done()` is called; `done.text('…')` changes the text. A newer mask replaces an older one. */
-export function loading(text = '加载中') {
+/**
+ * Masks the screen until `done()` is called; `done.text('…')` changes the text. A newer mask replaces an older one.
+ * The back key ends the wait and keeps the page: `onLeave` gives up what was waited for, else it goes on unseen.
+ */
+export function loading(text = '加载中', onLeave?: () => void) {
   endLoading()
   const element = show('loading-mask', 'status', text)
-  const done = () => element.remove()
+  function done() {
+    element.remove()
+    stack.overlays.delete(leave)
+  }
+  function leave() {
+    done()
+    onLeave?.()
+    return true
+  }
+  stack.overlays.add(leave)
   endLoading = done
   return Object.assign(done, {
     text: (text: string) => {

@@ -26,6 +26,9 @@ export const formKey: InjectionKey<{
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')
 
+/** `provide(sentByKey, true)` in a page whose forms are also sent by the keyboard's confirm key: for signing in. */
+export const sentByKey: InjectionKey<boolean> = Symbol('sent by key')
+
 export interface Submittable {
   submit: () => void
   readonly busy: boolean

@@ -6,8 +6,8 @@ interface Publishing<Reply> {
   /** Of the popup. */
   message: string
   ok?: (reply: Reply) => boolean
-  /** After the popup; `isConfirmed` is false when the back key has closed it. */
-  then: (isConfirmed: boolean) => unknown
+  /** After the popup; its back key leads back from the form instead. */
+  then: () => unknown
 }
 
 /** The write of a form that puts something on a board, and ends in the popup "发布成功". */
@@ -19,6 +19,7 @@ export function usePublish<Reply>(action: () => Promise<Reply>, { message, ok, t
     failed: '发布失败，请重试',
     // Who has left the form gets no popup.
     done: () => shown.value ? undefined : title,
-    then: async () => then(await showResult({ title, message })),
+    wait: () => showResult({ title, message }),
+    then,
   })
 }

@@ -3,6 +3,7 @@ import type { WriteOptions } from './use-write'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, ref } from 'vue'
 import { pageKey } from './pages/page-hooks'
+import { pages } from './pages/pages'
 import { accepted } from './replies'
 import { stop, useWrite } from './use-write'
 
@@ -72,6 +73,14 @@ it('stays locked until it has gone on, which on a covered page waits for the use
   shown.value = true
   await vi.advanceTimersByTimeAsync(0)
   expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
+})
+
+it('leads on after its popup, and back when the back key has closed it', async () => {
+  const back = vi.spyOn(pages, 'back').mockResolvedValue()
+  const then = vi.fn()
+  for (const wait of [() => true, () => false])
+    await onPage(() => {}, { wait, then }).write()
+  expect([then.mock.calls.length, back.mock.calls]).toEqual([1, [[1]]])
 })
 
 it('takes no tap on a page that has closed', async () => {

@@ -24,7 +24,7 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   repeatable?: boolean
   /** Shown on success, also when the user has left meanwhile. */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
-  /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. */
+  /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. Its answer false, that of the back key, leads back instead. */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
   /** Only while the page is shown. A number goes back that many pages. */
   then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
@@ -125,10 +125,9 @@ export function useWrite<Args extends unknown[], Reply>(
       await told
     else if (typeof wait === 'number')
       await new Promise(resolve => setTimeout(resolve, wait))
-    else if (wait && await page.shown())
-      await wait(reply, ...args)
+    const goesOn = typeof wait !== 'function' || !await page.shown() || await wait(reply, ...args) !== false
     if (then && await page.shown())
-      await (typeof then === 'function' ? then(reply, ...args) : pages.back(then === 'back' ? 1 : then))
+      await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
   async function tell(error: unknown, isInDoubt: boolean) {

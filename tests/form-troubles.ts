@@ -22,7 +22,7 @@ export interface FormCase {
 
 /**
  * Tries each form against what can happen to a write: `testForms({ 'a leave request': { as, route, fill, send, method, done } })`.
- * Nothing typed is lost, nothing is sent twice, no failure reads as success, and the next tap works.
+ * Nothing typed is lost, nothing is sent twice or by the keyboard's confirm key, no failure reads as success, and the next tap works.
  */
 export function testForms(forms: Record<string, FormCase>) {
   for (const [name, form] of Object.entries(forms)) {
@@ -62,6 +62,8 @@ export function testForms(forms: Record<string, FormCase>) {
       await kept()
 
       const calls = await holdCalls(page, form)
+      await endTyping(page)
+      expect(calls.count()).toBe(0)
       await (await lastButton(page, form)).dblclick()
       await expect.poll(calls.count).toBe(1)
       await calls.succeed()
@@ -106,6 +108,14 @@ async function lastButton(page: Page, { send }: FormCase) {
     await press(page, send[0])
   const name = typeof send === 'string' ? send : send[1]
   return page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)')).last()
+}
+
+/** Taps the keyboard's confirm key in a text field, where there is one. */
+async function endTyping(page: Page) {
+  const field = page.locator('.van-field input:read-write:not([inert] *)').filter({ visible: true }).first()
+  if (await field.count())
+    await field.press('Enter')
+  await page.waitForTimeout(100)
 }
 
 /** The address, and all that is typed, chosen or ticked. */

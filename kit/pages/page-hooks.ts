@@ -3,6 +3,7 @@ import type { Page } from './stack'
 import { inject, onBeforeMount, onBeforeUnmount, watch } from 'vue'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
+export const layerKey: InjectionKey<HTMLElement> = Symbol('layer')
 
 /**
  * The page in which a component stands, whatever is on top.
@@ -22,6 +23,9 @@ export function onShow(fn: () => unknown) {
 export function onHide(fn: () => unknown) {
   watch(injectPage().shown, now => now ? undefined : fn(), { flush: 'sync' })
 }
+
+/** For `teleport` of a popup: above all of its page, and covered with it by the next one. */
+export const usePageLayer = () => inject(layerKey, undefined) ?? '#app'
 
 /** Answer true to keep the page when the user goes back. */
 export function onBackPress(fn: () => unknown) {

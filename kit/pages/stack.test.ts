@@ -158,16 +158,33 @@ it('stays on a page that keeps itself when the user goes back', async () => {
   expect(stack.urls).toBe('/home')
 })
 
-it('closes what lies over the pages first, also when the page below it has changed', async () => {
+it('closes what lies over a page before the page, and with it', async () => {
   const stack = await start()
-  await stack.pages.open('a')
   const close = vi.fn(() => stack.overlays.delete(close))
+  await stack.pages.open('a')
+  stack.overlays.add(close)
+  await press(stack.history, -1)
+  expect([stack.urls, close.mock.calls.length]).toEqual(['/home /a', 1])
+
   stack.overlays.add(close)
   await stack.pages.open('b')
-  await press(stack.history, -1)
-  expect(stack.urls).toBe('/home /a /b')
-  await press(stack.history, -1)
-  expect(stack.urls).toBe('/home /a')
+  expect(close).toHaveBeenCalledTimes(2)
+})
+
+it('leads on from a form that was sent, so that nothing leads back to it', async () => {
+  const stack = await start()
+  await stack.pages.open('a', { id: 1 })
+  const older = stack.top.value
+  await stack.pages.open('b')
+  await stack.pages.open('c')
+  await stack.pages.finish('a', { id: 2 })
+  expect([stack.urls, stack.top.value === older]).toEqual(['/home /a?id=2', false])
+  await stack.pages.open('b')
+  await stack.pages.finish('c')
+  expect(stack.urls).toBe('/home /a?id=2 /c')
+
+  stack.pages.keep({ state: 1 })
+  expect((await start({}, stack.history)).pages.current).toMatchObject({ route: '/c', query: { state: '1' } })
 })
 
 it('finds the top page again after a reload, and the one below by its address', async () => {

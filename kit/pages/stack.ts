@@ -142,9 +142,12 @@ export function createStack() {
     return false
   }
 
-  async function go(way: Way, to: string, query?: Query): Promise<Page | undefined> {
+  async function go(way: Way | 'finish', to: string, query?: Query): Promise<Page | undefined> {
     const target = resolveAddress(to, query, top.value?.route)
-    return isPage(target) ? load(top.value ? way : depthHere(), target) : undefined
+    if (!isPage(target))
+      return undefined
+    const older = way === 'finish' && living.value.find(page => page.route === target.route && page.depth >= 0)
+    return load(!top.value ? depthHere() : older ? older.depth : way === 'finish' ? 'replace' : way, target)
   }
 
   function load(way: Way, target: Address): Promise<Page | undefined> {
@@ -229,6 +232,9 @@ export function createStack() {
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
+    // A question, a choice or a mask over a page goes with it.
+    if (page !== before)
+      overlays.forEach(leave => leave())
     page.depth = depth
     top.value = page
     living.value = living.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
@@ -311,6 +317,8 @@ export function createStack() {
       ask: async <T>(to: string, query?: Query): Promise<T | undefined> => (await go('open', to, query))?.answer.promise,
       /** Replaces the top page. */
       replace: async (to: string, query?: Query) => !!await go('replace', to, query),
+      /** Leads on from what has been sent, so that going back does not offer it again: the page takes its place, or that of an older copy further down. */
+      finish: async (to: string, query?: Query) => !!await go('finish', to, query),
       /** Closes every page and opens this one. */
       relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
       /** Shows a tab page and closes the pages above; a route that is no tab is relaunched. */
@@ -322,6 +330,12 @@ export function createStack() {
         if (top.value)
           top.value.result = result
         await back()
+      },
+      /** Puts changed values into the address of the top page: a reload finds them. */
+      keep(query: Query) {
+        const page = top.value!
+        Object.assign(page, resolveAddress(page.route, { ...page.query, ...query }))
+        history.replace(page.url, history.state)
       },
       get current(): Pick<Page, 'route' | 'query'> | undefined {
         return top.value

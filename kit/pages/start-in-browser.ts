@@ -1,4 +1,5 @@
 import { createWebHashHistory } from 'vue-router'
+import { watchTaps } from '../rest'
 import { parseUrl, resolveAddress } from './address'
 import { stack } from './pages'
 
@@ -9,6 +10,7 @@ export function startInBrowser() {
   // Dialogs close themselves on this event; here the page on top decides, and one that asks back would lose its question.
   window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
+  watchTaps()
 }
 
 /** An outside service that sends the user back puts its answer before the hash: the first page finds it in its query. */

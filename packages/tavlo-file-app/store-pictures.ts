@@ -9,14 +9,16 @@ export const maxSide = 2000
 
 /**
  * Uploads pictures side by side, each as soon as it is there, and hands over each id as it is answered.
- * The screen is held until all have ended, so that no form goes out without its pictures. What failed can be sent again.
+ * The screen is held until all have ended, so that no form goes out without its pictures. What failed can be sent again;
+ * the back key gives up what is still on its way.
  */
 export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
-  const uploads: Promise<void>[] = []
+  const uploads: Promise<unknown>[] = []
   const failed: File[] = []
   let reason: unknown
+  let isLeft = false
   for await (const picture of pictures) {
-    uploads.push(store(picture, named ? picture.name : '').then(keep, (error) => {
+    uploads.push(store(picture, named ? picture.name : '').then(id => isLeft || keep(id), (error) => {
       logError(error)
       failed.push(picture)
       reason = error
@@ -25,9 +27,15 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
   if (!uploads.length)
     return
 
-  const done = loading('图片上传中')
-  await Promise.all(uploads).finally(done)
-  if (failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
+  await new Promise((resolve, reject) => {
+    const done = loading('图片上传中', () => {
+      isLeft = true
+      toast('已取消上传')
+      resolve(isLeft)
+    })
+    Promise.all(uploads).finally(done).then(resolve, reject)
+  })
+  if (!isLeft && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
     await storePictures(failed, keep, { named, store })
 }
 
@@ -50,9 +58,12 @@ function readId(body: string): string | undefined {
 export async function* readPictures(files: File[]) {
   // One after the other: a cheap phone has no room for several large pictures at once.
   for (const file of files) {
-    const done = loading('图片处理中')
+    let isLeft = false
+    const done = loading('图片处理中', () => isLeft = true)
     const picture = await shrink(file, maxSide)
     done()
+    if (isLeft)
+      return
     if (picture === file)
       toast(`“${file.name}”不是图片，请重新选择`, { kind: 'error' })
     else

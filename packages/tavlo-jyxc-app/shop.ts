@@ -1,6 +1,4 @@
-import type { Loaded } from '@kit/use-loaded'
 import { pages } from '@kit/pages'
-import { nextTick } from 'vue'
 
 export const shopColor = '#FE3A66'
 
@@ -10,13 +8,6 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
-
-/** Takes a form off its page, with its entries and their marks, and loads a new one. */
-export async function startAnew(form: Loaded<unknown>) {
-  form.data = undefined
-  await nextTick()
-  form.reload()
-}
 
 /** Where an order goes, as the address centre hands it to the settlement. */
 export interface Receiver { receiveAddress: string, linkName: string, phone: string }

@@ -45,7 +45,7 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
         const parent = node.parent!
         const path = textOf(node).split('?')[0]!
         const isOpened = parent.type === 'CallExpression' && parent.arguments[0] === node
-          && /^(?:pages\.(?:open|ask|replace|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
+          && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
           return
         // The stack itself knows no package names: they are for `appRoute`, also by way of a table.

@@ -47,6 +47,7 @@ it('two of one name return by different trips, and village, town and county coun
   await press(page, '上报')
   await press(page, '我知道了')
   await shows(page, '疫情防控')
+  expect(await text(page, '目的地').or(page.locator('.page-below', { hasText: '返村上报' })).count()).toBe(0)
 
   const [head, town, county] = [await phoneOf('test3', `${centre}/organCenter`), await phoneOf('test2', `${centre}/townCenter`), await phoneOf('test1', `${centre}/countyCenter`)]
   const before = [await figure(head, '返村人员'), await arrivals(town), await arrivals(county)]

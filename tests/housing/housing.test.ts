@@ -85,12 +85,11 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
     await pressIn(page, '三孔窑洞', '查看记录')
     await sees(page, '是否需要到期提醒', '带有院子', '不用提醒我')
     expect(await text(page, /没有院子|到期提醒我|保存/).count()).toBe(0)
-    // The form that was sent still lies below the personal centre.
+    // Nothing leads back to the form that was sent.
     await page.goBack()
     await sees(page, '个人中心')
     await page.goBack()
-    await sees(page, '是否需要到期提醒')
-    expect(await text(page, '保存').count()).toBe(0)
+    await sees(page, tabs[0])
 
     await other.goBack()
     await sees(other, tabs[0])

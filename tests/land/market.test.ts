@@ -69,6 +69,30 @@ it('lets a villager offer his own parcel and let it, and his income follows', as
   await sees(page, '乡村治理')
 })
 
+it('lets one parcel and answers no wish for hasty taps', async ({ page }) => {
+  const ownOpen = () => offers.all.filter(offer => offer.landState === '0').length
+  offers.all.forEach(offer => offer.landState = '0')
+  const before = ownOpen()
+  await signIn(page, 'test4', `${villager}/userCenter/myLease`)
+  await press(page, '待出租', 'tab')
+  await sees(page, '确认出租')
+  const tapWhenChanged = async (words: string, change: () => Promise<unknown>) => {
+    const { x, y } = (await text(page, words).first().boundingBox())!
+    await text(page, words).first().click()
+    await change()
+    await page.mouse.click(x + 5, y + 5)
+  }
+  await tapWhenChanged('确认出租', () => expect.poll(ownOpen, { interval: 10 }).toBe(before - 1))
+  await sees(page, '提交成功')
+
+  await page.goto(`/#${villager}/TenantDetail?id=${wishes.all[0]!.landDemandId}`)
+  await tapWhenChanged('我有地', () => page.locator('.sheet').waitFor())
+  await page.waitForTimeout(500)
+  expect([ownOpen(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
+  await press(page, '确认')
+  await expect.poll(() => platform.lastRequest(tddpService, 'updateTddpLandDemand')).toBeDefined()
+})
+
 it('has a wish answered, cancelled, answered and confirmed, and a third cannot change it', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', `${villager}/rentForm`)
   await fillWish(page)

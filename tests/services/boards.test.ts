@@ -157,14 +157,14 @@ for (const [folder, numberRows] of Object.entries(boards)) {
 const forms = [['parttimeJob', '招零工', fillJob, '确认'], ['secondHand', '发闲置', fillGoods, '发布']] as const
 
 for (const [folder, tab, fillForm, send] of forms) {
-  it(`${folder}: the list below a new posting goes on without a doubled row`, async ({ page }) => {
+  it(`${folder}: the back key on the popup of a new posting leads to the list, which goes on without a doubled row`, async ({ page }) => {
     const newestFirst = boards[folder]().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     await sees(page, newestFirst[0]!)
     await press(page, tab, 'tab')
     await fillForm(page)
     await press(page, send)
-    await acknowledge(page)
+    await sees(page, '发布成功')
     await page.goBack()
     await expect.poll(() => page.locator('.paged-list').count()).toBe(1)
     expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0] ?? 'new')).toEqual(['new', ...newestFirst])

@@ -69,6 +69,22 @@ it('keeps what is there when an upload fails, and sends again without choosing a
   await expect.poll(() => stored(page).count()).toBe(2)
 })
 
+it('ends the wait for an upload with the back key, and keeps the form', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/user/user')
+  await page.goto(`/#${form}`)
+  await page.getByText('添加图片').waitFor()
+  const address = page.url()
+  await page.route('**/uploadcloud.jhtml', () => {})
+  await givePicture(page, '添加图片', await photograph(page))
+  await crop(page)
+  await page.getByText('图片上传中').waitFor()
+  await page.goBack()
+  await page.getByText('已取消上传').waitFor()
+  expect([page.url(), await page.getByText('图片上传中').count(), await stored(page).count()]).toEqual([address, 0, 0])
+  await page.goBack()
+  await expect.poll(() => page.url()).not.toBe(address)
+})
+
 it('says that a file is no picture', async ({ page }) => {
   await signIn(page, 'test3', form)
   await givePicture(page, '添加图片', { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })

@@ -6,6 +6,7 @@ describe('when something is wrong', () => {
   it.extend({ allowedErrors: [/./] })('says that the network is gone, and goes on when it is back', async ({ page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
+    await page.getByText('定位中').waitFor({ state: 'hidden' })
 
     await page.context().setOffline(true)
     await page.getByText('乡村治理').click()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
 import { addresses, goods } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -89,6 +89,16 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
     await expect.poll(async () => [calls, held().tradeNum, await countOf(page, '黑猪五花肉')]).toEqual([10, 4, '4'])
   })
 }
+
+it('lets a first-time buyer enter his address, and leads him back to what he was buying', async ({ page }) => {
+  addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
+  await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await choose(page, '收货地址', '暂无数据,请添加数据')
+  await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' })
+  await press(page, '完成')
+  await sees(page, '微信支付', '石桥村12号', '李大妈')
+})
 
 it('leaves the basket as it was when nothing is chosen, the address is missing or the stock is too small', async ({ page }) => {
   addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))

@@ -25,5 +25,5 @@ export const phoneRules = (missing: string) => [required(missing), mobile('æ‰‹æœ
 
 /** The write of an offer's or a wish's form. */
 export function usePosting(action: () => Promise<unknown>, message: string) {
-  return usePublish(action, { message, then: isConfirmed => isConfirmed && pages.relaunch(boardRoute) })
+  return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
 }

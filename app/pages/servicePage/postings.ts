@@ -19,5 +19,5 @@ export const phoneRules = (missing: string) => [required(missing), mobile('è¯·è¾
 
 /** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
 export function usePosting(board: Board, action: () => Promise<StatusResponse>) {
-  return usePublish(action, { ok, message: board.published, then: () => pages.replace(board.list) })
+  return usePublish(action, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -19,4 +19,4 @@ export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ 
 /** In place of a form that has nothing to decide on. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-export const toStaffHome = () => pages.replace(appRoute('tavlo-xyloan-app/pages/index/other'))
+export const toStaffHome = () => pages.finish(appRoute('tavlo-xyloan-app/pages/index/other'))

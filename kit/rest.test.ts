@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { haveMoved } from './rest'
+
+const [apples, pears, plums] = ['苹果', '梨', '李子'].map((name, count) => ({ name, count }))
+
+it.each([
+  ['a row has gone', [apples, pears, plums], [pears, plums], true],
+  ['a row has come in above', [apples, pears], [plums, apples, pears], true],
+  ['a row that has changed went to the top', [apples, pears], [{ ...pears, count: 9 }, apples], true],
+  ['the rows lie in a record', { list: [apples, pears] }, { list: [pears, apples] }, true],
+  ['a count has changed', [apples, pears], [{ ...apples, count: 9 }, pears], false],
+  ['more has come below', [apples], [{ ...apples }, pears, plums], false],
+  ['the last row has gone', [apples, pears], [apples], false],
+  ['the first have come', undefined, [apples, pears], false],
+])('when %s', (_, before, now, moved) => {
+  expect(haveMoved(before, now)).toBe(moved)
+})
