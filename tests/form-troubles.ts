@@ -112,7 +112,7 @@ async function lastButton(page: Page, { send }: FormCase) {
 
 /** Taps the keyboard's confirm key in a text field, where there is one. */
 async function endTyping(page: Page) {
-  const field = page.locator('.van-field input:read-write:not([inert] *)').filter({ visible: true }).first()
+  const field = page.locator('.van-field input:read-write:not([inert] *, .van-search *)').filter({ visible: true }).first()
   if (await field.count())
     await field.press('Enter')
   await page.waitForTimeout(100)

@@ -92,7 +92,7 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
     await shows(page, '疫情防控')
   }
   await report('写错了')
-  await backTo(page, '离村上报')
+  await page.goto(`/#${reported}/awayReport`)
   await press(page, '我的上报')
   await tap(page, '写错了')
   await press(page, '删除')

@@ -70,25 +70,29 @@ it('lets a villager offer his own parcel and let it, and his income follows', as
 })
 
 it('lets one parcel and answers no wish for hasty taps', async ({ page }) => {
-  const ownOpen = () => offers.all.filter(offer => offer.landState === '0').length
+  const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
-  const before = ownOpen()
+  const before = open()
   await signIn(page, 'test4', `${villager}/userCenter/myLease`)
   await press(page, '待出租', 'tab')
   await sees(page, '确认出租')
+  const rows = text(page, '确认出租')
+  const count = await rows.count()
+  /** The second tap comes when something else lies under the finger. */
   const tapWhenChanged = async (words: string, change: () => Promise<unknown>) => {
     const { x, y } = (await text(page, words).first().boundingBox())!
     await text(page, words).first().click()
     await change()
     await page.mouse.click(x + 5, y + 5)
   }
-  await tapWhenChanged('确认出租', () => expect.poll(ownOpen, { interval: 10 }).toBe(before - 1))
+  await tapWhenChanged('确认出租', () => expect.poll(() => rows.count(), { interval: 10 }).toBe(count - 1))
   await sees(page, '提交成功')
 
-  await page.goto(`/#${villager}/TenantDetail?id=${wishes.all[0]!.landDemandId}`)
+  const wish = wishes.all.find(({ landState, createUserId }) => landState === '0' && createUserId !== accountOf('test4').userId)!
+  await page.goto(`/#${villager}/TenantDetail?id=${wish.landDemandId}`)
   await tapWhenChanged('我有地', () => page.locator('.sheet').waitFor())
   await page.waitForTimeout(500)
-  expect([ownOpen(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
+  expect([open(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
   await press(page, '确认')
   await expect.poll(() => platform.lastRequest(tddpService, 'updateTddpLandDemand')).toBeDefined()
 })
