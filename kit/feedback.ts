@@ -109,7 +109,7 @@ async function ask({ title, message, confirmText = '确定', cancelText = '取�
     confirmButtonText: confirmText,
     cancelButtonText: cancelText,
     onConfirm: () => isConfirmed = true,
-  })
+  }, { staysOnLeave: !showCancelButton })
   return isConfirmed
 }
 

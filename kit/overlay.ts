@@ -4,11 +4,12 @@ import { stack } from './pages/pages'
 
 /**
  * Shows a component over the page; this is no page change, and the back key only closes it.
+ * It goes with its page, unless it `staysOnLeave`: for what must be read.
  * The component gets `show` and emits `done` with its result, `update:show` when it is left without one,
  * and `closed` when it has gone from the screen.
  * Import it with the page, not on demand: without a connection it could not be had, and browsers don't ask for such a file again.
  */
-export function openOverlay<Result>(component: Component, props: object = {}) {
+export function openOverlay<Result>(component: Component, props: object = {}, { staysOnLeave = false } = {}) {
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const home = document.createElement('div')
@@ -18,8 +19,9 @@ export function openOverlay<Result>(component: Component, props: object = {}) {
       stack.overlays.delete(leave)
       resolve(result)
     }
-    function leave() {
-      finish()
+    function leave(hasPageGone = false) {
+      if (!hasPageGone || !staysOnLeave)
+        finish()
       return true
     }
     const overlay = createApp(defineComponent(() => () => h(component, {

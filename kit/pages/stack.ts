@@ -59,8 +59,8 @@ export function createStack() {
   /** How the last change moves over the screen. */
   const motion = ref<'open' | 'back'>()
   const slow = ref(false)
-  /** How each thing that lies over the pages, a dialog for one, is closed by the back key, whatever page is below it by then. */
-  const overlays = new Set<() => unknown>()
+  /** How each thing that lies over the pages, a dialog for one, is closed: by the back key, or because its page goes. */
+  const overlays = new Set<(hasPageGone?: boolean) => unknown>()
 
   let made = 0
   /** The page that is on its way. Any later change takes its place: then it no longer comes. */
@@ -234,7 +234,7 @@ export function createStack() {
       motion.value = undefined
     // A question, a choice or a mask over a page goes with it.
     if (page !== before)
-      overlays.forEach(leave => leave())
+      overlays.forEach(leave => leave(true))
     page.depth = depth
     top.value = page
     living.value = living.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)

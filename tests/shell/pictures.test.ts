@@ -71,6 +71,7 @@ it('keeps what is there when an upload fails, and sends again without choosing a
 
 it('ends the wait for an upload with the back key, and keeps the form', async ({ page }) => {
   await signIn(page, 'test3', '/pages/user/user')
+  await page.getByText('关于我们').waitFor()
   await page.goto(`/#${form}`)
   await page.getByText('添加图片').waitFor()
   const address = page.url()

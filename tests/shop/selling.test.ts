@@ -19,9 +19,9 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   await sees(page, accountOf('test3').realName)
   await press(page, '确定')
   await sees(page, '店铺货架:', '必点爆款')
-  // The forms below cannot be sent a second time.
+  // Nothing leads back to the form that was sent.
   await back(page)
-  await expect.poll(() => field(page, '店铺名:').inputValue()).toBe('')
+  await sees(page, '我的店铺')
 
   await page.goto(`/#${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
@@ -40,7 +40,7 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   await sees(page, '发布成功', '近日爆款')
   expect(goodsNamed('秋黄瓜')).toMatchObject({ storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
   await back(page)
-  await expect.poll(() => field(page, '标题').inputValue()).toBe('')
+  await expect.poll(() => field(page, '标题').count()).toBe(0)
 
   const buyer = await phoneOf('村民（二）', `${shop}/index`)
   await press(buyer, '特价超值', 'tab')
