@@ -41,6 +41,11 @@ export const storage = {
       .filter(key => key.startsWith(prefix))
       .forEach(key => localStorage.removeItem(key)))
   },
+
+  /** Until the app starts anew nothing can be changed any more: what still runs was set going by the former user. */
+  close() {
+    storage.set = storage.remove = storage.clear = () => {}
+  },
 }
 
 function read(key: string) {

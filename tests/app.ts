@@ -59,6 +59,12 @@ export const it = test.extend<Phone>({
   })),
 })
 
+/** The browser keeps addresses in its history: no identity or phone number may stand in one ("sim" is a number of ours). */
+function namesPerson(url: string) {
+  const values = [...new URLSearchParams(url.split('#')[1]?.split('?')[1])]
+  return values.some(([key, value]) => key !== 'sim' && /(?:^|[^\da-f-])(?:1[3-9]\d{9}|[1-9]\d{16}[\dX])(?![\da-f-])/i.test(value))
+}
+
 async function withPhones(allowedErrors: RegExp[], use: (take: () => Promise<Page>) => Promise<void>) {
   const phones: BrowserContext[] = []
   const errors: string[] = []
@@ -68,6 +74,7 @@ async function withPhones(allowedErrors: RegExp[], use: (take: () => Promise<Pag
     const page = await phone.newPage()
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))
     page.on('pageerror', error => errors.push(`${error.stack || error}`))
+    page.on('framenavigated', frame => namesPerson(frame.url()) && errors.push(`a personal number in the address: ${frame.url()}`))
     return page
   })
   await Promise.all(phones.map(phone => phone.close()))

@@ -12,7 +12,6 @@ import { oauthClient } from '@packages/tavlo-oauth-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserAccessLog } from '@proto/oauth'
-import { getActivePinia, getStores } from 'pinia'
 import { watch } from 'vue'
 import { buildNumber, version } from '../../package.json'
 import { useQeltSaveStore } from '../stores/qelt-save'
@@ -34,8 +33,9 @@ export function launch() {
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
-  const user = useUserStore()
-  watch(() => user.session, forgetHandedOver)
+  // Another tab may have changed who is signed in, also while this one was asleep.
+  for (const event of ['storage', 'visibilitychange', 'pageshow'])
+    addEventListener(event, () => useUserStore().sameUser())
 
   askMenuAhead()
   // The first page is drawn before the screen is measured.
@@ -48,18 +48,7 @@ export function launch() {
 /** The register's messages are not needed before somebody has signed in. */
 async function mergePerson() {
   const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
-  // The sign-in may have ended while that was fetched.
-  if (useUserStore().isAuthenticated)
-    await getUserAuth()
-}
-
-/** What screens have handed to each other was the former user's. */
-function forgetHandedOver() {
-  for (const store of getStores(getActivePinia()!)) {
-    if (!['user', 'permit', 'settings'].includes(store.$id))
-      store.$reset()
-  }
-  useQeltSaveStore().setChannel(settings.channel)
+  await getUserAuth()
 }
 
 async function recordAccess() {

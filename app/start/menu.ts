@@ -10,14 +10,12 @@ let ahead: ReturnType<typeof ask> | undefined
 
 /** At the start, beside the calls that find out who the user is: the tiles then wait for no further answer. */
 export function askMenuAhead() {
-  const user = useUserStore()
   const permit = usePermitStore()
-  if (!user.isAuthenticated)
+  if (!useUserStore().isAuthenticated)
     return
   ahead = ask()
   ahead.catch(() => {})
-  // It holds only for this sign-in and the roles that it began with.
-  watch(() => user.session, () => ahead = undefined)
+  // It holds only for the roles that the app has started with.
   watch(() => permit.roles, (_, former) => former && (ahead = undefined))
 }
 

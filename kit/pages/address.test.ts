@@ -29,6 +29,11 @@ it.each([
   expect(new URL(`http://localhost/#${address.url}`).hash).toBe(`#${address.url}`)
 })
 
+it('keeps personal numbers out of the address', () => {
+  const address = resolveAddress('/x', { id: 1, idCard: '990121195001010018', oldphone: '13712345678' })
+  expect(address).toMatchObject({ query: { id: '1', idCard: '990121195001010018', oldphone: '13712345678' }, url: '/x?id=1' })
+})
+
 it('reads an address that somebody typed', () => {
   expect(parseUrl('/x?rate=50%&&name=王').query).toEqual({ rate: '50%', name: '王' })
 })

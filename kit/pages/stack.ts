@@ -293,6 +293,14 @@ export function createStack() {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
+  /** Leaves one entry in the history, for the home page. No page comes any more. */
+  async function end() {
+    awaitNone()
+    last = new Promise(() => {})
+    await reach(0)
+    history.replace(resolveAddress(options.home).url, { depth: 0 })
+  }
+
   return {
     living,
     top,
@@ -303,6 +311,7 @@ export function createStack() {
       options = settings
     },
     start,
+    end,
     /** The user's own back: the page may keep itself. `leave` takes the place of the way home from the first page. */
     async pressBack(leave?: () => unknown) {
       const page = top.value

@@ -21,9 +21,9 @@ export function useOldPhoneStep({ then, ...ending }: Ending) {
   return { note: '更换手机号需要使用旧手机号就行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
 }
 
-/** The page is opened with `oldphone`. */
+/** The page is opened with `oldphone`, which is not in the address: after a reload the account's own number stands for it. */
 export function useNewPhoneStep({ then, ...ending }: Ending) {
-  const { oldphone } = usePage().query
+  const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
     async (newPhone: string, phoneYzm: string) => {
       try {

@@ -36,8 +36,7 @@ async function loadUser(): Promise<boolean> {
     if (isOutage(e))
       throw e
     logError(e)
-    await user.resetToken()
-    return false
+    return user.resetToken()
   }
 }
 

@@ -2,7 +2,7 @@ import type { CallFailure, ClientOptions, StreamInterceptor, UnaryInterceptor } 
 import { logError } from '@kit/log'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { isOutage, MsgStatus, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
-import { SIGN_IN_FIRST, useUserStore } from './stores/user'
+import { useUserStore } from './stores/user'
 
 /** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
 function readable(failure: CallFailure): CallFailure {
@@ -25,13 +25,11 @@ const tokenUnary: UnaryInterceptor = {
   async intercept(request, invoke) {
     const user = useUserStore()
     const token = await user.accessToken().catch(neverSent)
-    const { session } = user
     request.getMetadata().Authorization = `Bearer ${token}`
 
     const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-    // What comes after the sign-out must not reach the screen or the storage of the next user.
-    if (session !== user.session)
-      throw SIGN_IN_FIRST
+    // What comes after the sign-out reaches nobody.
+    await user.sameUser()
     if ('reply' in outcome)
       return outcome.reply
 

@@ -1,4 +1,5 @@
-import { pages } from '@kit/pages'
+import type { TokenRecord } from './stores/token'
+import { startAnew } from '@kit/start-anew'
 import { storage } from '@kit/storage'
 import { OAuthAccessToken } from '@proto/oauth'
 import { createPinia, setActivePinia } from 'pinia'
@@ -8,9 +9,13 @@ import { guard, neededPermissions } from './guard'
 import { tokenOpts } from './interceptors'
 import { ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
+import { getToken, setToken } from './stores/token'
 import { useUserStore } from './stores/user'
 
 vi.mock('@kit/pages', () => ({ pages: { current: undefined, replace: vi.fn() } }))
+// In the app it never ends.
+const left = new Error('the app starts anew')
+vi.mock('@kit/start-anew', () => ({ startAnew: vi.fn(() => Promise.reject(left)) }))
 vi.mock('./clients', () => ({
   oauthClient: { refreshToken: vi.fn(), authorizePwd: vi.fn() },
   oauthUserClient: {},
@@ -56,46 +61,62 @@ describe('the token', () => {
     await signIn('held', 0)
     storage.set('draft', 'text')
     refresh.mockRejectedValue({ code: 16 })
-    await expect(useUserStore().accessToken()).rejects.toBe('请先登录!')
-    expect(['Tavlo-Token', 'userInfo', 'draft'].map(storage.get)).toEqual(['""', '', ''])
-    expect(pages.replace).toHaveBeenCalledWith(SIGN_IN_PAGE)
+    await expect(useUserStore().accessToken()).rejects.toBe(left)
+    expect(['Tavlo-Token', 'draft'].map(storage.get)).toEqual(['', ''])
   })
 
   it('stays when there was no connection to renew it', async () => {
     await signIn('held', 0)
     refresh.mockRejectedValueOnce({ code: 14, message: '不可获得' }).mockResolvedValueOnce(token('renewed'))
     await expect(useUserStore().accessToken()).rejects.toMatchObject({ code: 14 })
-    expect(pages.replace).not.toHaveBeenCalled()
+    expect(startAnew).not.toHaveBeenCalled()
     expect(await useUserStore().accessToken()).toBe('renewed')
   })
 })
 
-describe('what comes late from a former sign-in', () => {
-  it.each([
-    ['a failed renewal', () => Promise.reject(new Error('late'))],
-    ['a renewed token', () => Promise.resolve(token('late'))],
-  ])('leaves the new one alone: %s', async (_, end) => {
-    await signIn('former', 0)
-    let arrive = () => {}
-    refresh.mockReturnValue(new Promise<void>(resolve => arrive = resolve).then(end))
-    const waiting = useUserStore().accessToken()
-    await signIn('new')
-    arrive()
-    await expect(waiting).rejects.toBe('请先登录!')
-    expect(useUserStore().heldToken).toBe('new')
-    expect(storage.get('Tavlo-Token')).toContain('"new"')
-    expect(pages.replace).not.toHaveBeenCalled()
+describe('a tab that has slept while another one changed the sign-in', () => {
+  const call = (invoke: () => Promise<any>) => tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => ({}) } as any, invoke)
+  const anotherTab = { signsOut: () => storage.clear(), signsIn: () => setToken({ ...token('next').toObject(), authTime: 1, since: 1 }) }
+
+  it.each(Object.entries(anotherTab))('sends nothing, hands on no reply and leaves the storage alone: %s', async (_, change) => {
+    const invoke = vi.fn(async (): Promise<any> => change())
+    await signIn('former')
+    await expect(call(invoke)).rejects.toBe(left)
+    const kept = storage.get('Tavlo-Token')
+    await expect(call(invoke)).rejects.toBe(left)
+    await expect(useUserStore().resetToken()).rejects.toBe(left)
+    expect(invoke).toHaveBeenCalledOnce()
+    expect(storage.get('Tavlo-Token')).toBe(kept)
   })
 
-  it('reaches nobody: a reply', async () => {
-    await signIn('former')
-    const request = { getMetadata: () => ({}) } as any
-    const reply = tokenOpts.unaryInterceptors![0]!.intercept(request, async () => {
-      await signIn('new')
-      return {} as any
+  it.each(Object.entries(anotherTab))('does not keep the token that it had asked for: %s', async (_, change) => {
+    await signIn('former', 0)
+    refresh.mockImplementationOnce(async () => {
+      change()
+      return token('late')
     })
-    await expect(reply).rejects.toBe('请先登录!')
+    await expect(useUserStore().accessToken()).rejects.toBe(left)
+    expect(storage.get('Tavlo-Token')).not.toContain('late')
   })
+
+  it('goes on with the token that the other has renewed', async () => {
+    await signIn('held', 0)
+    refresh.mockImplementationOnce(async () => {
+      setToken({ ...getToken() as TokenRecord, accessToken: 'renewed', refreshToken: 'renewed again' })
+      throw Object.assign(new Error('used up'), { code: 16 })
+    })
+    expect(await useUserStore().accessToken()).toBe('renewed')
+    expect(startAnew).not.toHaveBeenCalled()
+  })
+})
+
+it('starts anew for who signs in over another, without what that one has left', async () => {
+  await signIn('former')
+  storage.set('draft', 'text')
+  vi.mocked(startAnew).mockReturnValueOnce(new Promise(() => {}))
+  await signIn('next')
+  expect(startAnew).toHaveBeenCalled()
+  expect([storage.get('draft'), storage.get('Tavlo-Token')]).toEqual(['', expect.stringContaining('"next"')])
 })
 
 describe('the guard', () => {

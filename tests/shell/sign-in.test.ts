@@ -37,6 +37,7 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await field(page, '请输入密码').fill('abc124')
   await field(page, '请输入手机号').fill(phone)
   await press(page, '登录')
+  await press(page, '同意')
   await page.getByText('账号或密码错误').waitFor()
   await field(page, '请输入密码').fill('abc123')
   await field(page, '请输入密码').press('Enter')
@@ -174,6 +175,7 @@ it('signs in a user whom WeChat sends back to a web page', async ({ page }) => {
   await page.goto('/?code=somebody&state=1')
   await bind(page, account('test4').phone)
   await onRootPage(page)
+  await page.goto('/settings.js')
   await page.evaluate(() => localStorage.clear())
   await page.goto('/?code=somebody&state=1')
   await onRootPage(page)
@@ -208,6 +210,45 @@ it('asks for a sign-in once when no token can be had, however many calls wait fo
   await field(page, '请输入手机号').waitFor()
   await page.waitForTimeout(500)
   expect(opened.filter(url => url.includes('login'))).toHaveLength(1)
+})
+
+it('leaves no page and no record of a user whom the service no longer knows, and asks the next to agree', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/未认证/)
+  const form = '/pages/government/villageManage/personManage/personDetail/personEdit'
+  await signIn(page, 'test3', '/pages/user/user')
+  await page.evaluate(route => location.hash = route, form)
+  await field(page, '身份证号').fill('990121195001010018')
+  await page.evaluate(() => localStorage.setItem('app:draft', '{}'))
+  platform.trouble('refreshToken', 16, 20)
+  platform.trouble('findCountryFarmerPage', 16)
+  await page.evaluate(() => location.hash = '/pages/government/villageManage/personManage/personQuery/personQuery')
+  await field(page, '请输入手机号').waitFor()
+  expect(await stored(page)).toEqual([])
+  expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
+  expect(await page.locator('.page-host').count()).toBe(1)
+  await page.evaluate(() => history.back())
+  await page.waitForTimeout(500)
+  expect(page.url()).not.toContain('person')
+})
+
+it('is never one user\'s app in one tab and another\'s in the next, even if a tab was asleep', async ({ page }) => {
+  await signIn(page, 'test3')
+  const awake = await page.context().newPage()
+  await awake.goto('/#/pages/user/user')
+  await press(awake, '退出登录')
+  // A sleeping tab hears nothing.
+  await page.evaluate(() => ['storage', 'visibilitychange'].forEach(event => window.addEventListener(event, event => event.stopImmediatePropagation(), true)))
+  await press(awake, '确定')
+  await field(awake, '请输入手机号').waitFor()
+  await signIn(awake, 'test4')
+  await awake.getByRole('button', { name: '我的补贴' }).waitFor()
+
+  await press(page, '我的', 'tab')
+  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  await press(awake, '我的', 'tab')
+  await press(awake, '退出登录')
+  await press(awake, '确定')
+  await field(page, '请输入手机号').waitFor()
 })
 
 it('leaves nothing of the user on the phone after a sign-out', async ({ page }) => {

@@ -5,7 +5,11 @@ import { storage } from '@kit/storage'
 const KEY = 'Tavlo-Token'
 
 /** The service's token and the moment it arrived, on the phone's clock. */
-export type TokenRecord = OAuthAccessToken.AsObject & { authTime: number }
+export type TokenRecord = OAuthAccessToken.AsObject & {
+  authTime: number
+  /** When the sign-in began. An older version of the app did not keep it. */
+  since?: number
+}
 export type HeldToken = TokenRecord | ''
 
 export function getToken(): HeldToken {
@@ -24,8 +28,4 @@ export function getToken(): HeldToken {
 
 export function setToken(value: HeldToken) {
   storage.set(KEY, JSON.stringify(value))
-}
-
-export function removeToken() {
-  storage.remove(KEY)
 }

@@ -6,6 +6,7 @@ import type { HeldToken, TokenRecord } from './token'
 import { wechat } from '@kit/device/phone-services'
 import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
+import { startAnew } from '@kit/start-anew'
 import { storage } from '@kit/storage'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginRequest } from '@proto/oauth'
@@ -14,8 +15,7 @@ import { defineStore } from 'pinia'
 import { oauthClient, oauthUserClient } from '../clients'
 import { isOutage } from '../msg-status'
 import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
-import { usePermitStore } from './permit'
-import { getToken, removeToken, setToken } from './token'
+import { getToken, setToken } from './token'
 
 export const SIGN_IN_FIRST = '请先登录!'
 
@@ -32,8 +32,11 @@ export type User = UserInfo.AsObject
 export interface WxUser { avatar: string, nickName: string, userId: string, wxCode: string }
 export type WxResult = 'success' | { code: 200, data: WxUser }
 
-/** The renewals under way, by the sign-in that each is for. */
-const renewals = new Map<number, Promise<TokenRecord>>()
+/** One for all calls that wait for it. */
+let renewal: Promise<TokenRecord> | undefined
+
+/** Whose token it is: a renewed one is still of the same sign-in. */
+const signInOf = (token: HeldToken) => token && token.since
 
 export const useUserStore = defineStore('user', {
   state: () => ({
@@ -42,8 +45,6 @@ export const useUserStore = defineStore('user', {
     /** Agreement to the two documents, asked again at each start of the app. */
     loginChecked: false,
     wxUserInfo: (storage.get('wxUserInfo') || null) as WxUser | null,
-    /** Goes up when a sign-in ends: what was asked for in it is no longer anybody's. */
-    session: 0,
   }),
 
   getters: {
@@ -53,8 +54,6 @@ export const useUserStore = defineStore('user', {
 
   actions: {
     SET_TOKEN(value: HeldToken) {
-      if (this.token && !value)
-        this.session++
       this.token = value
       setToken(value)
     },
@@ -70,15 +69,28 @@ export const useUserStore = defineStore('user', {
       storage.set('wxUserInfo', record)
     },
 
-    /** Begins a sign-in. What the app knew of the user before him goes. */
+    /** Begins a sign-in. What the phone knew of the user before him goes. */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
       const token = received(reply)
-      const permit = usePermitStore()
-      this.resetToken()
-      permit.SET_ROLES(null)
-      permit.SET_PERMS(null)
-      this.SET_TOKEN(token)
+      storage.clear()
+      setToken(token)
+      if (this.isAuthenticated)
+        void startAnew()
+      else
+        this.token = token
       return token
+    },
+
+    /**
+     * Goes on only for the user who is signed in. The storage knows who that is: another tab may have changed it, and one
+     * that was frozen has not been told.
+     */
+    async sameUser() {
+      const stored = getToken()
+      if (signInOf(stored) !== signInOf(this.token))
+        return startAnew()
+      if (stored && stored.accessToken !== this.heldToken)
+        this.token = stored
     },
 
     /** With an image verification code. */
@@ -146,50 +158,41 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Renews the token; all calls that need it share one renewal. One that ends after its sign-in changes nothing. */
+    /** Renews the token; all calls that need it share one renewal. When it is refused the sign-in ends. */
     refreshToken(): Promise<TokenRecord> {
-      const { session, token } = this
+      const { token } = this
       if (!token)
         return Promise.reject(SIGN_IN_FIRST)
 
       const renew = async () => {
         try {
-          const renewed = received(await oauthClient.refreshToken(StringValue.of(token.refreshToken)))
-          if (session === this.session) {
-            this.SET_TOKEN(renewed)
-            return renewed
-          }
+          const renewed = { ...received(await oauthClient.refreshToken(StringValue.of(token.refreshToken))), since: token.since }
+          await this.sameUser()
+          this.SET_TOKEN(renewed)
+          return renewed
         }
         catch (failure) {
           // Without a connection the token stays, and the next call tries again.
           if (isOutage(failure))
             throw failure
-          if (session === this.session)
-            this.resetToken()
+          await this.sameUser()
+          // Another tab may have renewed it first.
+          return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.resetToken()
         }
-        throw 'refreshToken'
       }
-      const renewal = renewals.get(session) ?? renew().finally(() => renewals.delete(session))
-      renewals.set(session, renewal)
-      return renewal
+      return renewal ??= renew().finally(() => renewal = undefined)
     },
 
     /** The access token to send with a call, renewed first when it is about to end. */
     async accessToken(): Promise<string> {
+      await this.sameUser()
       const { token } = this
-      if (token && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE)
-        return token.accessToken
-      try {
-        return (await this.refreshToken()).accessToken
-      }
-      catch (failure) {
-        if (isOutage(failure))
-          throw failure
-        // Whoever has signed in meanwhile stays.
-        if (!this.isAuthenticated)
-          this.jumpLogin()
+      if (!token) {
+        this.jumpLogin()
         throw SIGN_IN_FIRST
       }
+      const isFresh = Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
+      return (isFresh ? token : await this.refreshToken()).accessToken
     },
 
     async userInfo(): Promise<User> {
@@ -205,17 +208,16 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    async resetToken() {
-      this.SET_TOKEN('')
-      this.SET_USER(null)
-      removeToken()
+    /** The one way out of a sign-in: by the user's own wish, or when the service no longer knows him. */
+    async resetToken(): Promise<never> {
+      await this.sameUser()
+      storage.clear()
+      return startAnew()
     },
 
-    /** Forgets everything that the phone keeps of the user and shows the sign-in page, once however many calls ask for it. */
+    /** For who is not signed in: shows the sign-in page, once however many calls ask for it. */
     jumpLogin() {
       storage.clear()
-      this.SET_TOKEN('')
-      this.SET_USER(null)
       if (!isOpenToAll(pages.current?.route))
         pages.replace(SIGN_IN_PAGE)
     },
@@ -226,7 +228,8 @@ export const useUserStore = defineStore('user', {
 function received(reply: OAuthAccessToken | undefined): TokenRecord {
   if (!reply?.getAccessToken())
     throw new Error('登录失败，请重试')
-  return { ...reply.toObject(), authTime: Date.now() }
+  const authTime = Date.now()
+  return { ...reply.toObject(), authTime, since: authTime }
 }
 
 function failWx(failure: unknown): never {

@@ -10,7 +10,7 @@ it.each([
 })
 
 it('asks for what the sheet has handed over, and for everybody when that is unreadable', () => {
-  const handed = JSON.stringify({ name: '100%&+#', marriage: '1', education: undefined, area: '柳湾村', ...traitFields('relationShip,isOnly') })
-  expect(villagerRequest(readFilter(handed)).toObject()).toMatchObject({ name: '100%&+#', hyzc: '1', whcd: '', relationShip: '01', isOnly: '1', isPower: '' })
-  expect(readFilter('{"half')).toEqual({})
+  const obj = JSON.stringify({ name: '100%&+#', marriage: '1', education: undefined, area: '柳湾村', ...traitFields('relationShip,isOnly') })
+  expect(villagerRequest(readFilter({ obj, idCard: '99012' })).toObject()).toMatchObject({ name: '100%&+#', idCard: '99012', hyzc: '1', whcd: '', relationShip: '01', isOnly: '1', isPower: '' })
+  expect(readFilter({ obj: '{"half' })).toEqual({})
 })

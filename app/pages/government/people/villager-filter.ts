@@ -26,9 +26,10 @@ export function traitFields(ticked: string) {
 /** Ages from and to, both included. Without an upper age there is no restriction. */
 export const ageSection = (from: string, to: string) => to ? `${from || 0},${to}` : ''
 
-export function readFilter(text: string | undefined): VillagerFilter {
+/** The identity number comes by itself: it must not stand in the address. */
+export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {
-    return JSON.parse(text || '{}')
+    return { ...JSON.parse(obj || '{}'), ...idCard && { idcard: idCard } }
   }
   catch {
     return {}
