@@ -19,8 +19,9 @@ export async function guard({ path, query }: GuardTarget): Promise<boolean | str
   return /^\/(?:pages|private)/.test(path) ? SIGN_IN_PAGE : true
 }
 
-async function loadUser(): Promise<boolean> {
+async function loadUser(isSecondTry = false): Promise<boolean> {
   const user = useUserStore()
+  const { heldToken } = user
   const permit = usePermitStore()
   try {
     // Side by side: on a slow network the start takes one answer's time instead of three.
@@ -36,6 +37,9 @@ async function loadUser(): Promise<boolean> {
     if (isOutage(e))
       throw e
     logError(e)
+    // The service may have refused only the token, which is renewed then.
+    if (!isSecondTry && await user.accessToken() !== heldToken)
+      return loadUser(true)
     return user.resetToken()
   }
 }

@@ -17,7 +17,7 @@ export function useSmsCode(phone: Ref<string>) {
     code.value = ''
     countDown()
     return oauthClient.sendSms(SendSmsReq.from({ mobilePhone: phone.value, type: 'wx' }))
-  }, { mask: '正在获取验证码', repeatable: true, failed: '验证码发送失败', done: '验证码已发送' })
+  }, { repeatable: true, failed: '验证码发送失败', done: '验证码已发送' })
 
   return { code, secondsLeft, send }
 }

@@ -267,6 +267,13 @@ it('leaves nothing of the user on the phone after a sign-out', async ({ page }) 
   await field(page, '请输入手机号').waitFor()
 })
 
+it('goes on with a renewed token when only the phone\'s clock has taken the old one for good', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/userInfo|未认证/)
+  platform.trouble('userInfo', 16)
+  await signIn(page, 'test4')
+  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+})
+
 it('ends the sign-in when the user cannot be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/userInfo|没有访问权限/)
   platform.trouble('userInfo', 7)

@@ -191,7 +191,8 @@ export const useUserStore = defineStore('user', {
         this.jumpLogin()
         throw SIGN_IN_FIRST
       }
-      const isFresh = Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
+      // A renewal under way may also tell that the service has refused a token which the phone's clock takes for good.
+      const isFresh = !renewal && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
       return (isFresh ? token : await this.refreshToken()).accessToken
     },
 
