@@ -1,5 +1,5 @@
 import { CollectivePromiseClient, VillageMessageReq } from '@proto/collective'
-import { MessagePromiseClient, WorkMeetBaseReq, WorkMsgNoticeReq } from '@proto/message'
+import { MessagePromiseClient, WorkMeetBaseReq } from '@proto/message'
 import { StringValue } from '@proto/types'
 import { CountryFarmerReq, CountyLandBasicReq, FarmerListReq, SearchResultReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, expect, it } from 'vitest'
@@ -22,9 +22,7 @@ it('gives a leader the same people and land in the overviews as in the lists beh
   expect((await leader.findSearchResult(new SearchResultReq())).getLandArea()).toBe(land.getLandSumArea())
 })
 
-it.each(['test1', 'test3', 'test4'])('tells %s of as many meetings held as he finds behind the figure', async (name) => {
-  const messages = as(name, MessagePromiseClient)
-  const { resultsList } = (await messages.findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
-  for (const { meetCode, actNum } of resultsList)
-    expect((await messages.findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType(meetCode).setIsFinish('2'))).getRecordCount()).toBe(actNum)
+it('tells a leader of as many meetings held as the branch itself', async () => {
+  const meetings = async (name: string) => (await as(name, MessagePromiseClient).findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
+  expect(await meetings('test1')).toEqual(await meetings('test3'))
 })

@@ -3,15 +3,13 @@ import { articles } from '../articles'
 import { now } from '../clock'
 import { stableId } from '../ids'
 import { serve } from '../serve'
-import { isSender, notices } from './notices'
+import { notices } from './notices'
 import { kinds } from './past-notices'
 
 export default serve(messageService, {
   findWorkMeetBaseList(req, { user }) {
     const area = user.within(req.area)
     const called = (code: string) => notices.where(({ area: place, activeType }) => activeType === code && place.startsWith(area)).all
-    // What the list behind this figure shows, which knows no area: the meetings that the user has called himself.
-    const held = (code: string) => notices.where(notice => notice.activeType === code && isSender(notice, user) && notice.activeDate!.seconds < now()).all
     return {
       resultsList: kinds.map(({ code, name }, index) => ({
         meetId: { value: stableId('meeting', area, code) },
@@ -19,7 +17,7 @@ export default serve(messageService, {
         meetCode: code,
         meetName: name,
         shoudNum: called(code).length,
-        actNum: held(code).length,
+        actNum: called(code).filter(({ activeDate }) => activeDate!.seconds < now()).length,
         listOrder: index + 1,
         articleId: articles.all.find(article => article.title.includes(`${name}工作规范`))?.articleId,
       })),

@@ -3,6 +3,7 @@ import { files } from '@platform/files'
 import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
+import { messageService } from '@proto/message/service'
 import { choose, expect, field, it, platform, press, signIn } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
@@ -33,7 +34,9 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByRole('checkbox', { name: '种植能手' }).click()
   await page.getByPlaceholder('请输入关键词').last().fill(villager.realName)
   await press(page, '搜索')
-  await page.getByRole('checkbox', { name: villager.realName }).click()
+  await page.getByRole('checkbox', { name: villager.realName }).waitFor()
+  // Only who was found: the groups are folded away.
+  await page.getByRole('checkbox', { name: '全选' }).click()
   await press(page, '保存')
   await choose(page, '通知类型', '会议通知')
   await choose(page, '会议类型', '村民代表大会')
@@ -102,21 +105,22 @@ it('opens the village pages of the village that a county leader picks', async ({
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
 })
 
-it.for([
-  { confirm: false, button: '确认收到' },
-  { confirm: true, button: '已确认' },
-])('shows place, kind and $button of a notice that holds only what its sender wrote, while the read mark hangs', async ({ confirm, button }, { page }) => {
+it('shows place and kind of a notice that holds only what its sender wrote, and remembers that its reader has confirmed it', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
   const notice = notices.get(receipt.messageId)
   const { activeName } = notice
   Object.assign(notice, { messageArea: '', activeName: '', acticeAddress: '小学操场', confirmType: '1' })
-  receipt.confirm = confirm
   platform.trouble('updateWorkMsgDetail', 'hang')
   await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${notice.messageId!.value}`)
   await page.getByText('小学操场').waitFor()
   await page.getByText(activeName, { exact: true }).waitFor()
-  await page.getByRole('button', { name: button }).waitFor()
+  await press(page, '确认收到')
+  await page.getByRole('button', { name: '已确认' }).waitFor()
+  await page.reload()
+  await page.getByRole('button', { name: '已确认' }).waitFor()
+  // The others' names and numbers are for the sender.
+  expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
 
 it('sends no meeting without its kind, though the kinds could not be loaded at first', async ({ page, allowedErrors }) => {

@@ -62,6 +62,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await fill(page, { 身份证号: identityNumber('990121', '19900307', 1) })
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
+  await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ areaCode: VILLAGE })
 
   await find(page, '欧阳')
   await page.getByText('全部人员(1人)').waitFor()

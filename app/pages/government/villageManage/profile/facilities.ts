@@ -2,7 +2,7 @@
 export const facilities = [
   { field: 'highwayLong', name: '公路', unit: '公里', sample: 3.6, form: { label: '公路里程数' } },
   { field: 'stationCount', name: '公交站', unit: '个', sample: 3.6 },
-  { field: 'streetlightCount', name: '路灯', unit: '盏', sample: 3, form: { unit: '个' } },
+  { field: 'streetlightCount', name: '路灯', unit: '盏', sample: 3 },
   { field: 'cemeraCount', name: '摄像头', unit: '个', sample: 3 },
   { field: 'clinecCount', name: '医疗点', unit: '个', sample: 3 },
   { field: 'bankCount', name: '银行网点', unit: '个', sample: 3 },
