@@ -8,16 +8,20 @@ import { JyxcAppPromiseClient } from './clients'
 /** Goods, or the basket line that holds them. */
 interface Line { productId: string, orderId?: string }
 
-// The basket lives on the server. So that every answer is known to be before or after each change,
-// the changes of one product go out in turn, and no reading runs beside a change.
-const changes = new Map<string, Promise<unknown>>()
-let readings: Promise<unknown> = Promise.resolve()
+// The basket lives on the server. A change goes out at the tap, whatever else is on its way.
+const changes = new Set<Promise<unknown>>()
+/** How many changes have been sent and answered. */
+let steps = 0
 
-/** For a call whose reply tells what is in the basket. */
-export function afterChanges<Reply>(read: () => Promise<Reply>) {
-  const reply = Promise.allSettled(changes.values()).then(read)
-  readings = Promise.allSettled([readings, reply]).then(() => {})
-  return reply
+/**
+ * For a call whose reply tells what is in the basket. When a change beside it leaves open what it tells, it is made again.
+ * A change without an answer holds it only for a moment.
+ */
+export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<Reply> {
+  await Promise.race([Promise.allSettled(changes), new Promise(resolve => setTimeout(resolve, 3000))])
+  const before = steps
+  const reply = await read()
+  return steps === before ? reply : afterChanges(read)
 }
 
 /** The user's basket lines, of all shops or of one. */
@@ -27,11 +31,18 @@ export async function readBasket(storeId?: string) {
 }
 
 /** Puts so many units in, or takes them out when `by` is negative. Fails when the service refuses. */
-export function changeBasket({ productId, orderId }: Line, by: number) {
+export async function changeBasket({ productId, orderId }: Line, by: number) {
   const request = XccsOrderInfo.from({ orderType: shopOrder.inBasket, productId, tradeNum: Math.abs(by), ...by < 0 && { type: 'reduce', orderId } })
-  const reply = Promise.allSettled([readings, changes.get(productId)]).then(async () => accepted(await JyxcAppPromiseClient.addXccsOrderInfo(request), isDone))
-  changes.set(productId, reply)
-  return reply
+  const reply = JyxcAppPromiseClient.addXccsOrderInfo(request)
+  changes.add(reply)
+  steps++
+  try {
+    accepted(await reply, isDone)
+  }
+  finally {
+    changes.delete(reply)
+    steps++
+  }
 }
 
 /** Counts that follow a tap at once and go back when its call fails. `reread` is called when only the server knows what a tap has done. */
@@ -39,9 +50,10 @@ export function useBasketCounts(reread: () => unknown) {
   const known = reactive(new Map<string, number>())
   const underWay = reactive(new Map<string, number>())
   const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
+  const of = ({ productId }: Line) => Math.max(0, (known.get(productId) ?? 0) + (underWay.get(productId) ?? 0))
 
   return {
-    of: ({ productId }: Line) => Math.max(0, (known.get(productId) ?? 0) + (underWay.get(productId) ?? 0)),
+    of,
     /** Whether the server has no unit left, and none is on its way. */
     isGone: ({ productId }: Line) => !known.get(productId) && !underWay.get(productId),
     /** Takes the count of a reply that came through `afterChanges`. */
@@ -49,18 +61,18 @@ export function useBasketCounts(reread: () => unknown) {
 
     async step(line: Line, by: number) {
       const { productId } = line
+      const wasEmpty = !of(line)
       add(underWay, productId, by)
       try {
         await changeBasket(line, by)
-        const before = known.get(productId) ?? 0
-        known.set(productId, Math.max(0, before + by))
+        add(known, productId, by)
         // A line that was emptied and filled again has a new id.
-        if (line.orderId && !before)
+        if (line.orderId && wasEmpty)
           reread()
       }
       catch (error) {
         toastError(error, by > 0 ? '添加失败!' : '操作失败')
-        if ((error as { mayHaveArrived?: boolean }).mayHaveArrived)
+        if (by < 0 || (error as { mayHaveArrived?: boolean }).mayHaveArrived)
           reread()
       }
       finally {

@@ -17,5 +17,13 @@ export async function findOrders(type: 'buy' | 'appraise' | '', orderType: strin
   return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b) - timeOf(a))
 }
 
+/** An order has no field for its way to the buyer: the remark begins with this when he fetches the goods. */
+export const pickUpRemark = '门店自提'
+
+/** What is asked before a line is deleted. An open one goes from the seller's list and from the buyer's. */
+export function beforeDeleting(isOpen: boolean, otherwise: string) {
+  return isOpen ? { message: '该订单尚未确认，取消后买卖双方都不再保留，本应用不办理退款。', confirmText: '取消订单', cancelText: '保留订单' } : otherwise
+}
+
 export const confirmLine = ({ orderId }: OrderLine) => JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed }))
 export const deleteLine = ({ orderId }: OrderLine) => JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId))

@@ -1,10 +1,12 @@
 import type { XccsOrderInfoDto } from '@proto/xccs'
-import { requestPayment } from '@kit/device'
+import { shopOrder } from '@codes/xccs'
+import { findWallet, requestPayment } from '@kit/device'
 import { messageOf } from '@kit/feedback'
 import { log } from '@kit/log'
 import { showResult } from '@kit/result'
 import { UnifiedorderRequestProto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
+import { findOrders } from './orders'
 
 type Line = Pick<XccsOrderInfoDto.AsObject, 'orderId' | 'totalPrice' | 'productName'>
 
@@ -15,20 +17,45 @@ async function payLine({ orderId, totalPrice, productName }: Line) {
   return requestPayment({ provider: 'wxpay', orderInfo })
 }
 
-/** Has the user pay these lines, one after the other, and tells him how it has ended. It never throws. */
-export async function pay(lines: Line[]) {
-  const kept = '订单可在“我的 - 待支付”中查看。'
+/** Takes each line off the list once it is paid. What has kept the user from paying all, if anything. */
+async function payAll(due: Line[]) {
   try {
-    for (const line of lines) {
-      const outcome = await payLine(line)
+    await findWallet()
+    while (due[0]) {
+      const outcome = await payLine(due[0])
       log('支付结果', outcome)
       if (outcome === 'cancelled')
-        return void await showResult({ kind: 'error', title: '支付已取消', message: kept })
+        return { title: '支付已取消', reason: '' }
+      due.shift()
     }
-    await showResult({ title: '支付成功', message: '商家将尽快为您备货。' })
   }
   catch (error) {
     log('支付失败', error)
-    await showResult({ kind: 'error', title: '支付失败', message: `${messageOf(error, '暂时无法支付')}。${kept}` })
+    return { title: '支付失败', reason: `${messageOf(error, '暂时无法支付')}。` }
   }
+}
+
+/** The lines under 待支付: not every service lists an order there. */
+async function findUnpaid() {
+  try {
+    return (await findOrders('buy', shopOrder.unpaid)).flatMap(order => order.resultsList.map(line => line.orderId))
+  }
+  catch {
+    return []
+  }
+}
+
+/** Has the user pay these lines, one after the other, and tells him how it has ended. It never throws. */
+export async function pay(lines: Line[]): Promise<void> {
+  const due = [...lines]
+  // Asked meanwhile, so that nobody waits for it after the payment.
+  const unpaid = findUnpaid()
+  const problem = await payAll(due)
+  if (!problem)
+    return void await showResult({ title: '支付成功', message: '商家将尽快为您备货。' })
+
+  const listed = await unpaid
+  const message = problem.reason + (due.every(line => listed.includes(line.orderId)) ? '订单可在“我的 - 待支付”中查看。' : '订单已提交，但尚未支付。')
+  if (await showResult({ kind: 'error', title: problem.title, message, confirmText: '重新支付', cancelText: '暂不支付' }))
+    await pay(due)
 }

@@ -7,6 +7,9 @@ import { computed, watch } from 'vue'
 
 export type Address = XccsAddressDto.AsObject
 
+const compact = (text: string) => text.replace(/\s/g, '')
+const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
+
 /**
  * The user's address records, read anew whenever the page is shown; the `usual` one of them, with which a form starts;
  * and the `contacts` at the address that the form holds.
@@ -15,7 +18,12 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
   const addresses = useLoaded(() => find())
-  const contacts = useLoaded(async () => address() ? find(address()) : [])
+  const contacts = useLoaded(async () => {
+    const wanted = address()
+    const found = wanted ? await find(wanted) : []
+    // A service that keeps the area apart finds nobody under both together.
+    return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
+  })
   onShow(addresses.reload)
   watch(address, contacts.reload)
 

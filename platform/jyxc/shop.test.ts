@@ -36,15 +36,20 @@ it('settles all lines or none, and only the buyer\'s own, once', async () => {
   expect(Number(named('沙瓤西红柿').stock)).toBe(Number(stock) - 3)
 })
 
-it('keeps a paid order for the seller when the buyer deletes it, and gives back the stock when the seller does', async () => {
+it('takes a finished order off one list only, and an open one off both with its stock given back', async () => {
   const { stock } = named('沙瓤西红柿')
   const line = await order('test5', '沙瓤西红柿', 3)
+  const listed = async (name: string, type: string, orderType: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType }))).toObject()).includes(line.orderId)
   await settle('test5', [line])
+  expect([await listed('test5', 'buy', '1'), await listed('test4', '', '1'), await listed('村民（二）', '', '1')]).toEqual([true, true, false])
   await client('test5').deleteXccsOrderInfo(StringValue.of(line.orderId))
-  const listed = async (name: string, type: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType: '1' }))).toObject()).includes(line.orderId)
-  expect([await listed('test5', 'buy'), await listed('test4', ''), await listed('村民（二）', '')]).toEqual([false, true, false])
-  await client('test4').deleteXccsOrderInfo(StringValue.of(line.orderId))
-  expect(named('沙瓤西红柿').stock).toBe(stock)
+  expect([await listed('test5', 'buy', '1'), await listed('test4', '', '1'), named('沙瓤西红柿').stock]).toEqual([false, false, stock])
+
+  Object.assign(line, await order('test5', '沙瓤西红柿', 3))
+  await settle('test5', [line])
+  await client('test4').updateXccsOrderInfo(XccsOrderInfo.from({ orderId: line.orderId, orderType: '4' }))
+  await client('test5').deleteXccsOrderInfo(StringValue.of(line.orderId))
+  expect([await listed('test5', 'buy', '1'), await listed('test4', '', '4')]).toEqual([false, true])
 })
 
 it('takes one payment of the right amount for an order', async () => {

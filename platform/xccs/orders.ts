@@ -64,13 +64,13 @@ function cancel(line: Order, state: string) {
 /** An open order is cancelled; a finished one stays for the other side and in the turnover. */
 function remove(line: Order, { userId }: User) {
   const isShop = line.modelType === modelType.shop
-  // The shop's buyer has paid: he only takes the line off his own list.
-  if (!isOrdered(line) || (isOpen(line) && isShop && line.productUserId === userId)) {
+  // The shop has no state for a cancelled order: it goes from both sides.
+  if (!isOrdered(line) || (isOpen(line) && isShop)) {
     giveBack(line)
     orders.delete(line.orderId)
     return
   }
-  if (isOpen(line) && !isShop)
+  if (isOpen(line))
     cancel(line, line.createUserId === userId ? withdrawn : refused)
   line.hiddenFor.push(userId)
 }

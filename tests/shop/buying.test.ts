@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
-import { addresses, goods } from '@platform/xccs/records'
+import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
@@ -26,41 +26,117 @@ it('keeps a cancelled and a failed payment under 待支付, from where it is pai
   await buyNow(page)
   await sees(page, '微信支付 · 沙瓤西红柿')
   await press(page, '取消支付')
-  await sees(page, '支付已取消')
-  await press(page, '我知道了')
+  await sees(page, '支付已取消', /待支付/)
+  await press(page, '暂不支付')
 
   await page.goto(`/#${shop}/userCenter/userCenter`)
   await press(page, '已完成')
   await sees(page, '暂无数据')
   await back(page)
   await press(page, '待支付')
-  await sees(page, '未完成', '合计实付: ￥7.50')
+  await sees(page, '未完成', '合计: ￥7.50')
   await press(page, '立即支付')
   await press(page, '用余额不足的卡支付')
   await sees(page, '支付失败', '余额不足。')
-  await press(page, '我知道了')
-  await press(page, '立即支付')
+  await press(page, '重新支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
   await press(page, '我知道了')
   await sees(page, '暂无数据')
   await back(page)
   await press(page, '已完成')
-  await sees(page, '合计实付: ￥7.50')
+  await sees(page, '合计: ￥7.50')
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
-it('tells a buyer without a wallet, and starts no payment that the service has not prepared', async ({ page }) => {
+it('says that an order stands unpaid where the service does not list it under 待支付', async ({ page }) => {
+  platform.answer(xccsService, { getOrderInfoJyxc: () => ({}) })
+  await giveWallet(page)
+  await buyNow(page)
+  await press(page, '取消支付')
+  await sees(page, /尚未支付/)
+  await press(page, '重新支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  expect(linesOf('test3')).toMatchObject([{ orderType: '1' }])
+})
+
+it('orders nothing without a wallet, and starts no payment that the service has not prepared', async ({ page, phoneOf }) => {
   await buyNow(page)
   await sees(page, '本机无法使用微信支付')
-  expect(linesOf('test3')).toMatchObject([{ orderType: '5' }])
+  expect(linesOf('test3')).toEqual([])
 
-  await giveWallet(page)
+  const other = await phoneOf('test4')
+  await giveWallet(other)
   platform.answer(xccsService, { unifiedOrderForApp: () => ({ resultmsg: '商户号已停用' }) })
-  await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
-  await page.reload()
-  await press(page, '立即支付')
-  await sees(page, '商户号已停用')
+  await other.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+  await other.reload()
+  await press(other, '立即支付')
+  await sees(other, /商户号已停用/)
+})
+
+it('buys at once for another address, with its contact, also where the service knows only whole addresses', async ({ page }) => {
+  const records = [['1', '张三', '柳湾村'], ['2', '李四', '东坡村']].map(([addressId, linkName, village]) => ({ addressId, linkName, phone: '13800000000', area: `青山县 青禾镇 ${village}`, address: '3号' }))
+  platform.answer(xccsService, { findXccsAddressList: ({ address }) => ({ resultsList: records.filter(record => !address || record.address === address) }) })
+  await giveWallet(page)
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await sees(page, '张三')
+  await choose(page, '收货地址', '青山县青禾镇东坡村3号')
+  await sees(page, '李四')
+  await press(page, '微信支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四' }])
+})
+
+it('sends goods nowhere that their buyer fetches, and lets the seller know', async ({ page, phoneOf }) => {
+  Object.assign(tomatoes(), { pickUpWay: '自提' })
+  await giveWallet(page)
+  await signIn(page, 'test5', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await press(page, '微信支付')
+  await press(page, '确认支付')
+  await press(page, '我知道了')
+  expect(linesOf('test5')).toMatchObject([{ receiveAddress: '', orderRemark: '门店自提' }])
+
+  await page.goto(`/#${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
+  await press(page, '添加沙瓤西红柿')
+  await press(page, '结算')
+  await sees(page, /此处不收款/)
+  await press(page, '门店自提', 'tab')
+  await fill(page, { 提货人: '老张', 提货人手机: '13800000000', 订单备注: '要熟的' })
+  await press(page, '支付')
+  await sees(page, '购买成功')
+  const seller = await phoneOf('test4', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
+  await sees(seller, '老张 13800000000', '自提地点', '商家门店', '沙瓤西红柿：门店自提，要熟的')
+})
+
+it('asks both sides before an open order goes from both', async ({ page, phoneOf }) => {
+  const open = () => orders.where({ modelType: '1', orderType: '1', createUserId: accountOf('test4').userId }).all.map(line => line.productName)
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
+  await sees(page, '农家猪排骨')
+  await top(page).getByRole('button', { name: '删除' }).first().click()
+  await sees(page, /买卖双方.*不办理退款/)
+  await press(page, '保留订单')
+  expect(open()).toEqual(['农家猪排骨'])
+
+  const seller = await phoneOf('村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
+  await press(seller, '取消')
+  await sees(seller, /买卖双方.*不办理退款/)
+  await press(seller, '取消订单')
+  await sees(seller, '删除成功！')
+  expect(open()).toEqual([])
+})
+
+it('sends a tap in the basket while another page still waits for its goods', async ({ page }) => {
+  platform.trouble('getProductDetailInfo', 'hang')
+  const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!.tradeNum
+  const before = held()
+  await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await page.goto(`/#${shop}/shoppingBasket/shoppingBasket`)
+  await press(page, '添加黑猪五花肉')
+  await expect.poll(held).toBe(before + 1)
 })
 
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
@@ -71,20 +147,22 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
     await signIn(page, 'test4', `${shop}/${route}`)
     await expect.poll(() => countOf(page, '黑猪五花肉')).toBe('2')
 
-    // No call is answered before the last tap. The third is refused, the fifth never arrives, the answer to the eighth is lost.
+    // All are sent at the tap, and answered after the last. The third is refused, the fifth never arrives, the answer to the eighth is lost.
     let calls = 0
     let release!: () => void
-    const released = new Promise<void>(resolve => release = resolve)
-    await page.route('**/addXccsOrderInfo', async (route) => {
-      await released
+    let answered = new Promise<void>(resolve => release = resolve)
+    await page.route('**/addXccsOrderInfo', (route) => {
       const trouble = ({ 3: 'refuse', 5: 14, 8: 'lost' } as const)[++calls]
-      if (trouble)
-        platform.trouble('addXccsOrderInfo', trouble)
-      await route.continue()
+      answered = answered.then(async () => {
+        if (trouble)
+          platform.trouble('addXccsOrderInfo', trouble)
+        await route.fulfill({ response: await route.fetch() })
+      })
     })
     for (const sign of '+++-+-++-+')
       await press(page, `${sign === '+' ? '添加' : '减少'}黑猪五花肉`)
     expect(await countOf(page, '黑猪五花肉')).toBe('6')
+    await expect.poll(() => calls).toBe(10)
     release()
     await expect.poll(async () => [calls, held().tradeNum, await countOf(page, '黑猪五花肉')]).toEqual([10, 4, '4'])
   })
@@ -175,6 +253,7 @@ it('takes no order for a delivery without an address', async ({ page }) => {
 
 it('pays the right amount for a line that is listed without one', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', price: 3.35, tradeNum: 3 }] }] }) })
+  await giveWallet(page)
   await signIn(page, 'test3', `${shop}/userCenter/orderCenter/orderNoPay`)
   await press(page, '立即支付')
   await sees(page, '支付失败')
