@@ -1,7 +1,7 @@
 import type { XccsAppraiseDto } from '@proto/xccs'
 import { parseDate } from '@kit/date'
 import { useLoaded } from '@kit/use-loaded'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 
 export type Appraisal = XccsAppraiseDto.AsObject
 
@@ -11,10 +11,20 @@ const timeOf = ({ createTime }: Appraisal) => parseDate(createTime.slice(0, 19))
 /** Appraisals with their three `tags` (for `<Chips v-model="filter">`) and their order; `shown` is what both leave. */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   const loaded = useLoaded(fetch)
-  const filter = ref('all')
+  const tag = ref('all')
   /** 1 for the newest first, -1 for the oldest, 0 for the order of the reply. */
   const order = ref(0)
   let nextOrder = 1
+  /** Counts the choices of a tag: each starts the list anew, also that of the lit one. */
+  const starts = ref(0)
+  const filter = computed({
+    get: () => tag.value,
+    set(chosen) {
+      tag.value = chosen
+      order.value = 0
+      starts.value++
+    },
+  })
 
   const byTag = computed((): Record<string, Appraisal[]> => {
     const all = loaded.data ?? []
@@ -32,7 +42,6 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
     nextOrder = -nextOrder
   }
   const sortAsSent = () => order.value = 0
-  watch(filter, sortAsSent)
 
-  return reactive({ loaded, byTag, filter, order, tags, shown, sortByTime, sortAsSent })
+  return reactive({ loaded, byTag, filter, starts, order, tags, shown, sortByTime, sortAsSent })
 }

@@ -14,7 +14,7 @@ it('remembers searches, and narrows what they find by price and area', async ({ 
   await signIn(page, 'test4', `${market}/goodList/historyList`)
   platform.answer(xccsService, {
     getProductInfoByKeyword: ({ type }) => ({
-      productInfoResList: type ? [] : [['小果', '10', '青禾镇柳湾村'], ['中果', '12', '青禾镇东坡村'], ['大果', '15', '青禾镇柳湾村']].map(([productName, salePrice, address]) => ({ productId: productName, productName, salePrice, address })),
+      productInfoResList: type ? [] : [['小果', '10', '青禾镇柳湾村'], ['中果', '12', '青禾镇东坡村'], ['大果', '15', '青禾镇柳湾村'], ['远果', '16', '白石镇柳湾村']].map(([productName, salePrice, address]) => ({ productId: productName, productName, salePrice, address })),
     }),
   })
   await top(page).getByRole('searchbox').fill('果')
@@ -24,7 +24,7 @@ it('remembers searches, and narrows what they find by price and area', async ({ 
   await press(page, '果')
   await press(page, '筛选')
   await press(page, '10-50')
-  await press(page, '所在区域 请选择区域')
+  await press(page, '所在区域 全部区域')
   for (const name of ['青禾镇', '柳湾村'])
     await page.getByRole('option', { name }).click()
   await page.getByRole('option', { name: '柳湾村', selected: true }).waitFor()
@@ -32,6 +32,15 @@ it('remembers searches, and narrows what they find by price and area', async ({ 
   await press(page, '确定')
   await expect.poll(() => top(page).locator('article').count()).toBe(1)
   await sees(page, '大果')
+  // What the panel has dropped is not chosen again by a second look.
+  await press(page, '筛选')
+  await press(page, '取消')
+  await expect.poll(() => top(page).locator('article').count()).toBe(4)
+  await press(page, '筛选')
+  await press(page, '所在区域 全部区域')
+  await page.getByRole('button', { name: '全部区域', exact: true, pressed: true }).waitFor()
+  await press(page, '确认')
+  await press(page, '取消')
   await press(page, '清空历史记录')
   expect(await page.evaluate(() => localStorage.getItem('app:selectHistoryList'))).toBe('[]')
 })
@@ -46,9 +55,17 @@ it('clears lapsed footprints, and deletes those of one day', async ({ page }) =>
   await press(page, '清除失效')
   await rowOf(page, '青皮核桃').waitFor({ state: 'hidden' })
   await press(page, '2024-03-05', 'checkbox')
+  // Another look moves them to today, out of the ticked day.
+  await rowOf(page, '小米').click()
+  await sees(page, '商品详情')
+  await press(page, '返回')
+  await page.getByRole('checkbox', { name: '2024-03-05', checked: false }).waitFor()
+  await press(page, '删除')
+  await sees(page, '请选择要删除的内容')
+  await press(page, '2024-03-05', 'checkbox')
   await press(page, '删除')
   await sees(page, '删除成功！')
-  expect(marks.where({ userId }).all.map(row => row.productId)).toEqual([goodsNamed('葡萄').productId])
+  expect(marks.where({ userId }).all.map(row => row.productId).sort()).toEqual([goodsNamed('葡萄').productId, goodsNamed('小米').productId].sort())
 })
 
 it('follows a fan back', async ({ page }) => {

@@ -107,6 +107,27 @@ it('keeps varieties and specs, and leaves a spec alone when its edit is cancelle
   await text(page, '大果').waitFor({ state: 'hidden' })
 })
 
+it('shows whose varieties they are, and keeps them when the specs of one are refused', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/系统繁忙/)
+  const records = [{ attributeId: '1', attributeName: '酥梨' }, { attributeId: '2', attributeName: '雪梨' }]
+  await page.route('**/api/pzList', route => route.fulfill({ json: { success: true, result: { records } } }))
+  await page.route('**/api/gglist', (route) => {
+    const isFirst = route.request().postDataJSON().attributeId === '1'
+    return route.fulfill({ json: isFirst ? { success: false, message: '系统繁忙' } : { success: true, result: { records: [{ productSubId: '3', attributeValueName: '大果', price: '4' }] } } })
+  })
+  await signIn(page, 'test4', `${market}/release/release`)
+  await fillRelease(page)
+  await sees(page, '加载失败，点击重试')
+  await press(page, '雪梨', 'tab')
+  await sees(page, '大果')
+
+  // The kind stays until another is chosen, but these goods cannot go out under it.
+  await choose(page, '商品类别', '蔬菜')
+  await top(page).getByRole('button', { name: '二级类别 梨' }).waitFor()
+  await press(page, '立即发布')
+  await sees(page, '请选择类别')
+})
+
 it('takes goods off the shelf, deletes, restores and purges them', async ({ page }) => {
   async function act(tab: string, name: string, done: string) {
     await press(page, tab, 'tab')

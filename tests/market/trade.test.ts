@@ -185,6 +185,9 @@ it('filters, sorts and unfolds appraisals, and answers a question', async ({ pag
   expect([await shown.count(), await shown.first().textContent()]).toEqual([5, '第25条'])
   await press(page, '默认排序')
   expect(await shown.first().textContent()).toBe('第21条')
+  await press(page, '按时间排序')
+  await press(page, '中/差评(5)')
+  expect(await shown.first().textContent()).toBe('第21条')
 
   await press(page, '留言', 'tab')
   await press(page, '回答')

@@ -1,8 +1,9 @@
+import type { LineSeriesOption } from 'echarts'
 import { CockpitRes } from '@proto/xccs'
 import { expect, it } from 'vitest'
 import { periods, tradeIndex, turnoverTrend } from './trade-charts'
 
-const [week, quarter] = periods
+const [week, quarter, year] = periods
 const rows = (...records: Partial<CockpitRes.AsObject>[]) => records.map(record => CockpitRes.from(record).toObject())
 
 it('draws the newest row last, and sums money exactly', () => {
@@ -17,6 +18,13 @@ it('puts quarters in their places, a missing one as 0', () => {
     summary: '平均成交率:57%',
     option: { xAxis: { data: ['第1季度', '第2季度', '第3季度', '第4季度'] }, series: [{ data: [0, 0, 57, 0] }, { data: [0, 0, 100, 0] }] },
   })
+})
+
+it('writes the value of every month', () => {
+  const months = rows(...Array.from({ length: 12 }, (_, index) => ({ date: `${12 - index}月`, totalPrice: index })))
+  const [line] = turnoverTrend(months, year).option.series as LineSeriesOption[]
+  const formatter = line!.label!.formatter as (point: object) => string
+  expect(line!.data!.map((value, dataIndex) => formatter({ value, dataIndex }))).toEqual(['11', '10', '9', '8', '7', '6', '5', '4', '3', '2', '1', '0'])
 })
 
 it('has a rate of 0 without views', () => {

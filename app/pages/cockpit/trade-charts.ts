@@ -29,14 +29,16 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   const points = pointsOf(rows, period)
   const series = Object.entries(figures).map(([name, figure]) => ({ name, values: points.map(point => point[figure]) }))
   const option = lines(points.map(point => point.date), series, { area: true, legend: series.length > 1 })
-  // Twelve figures have no room side by side: every other one is written, the last among them.
-  const isWritten = (index: number) => points.length <= 7 || (points.length - index) % 2 === 1
+  // Twelve figures have no room side by side: they stand upright, those of two lines next to each other.
+  const isCrowded = points.length > 7
+  const upright = (index: number): LineSeriesOption['label'] => ({ rotate: 90, align: 'left', verticalAlign: 'middle', distance: 8, offset: [0, series.length > 1 ? index * 11 - 5.5 : 0] })
   return {
     ...option,
-    grid: { ...option.grid, top: 28 },
-    series: (option.series as LineSeriesOption[]).map((line): LineSeriesOption => ({
+    ...isCrowded && series.length > 1 && { minHeight: 340 },
+    grid: { ...option.grid, top: isCrowded ? 56 : 28 },
+    series: (option.series as LineSeriesOption[]).map((line, index): LineSeriesOption => ({
       ...line,
-      label: { show: true, fontSize: 12, formatter: ({ value, dataIndex }) => isWritten(dataIndex) ? shortFigure(Number(value)) : '' },
+      label: { show: true, fontSize: 12, formatter: ({ value }) => shortFigure(Number(value)), ...isCrowded && upright(index) },
     })),
   }
 }

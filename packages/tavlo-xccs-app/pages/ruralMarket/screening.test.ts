@@ -6,7 +6,7 @@ import { screened } from './screening'
 const goods = [
   { productName: 'a', salePrice: '10', saleNum: '3', collectNum: '5', address: '青禾镇 柳湾村' },
   { productName: 'b', salePrice: '10.5', saleNum: '7', collectNum: '', address: '青禾镇 东坡村' },
-  { productName: 'c', salePrice: '60', saleNum: '', collectNum: '', address: '白石镇' },
+  { productName: 'c', salePrice: '60', saleNum: '', collectNum: '', address: '白石镇 柳湾村' },
 ] as Goods[]
 
 it.each<[Partial<Screening>, string]>([
@@ -18,7 +18,8 @@ it.each<[Partial<Screening>, string]>([
   [{ sortType: 'sale_num+collect_num', sc: 'desc' }, 'abc'],
   [{ sortType: 'sale_num', sc: 'desc' }, 'bac'],
   [{ sortType: 'sale_num', sc: 'asc' }, 'cab'],
-  [{ areaName: '青禾镇' }, 'ab'],
+  [{ areaNames: ['青禾镇'] }, 'ab'],
+  [{ areaNames: ['青禾镇', '柳湾村'] }, 'a'],
 ])('%j leaves %s', (screening, names) => {
-  expect(screened(goods, { unitPriceBegin: '', unitPriceEnd: '', areaName: '', ...screening }).map(item => item.productName).join('')).toBe(names)
+  expect(screened(goods, { unitPriceBegin: '', unitPriceEnd: '', areaNames: [], ...screening }).map(item => item.productName).join('')).toBe(names)
 })
