@@ -55,7 +55,7 @@ export function useBasketCounts(reread: () => unknown) {
   return {
     of,
     /** Whether the server has no unit left, and none is on its way. */
-    isGone: ({ productId }: Line) => !known.get(productId) && !underWay.get(productId),
+    isGone: (line: Line) => !of(line) && !underWay.get(line.productId),
     /** Takes the count of a reply that came through `afterChanges`. */
     learn: ({ productId }: Line, count: number) => void known.set(productId, count),
 

@@ -133,7 +133,7 @@ it('sends a tap in the basket while another page still waits for its goods', asy
   platform.trouble('getProductDetailInfo', 'hang')
   const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!.tradeNum
   const before = held()
-  await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await Promise.all([page.waitForRequest('**/getProductDetailInfo'), signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)])
   await page.goto(`/#${shop}/shoppingBasket/shoppingBasket`)
   await press(page, '添加黑猪五花肉')
   await expect.poll(held).toBe(before + 1)
