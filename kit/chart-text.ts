@@ -4,10 +4,10 @@ export type Figure = number | string | null | undefined
 export const text = { color: '#16191d', fontSize: 14 }
 export const LINE_HEIGHT = 17
 
-/** What is no number leaves a gap; a sum loses the noise of its last digits (7.500000000000001). */
+/** What is no number leaves a gap. A chart tells 4 decimals, as `formatValue` does: no quotient nor the noise of a sum (7.500000000000001) in full. */
 export function toNumber(figure: Figure): number | null {
   const value = figure === '' ? Number.NaN : Number(figure ?? Number.NaN)
-  return Number.isFinite(value) ? Number(value.toPrecision(15)) : null
+  return Number.isFinite(value) ? Number(value.toFixed(4)) : null
 }
 
 /** How many px the widest of these texts takes at most. */

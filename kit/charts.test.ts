@@ -36,6 +36,8 @@ it.each([
   ['long names in groups', bars(cooperatives, [...one(figures(8, 10)), { name: '产量', values: figures(8, 20) }]), figures(8, 20)],
   ['80 bars', bars(villages(80), one(figures(80, 2057))), figures(3, 2057)],
   ['80 lying bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
+  ['figures that the services have divided', bars(cooperatives, [...one([1.76366828571429]), ...one([2 / 3])]), ['1.7637', '0.6667']],
+  ['a ring of halves of a percent', ring(slices(villages(2), [71, 129])), ['35.5%', '64.5%']],
   ['a ring of long names', ring(slices(cooperatives, figures(8, 1234567890))), figures(8, 1234567890)],
   ['a ring of twelve', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
   ['a line over long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],

@@ -75,9 +75,10 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
       radius: [38, 84],
       center,
       data,
-      // A thin slice has no room for its figure.
+      // A ring is no wider than one decimal, and a thin slice has no room for its figure.
+      percentPrecision: 1,
       minShowLabelAngle: 28,
-      label: { show: !isBlank, position: 'inside', formatter: ({ percent }) => `${Math.round(percent || 0)}%`, fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
+      label: { show: !isBlank, position: 'inside', formatter: '{d}%', fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
       labelLine: { show: false },
       // Nothing but zeros would look like equal shares.
       itemStyle: isBlank ? { color: line.lineStyle.color } : { borderColor: '#fff', borderWidth: isPaged ? 1 : 2 },

@@ -61,7 +61,7 @@ it('lets a head add a holder and edit him: totals, ratios, the holder and the co
   const holder = await phoneOf('村民（二）')
   await press(holder, '村集体合作社')
   await press(holder, '我的股权', 'tab')
-  await sees(holder, '15份', '5000元', '柳湾村股份经济合作社')
+  await sees(holder, '15份', '5000元', '柳湾村股份经济合作社', date.replace('&', '至'))
 
   const leader = await phoneOf('test1', county)
   await sees(leader, `${shares.all.length}人`)

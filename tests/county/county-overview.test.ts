@@ -12,7 +12,7 @@ async function chart(page: Page, title: string) {
   return Array.from(words!.split('：')[1]!.matchAll(/([^，\d]+)(\d+)/g), ([, name, value]) => ({ name, value: Number(value) }))
 }
 
-it('leads a county leader from the population to a village, and by the search to its people', async ({ page }) => {
+it('leads a county leader, but no villager, from the population to a village, and by the search to its people', async ({ page, phoneOf }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   const women = people.filter(({ gender }) => gender === '2')
   await signIn(page, 'test1')
@@ -39,6 +39,10 @@ it('leads a county leader from the population to a village, and by the search to
   await onTop(page, `全部人员(${women.length}人)`).waitFor()
   await page.goBack()
   await onTop(page, '试点村数据展示').waitFor()
+
+  const villager = await phoneOf('test4', '/pages/government/index')
+  await onTop(villager, '【人口】').waitFor()
+  expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
 it('counts the businesses that it lists', async ({ page }) => {

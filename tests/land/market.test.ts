@@ -41,6 +41,7 @@ it('lets a villager offer his own parcel and let it, and his income follows', as
   await fill(page, { 流转年限: '2', 单价: '600.5', ...contact })
   await press(page, '发布')
   await sees(page, '发布成功')
+  expect(platform.lastRequest(tddpService, 'addTddpSupplyInfo')).toMatchObject({ area: '柳湾村', acreNum: 1.5, transferYears: 2, unitPrice: 600.5 })
   await press(page, '柳湾村 1.5亩 2年')
   await sees(page, freeParcel().landName)
   expect(await text(page, '我想要').count()).toBe(0)
@@ -144,7 +145,7 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await sees(page, answeredBy)
 })
 
-it('shows every open offer once, also after a look at one', async ({ page }) => {
+it('shows every open offer once, and again where the user left them for one offer or for the wishes', async ({ page }) => {
   const open = offers.where({ landState: '0' }).all.length
   const rows = top(page).locator('.offer')
   await signIn(page, 'test4', home)
@@ -157,6 +158,13 @@ it('shows every open offer once, also after a look at one', async ({ page }) => 
   await page.goBack()
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
+
+  const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
+  const left = await place()
+  await press(page, '承租需求', 'tab')
+  await expect.poll(place).toBe(0)
+  await press(page, '土地供应', 'tab')
+  await expect.poll(place).toBe(left)
 })
 
 it('takes a reply without "200" for a failure, and offers no land to somebody without a real name', async ({ page }) => {

@@ -15,7 +15,7 @@ const skies: [first: number, last: number, picture: string][] = [
   [503, 508, 'dust'],
   [500, 515, 'fog'],
   [900, 900, 'hot'],
-  [901, 901, 'snow'],
+  [901, 901, 'cold'],
 ]
 
 export function skyPicture(icon: string) {
