@@ -18,6 +18,13 @@ export function ownPosting<Row extends { createUserId: string }>(postings: Table
   return posting
 }
 
+/** Whoever has ended a posting has taken back his phone number and address with it: he alone still reads them. */
+export function shownPosting<Row extends { createUserId: string }>(posting: Row, state: string, user: Account): Row {
+  const isShown = state === '0' || posting.createUserId === user.userId
+  const hidden = isShown ? [] : ['issuePhone', 'address', 'workAddress'].filter(name => name in posting)
+  return { ...posting, ...Object.fromEntries(hidden.map(name => [name, ''])) }
+}
+
 /** The wanted state, if one of the moves (`{ 0: ['1', '2'] }`) leads there. To stay is no move: a request may come twice. */
 export function nextState(moves: Record<string, string[]>, from: string, to: string) {
   if (from !== to && !moves[from]?.includes(to))

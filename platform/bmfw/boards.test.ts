@@ -1,4 +1,4 @@
-import { BmfwPromiseClient, ServiceGoodsSupply, ServiceOperation, ServicePerson, ServicePersonReq, ServiceWork, ServiceWorkReq } from '@proto/bmfw'
+import { BmfwPromiseClient, ServiceGoodsSupply, ServiceGoodsSupplyReq, ServiceOperation, ServicePerson, ServicePersonReq, ServiceWork, ServiceWorkReq } from '@proto/bmfw'
 import { StringValue } from '@proto/types'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { startPlatform } from '../testing'
@@ -34,6 +34,19 @@ it('gives an identity number to its poster alone', async () => {
   expect(new Set(page.toObject().resultsList.map(person => person.idCard))).toEqual(new Set(['']))
   expect((await stranger().findServicePersonById(StringValue.of(personId))).getIdCard()).toBe('')
   expect((await poster().findServicePersonById(StringValue.of(personId))).getIdCard()).toBe(idCard)
+})
+
+it('gives phone and address of an ended posting to its poster alone', async () => {
+  const [{ workId }, { goodsSupplyId }, { personId, issuePhone, address }] = [jobs.all[2], goods.all[2], idlePeople.all[2]]
+  const read = async (client: BmfwPromiseClient) => (await Promise.all([
+    client.findServiceWorkById(StringValue.of(workId)),
+    client.findServiceGoodsSupplyById(StringValue.of(goodsSupplyId)),
+    client.findServicePersonById(StringValue.of(personId)),
+  ])).map(reply => reply.toObject())
+  expect(await read(poster())).toMatchObject([{ issuePhone, workAddress: address }, { issuePhone, address }, { issuePhone, address }])
+  expect(await read(stranger())).toMatchObject([{ issuePhone: '', workAddress: '' }, { issuePhone: '', address: '' }, { issuePhone: '', address: '' }])
+  const page = await stranger().findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ goodsStatus: '1,2' }))
+  expect(page.toObject().resultsList.map(thing => thing.issuePhone)).toEqual(['', ''])
 })
 
 it('changes nothing but the state with a state, and lets sold goods stay sold', async () => {

@@ -1,7 +1,8 @@
+import type { User } from '../users'
 import { goodsState, ownPostings, selfPickUp } from '@codes/bmfw'
 import { ServiceGoodsSupplyDto } from '@proto/bmfw'
 import { bmfwService } from '@proto/bmfw/service'
-import { complete, nextState, ownPosting, postedBy, seedPostings } from '../postings'
+import { complete, nextState, ownPosting, postedBy, seedPostings, shownPosting } from '../postings'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 import { withPortrait } from './portrait'
@@ -15,13 +16,15 @@ export const goods = table('usedGoods', ServiceGoodsSupplyDto, () => seedPosting
 
 const moves = { [goodsState.onSale]: [goodsState.sold, goodsState.closed], [goodsState.closed]: [goodsState.onSale] }
 
+const shownTo = (user: User, thing: ServiceGoodsSupplyDto.AsObject) => withPortrait(shownPosting(thing, thing.goodsStatus, user))
+
 export default serve(bmfwService, {
   findServiceGoodsSupplyPage(req, { user }) {
     const rows = req.type === ownPostings ? goods.where({ createUserId: user.userId }) : goods
-    return pageOf(rows.find(req, { goodsStatus: 'oneOf', goodsType: 'equal' }, '-createDate').map(withPortrait), req)
+    return pageOf(rows.find(req, { goodsStatus: 'oneOf', goodsType: 'equal' }, '-createDate').map(thing => shownTo(user, thing)), req)
   },
 
-  findServiceGoodsSupplyById: ({ value }) => withPortrait(goods.get(value)),
+  findServiceGoodsSupplyById: ({ value }, { user }) => shownTo(user, goods.get(value)),
 
   addServiceGoodsSupply: (req, { user }) =>
     done(goods.add({ ...complete(req, 'discriptiom', 'issuePhone'), ...postedBy(user), goodsSupplyId: '', goodsStatus: goodsState.onSale })),

@@ -6,7 +6,7 @@ import { ServicePersonDto } from '@proto/bmfw'
 import { bmfwService } from '@proto/bmfw/service'
 import { Failure } from '../failure'
 import { isIdentityNumber } from '../identity-number'
-import { complete, nextState, ownPosting, postedBy, seedPostings } from '../postings'
+import { complete, nextState, ownPosting, postedBy, seedPostings, shownPosting } from '../postings'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 import { withPortrait } from './portrait'
@@ -42,7 +42,9 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
 }
 
 /** The identity number is for the poster's own form. */
-const shownTo = (user: User, person: Person) => withPortrait(person.createUserId === user.userId ? person : { ...person, idCard: '' })
+function shownTo(user: User, person: Person) {
+  return withPortrait(shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user))
+}
 
 export default serve(bmfwService, {
   findServicePersonPage(req, { user }) {

@@ -3,7 +3,7 @@ import type { User } from '../users'
 import { jobState, payTypes, whoseJobs, writeCode } from '@codes/bmfw'
 import { ServiceOperationDto, ServiceWorkDto } from '@proto/bmfw'
 import { bmfwService } from '@proto/bmfw/service'
-import { complete, nextState, ownPosting, postedBy, seedPostings } from '../postings'
+import { complete, nextState, ownPosting, postedBy, seedPostings, shownPosting } from '../postings'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 
@@ -41,6 +41,8 @@ const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }
 
 const contactsOf = (user: User) => contacts.where({ createUserId: user.userId })
 
+const shownTo = (user: User, job: ServiceWorkDto.AsObject) => shownPosting(job, job.workState, user)
+
 function findJobs(req: ServiceWorkReq.AsObject, user: User) {
   if (req.type !== whoseJobs.contacted)
     return (req.type === whoseJobs.all ? jobs : jobs.where({ createUserId: user.userId })).find(req, { workState: 'equal' }, '-createDate')
@@ -57,9 +59,9 @@ function addContact({ relationId, actionType }: ServiceOperation.AsObject, { use
 }
 
 export default serve(bmfwService, {
-  findServiceWorkPage: (req, { user }) => pageOf(findJobs(req, user), req),
-  findServiceWorkList: (req, { user }) => ({ resultsList: findJobs(req, user) }),
-  findServiceWorkById: ({ value }) => jobs.get(value),
+  findServiceWorkPage: (req, { user }) => pageOf(findJobs(req, user).map(job => shownTo(user, job)), req),
+  findServiceWorkList: (req, { user }) => ({ resultsList: findJobs(req, user).map(job => shownTo(user, job)) }),
+  findServiceWorkById: ({ value }, { user }) => shownTo(user, jobs.get(value)),
 
   saveServiceWork(req, { user }) {
     if (req.workId)

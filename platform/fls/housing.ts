@@ -5,7 +5,7 @@ import { FlsHomeDemandDto, FlsRecordDto, FlsSupplyInfoDto } from '@proto/fls'
 import { flsService } from '@proto/fls/service'
 import { dateText, daysAgo } from '../clock'
 import { Failure } from '../failure'
-import { complete, nextState, ownPosting, postedBy, seedPostings } from '../postings'
+import { complete, nextState, ownPosting, postedBy, seedPostings, shownPosting } from '../postings'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 import { accountOf } from '../users'
@@ -62,8 +62,8 @@ function leaseOf(relationId: string) {
   return { recordId, startDate, endDate }
 }
 
-const shownOffer = (offer: FlsSupplyInfoDto.AsObject) => ({ ...offer, ...leaseOf(offer.homeSupplyId) })
-const shownWish = (wish: FlsHomeDemandDto.AsObject) => ({ ...wish, ...leaseOf(wish.homeDemandId) })
+const shownOffer = (user: User, offer: FlsSupplyInfoDto.AsObject) => ({ ...shownPosting(offer, offer.roomState, user), ...leaseOf(offer.homeSupplyId) })
+const shownWish = (user: User, wish: FlsHomeDemandDto.AsObject) => ({ ...shownPosting(wish, wish.roomState, user), ...leaseOf(wish.homeDemandId) })
 
 function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
   if (!isDeal)
@@ -77,10 +77,10 @@ export default serve(flsService, {
   // Unlike all others these pages count from 0, and a reply names the next one.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
-    return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(shownOffer), { ...req, curPage: req.curPage + 1 })
+    return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)), { ...req, curPage: req.curPage + 1 })
   },
 
-  findFlsSupplyInfoById: ({ value }) => shownOffer(offers.get(value)),
+  findFlsSupplyInfoById: ({ value }, { user }) => shownOffer(user, offers.get(value)),
 
   addFlsSupplyInfo: (req, { user }) =>
     done(offers.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeSupplyId: '', roomState: offerState.open })),
@@ -90,10 +90,10 @@ export default serve(flsService, {
 
   findFlsHomeDemandPage(req, { user }) {
     const rows = req.type === whoseWishes.all ? wishes : wishes.where({ createUserId: user.userId })
-    return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(shownWish), req)
+    return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(wish => shownWish(user, wish)), req)
   },
 
-  findFlsHomeDemandById: ({ value }) => shownWish(wishes.get(value)),
+  findFlsHomeDemandById: ({ value }, { user }) => shownWish(user, wishes.get(value)),
 
   saveFlsHomeDemand: (req, { user }) =>
     done(wishes.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeDemandId: '', roomState: wishState.open })),

@@ -78,6 +78,8 @@ export default serveHttp({
 
   'POST /outside/media/upload': moody('upload', signedOut)(async ({ headers, body }) => {
     const form = await new Response(new Uint8Array(await body()), { headers: { 'content-type': headers['content-type'] ?? '' } }).formData()
+    if (!headers['x-access-token'])
+      return { success: false, message: '请先登录' }
     if (!uploadTokens.has(String(headers['x-access-token'])))
       return signedOut
     const file = form.get('file') as File
