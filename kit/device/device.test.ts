@@ -1,11 +1,13 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Geolocation } from '@capacitor/geolocation'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { chooseOne } from '../choose-one'
 import { http } from '../http'
-import { addressToGeocode, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
+import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
 
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn() } }))
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { canOpenUrl: vi.fn(), openUrl: vi.fn() } }))
+vi.mock('../choose-one')
 
 /** The same point in both systems. */
 const satellite = { latitude: 39.915, longitude: 116.404, altitude: 44 }
@@ -93,6 +95,31 @@ it('opens the way in the phone\'s map app, every value encoded once', async () =
     dlat: '41.25',
     dlon: '115.5',
   })
+})
+
+it('lets the user pick one of several map apps, which stay on offer until the place is found', async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
+  vi.mocked(AppLauncher.canOpenUrl).mockResolvedValue({ value: true })
+  vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
+  vi.mocked(chooseOne).mockImplementation(async (apps, _, prepare) => {
+    expect(http.get).not.toHaveBeenCalled()
+    await prepare!()
+    expect(http.get).toHaveBeenCalledOnce()
+    return apps[1]
+  })
+  await openMap({ address: '一村' })
+  expect(vi.mocked(AppLauncher.openUrl).mock.calls[0]![0].url).toMatch(/^qqmap:.*tocoord=41\.25,115\.5/)
+})
+
+it.each([
+  ['0999-1234567 / 139 0000 0000', 'tel:13900000000'],
+  ['139 0000 0000', 'tel:13900000000'],
+])('dials one number of "%s"', async (phone, url) => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
+  vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
+  vi.mocked(chooseOne).mockImplementation(async numbers => numbers[1])
+  await call(phone)
+  expect(vi.mocked(AppLauncher.openUrl).mock.calls).toEqual([[{ url }]])
 })
 
 it('shows the way on the web when there is no map app', async () => {

@@ -18,28 +18,28 @@ interface Target {
 
 /** Shows the way from here to a place: in the phone's map app, which the user picks when there are several, else on the web. */
 export async function openMap({ address, lookup = address, latitude, longitude }: Target) {
+  let place = latitude && longitude ? { latitude, longitude } : undefined
+  const locate = async () => place ??= await placeOf(lookup.trim())
+
   const found: MapApp[] = []
   for (const app of mapApps) {
     if (await isInstalled(app.packageName, app.scheme))
       found.push(app)
   }
   const app = found.length > 1
-    ? await chooseOne(found.map(app => ({ ...app, icon: settings.mapIcons + app.icon })), '请选择您要使用的导航')
+    ? await chooseOne(found.map(app => ({ ...app, icon: settings.mapIcons + app.icon })), '请选择您要使用的导航', locate)
     : found[0]
   if (found.length && !app)
     return
 
   const name = address.trim()
-  const [here, end] = await Promise.all([
-    currentPosition({ address: true }),
-    latitude && longitude ? { latitude, longitude } : locate(lookup.trim()),
-  ])
+  const [here, end] = await Promise.all([currentPosition({ address: true }), locate()])
   const start = { ...here, name: here.address ? startName(here.address) : '我的位置' }
   if (!await openUrl(routeUrl(app?.type ?? 'web', start, { ...end, name })))
     await alert('本机未安装指定的地图应用')
 }
 
-async function locate(address: string) {
+async function placeOf(address: string) {
   const { jd, wd } = await addressToGeocode(settings.mapKey, address)
   return { latitude: Number(wd), longitude: Number(jd) }
 }

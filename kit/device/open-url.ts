@@ -40,9 +40,16 @@ function otherAppOpens() {
   })
 }
 
-/** Opens the dialler. */
-export function call(phone: string | number) {
-  return openUrl(`tel:${String(phone).replace(/[^\d+*,-]/g, '')}`)
+/** Opens the dialler; where a text holds several numbers ("0999-123 / 13900000000"), for the one that the user picks. */
+export async function call(phone: string | number) {
+  const numbers = String(phone).split(/[/、;；，]/).map(part => part.replace(/[^\d+*,-]/g, '')).filter(Boolean)
+  let number = numbers.at(0)
+  if (numbers.length > 1) {
+    // The home screen does not wait for a sheet that is seldom needed. Without a connection the first number has to do.
+    const choice = await import('../choose-one').then(({ chooseOne }) => chooseOne(numbers.map(name => ({ name }))), () => ({ name: number! }))
+    number = choice?.name
+  }
+  return !!number && openUrl(`tel:${number}`)
 }
 
 /** Whether the phone has an app, by its Android package and its scheme ("baidumap://"). A browser cannot know and says no. */

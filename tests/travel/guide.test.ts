@@ -28,6 +28,7 @@ it('leads a new number from the visitor home to a site, a related one, a farm st
   await press(page, '确认并登录')
   await press(page, '下次认证')
 
+  await sees(page, '端午特惠，限时开抢')
   await expect.poll(() => rows(page).count()).toBe(20)
   expect(platform.lastRequest(travelService, 'findTravelSitePage')).toMatchObject({ curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } })
   for (const [name, price] of [['青禾花海', /￥30\s*\d+条评论/], ['松岭国家森林公园', /免费/], ['花海小火车', /￥12\.5\s*\d+条评论/], ['柳湾湿地公园', /免费/]] as const)
