@@ -115,7 +115,9 @@ window.qeltiaSettings = {
   smallTrainSiteId: '',
 
   // The passwords, keys and codes of the next three blocks can be read by every user, like all of this file.
-  // To keep them secret, leave them empty and point the addresses at a relay of your own that checks the caller and adds them.
+  // A relay of your own can keep them secret: leave them empty here, point the addresses at it, and let it add them.
+  // But it cannot tell who is calling, as the app sends these services nothing of the user. Whoever knows its address can use
+  // what it passes on: watch the cameras and switch the devices too. Let it pass on no more than you would let anybody do.
 
   // The greenhouse: its id on the plain-HTTP back end (such as '990121_0013_01'), and the device platform's WebSocket and account.
   // The back end is asked by GET /greenhouse/getmonitorData, …/getControllist and …/getCarmeraList, each with ?layerid=.

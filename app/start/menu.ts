@@ -19,9 +19,22 @@ export function askMenuAhead() {
   watch(() => permit.roles, (_, former) => former && (ahead = undefined))
 }
 
+/** The keys of the last menu, and for whom it was. */
+let known = { whose: '', keys: [] as string[] }
+const whose = () => `${useUserStore().session} ${usePermitStore().roles}`
+
 /** The modules that the platform offers this user. */
-export function findMenu() {
+export async function findMenu() {
+  const asked = whose()
   const menu = ahead?.catch(ask) ?? ask()
   ahead = undefined
-  return menu
+  const entries = await menu
+  known = { whose: asked, keys: entries.map(({ resourceKey }) => resourceKey) }
+  return entries
+}
+
+export async function hasMenu(key: string) {
+  if (known.whose !== whose())
+    await findMenu()
+  return known.keys.includes(key)
 }

@@ -30,11 +30,24 @@ export async function upload(url: string, file: Blob, fields: Record<string, str
 export async function download(url: string, onProgress?: Progress) {
   const request = await send('GET', url, { prepare: (request) => {
     request.responseType = 'blob'
+    endWhenStill(request)
     request.onreadystatechange = () => request.readyState === XMLHttpRequest.HEADERS_RECEIVED && onProgress?.(0, 0)
     request.onprogress = event => onProgress?.(event.loaded, event.total)
   } })
   const blob: Blob = request.response
   return { status: request.status, blob, url: request.status === 200 ? URL.createObjectURL(blob) : '' }
+}
+
+/** A download may take long, but one that brings nothing more would keep its user waiting for ever. */
+function endWhenStill(request: XMLHttpRequest) {
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => request.abort(), 30_000)
+  }
+  request.addEventListener('loadstart', wait)
+  request.addEventListener('progress', wait)
+  request.addEventListener('loadend', () => clearTimeout(timer))
 }
 
 interface Request { body?: FormData, headers?: Record<string, string>, prepare: (request: XMLHttpRequest) => void }
@@ -46,7 +59,7 @@ function send(method: string, url: string, { body, headers = {}, prepare }: Requ
     Object.entries(headers).forEach(([name, value]) => request.setRequestHeader(name, value))
     request.onload = () => resolve(request)
     request.onerror = () => reject(new Error('网络连接失败，请检查网络'))
-    request.ontimeout = () => reject(new Error('网络太慢，请稍后重试'))
+    request.ontimeout = request.onabort = () => reject(new Error('网络太慢，请稍后重试'))
     prepare(request)
     request.send(body)
   })

@@ -44,11 +44,13 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
   }
 }
 
-/** Who may not open a page stays where he is; when he starts with it, he gets the root page. */
 function admit(path: string): boolean | string {
   const needed = neededPermissions[path]
-  if (!needed || usePermitStore().perms?.some(key => needed.includes(key)))
-    return true
+  return !needed || usePermitStore().perms?.some(key => needed.includes(key)) || deny()
+}
+
+/** Who may not open a page stays where he is; when he starts with it, he gets the root page. */
+export function deny(): boolean | string {
   toast(MsgStatus.get(PERMISSION_DENIED)!.message)
   return pages.current ? false : ROOT_PAGE
 }

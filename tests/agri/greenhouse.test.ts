@@ -62,6 +62,29 @@ it('switches the fan from an alarm over the one connection, and it stays on', as
   await shows(page, '风机', '开')
 })
 
+it('believes the latest word on a device, be it a reading, a command or a look at all of them', async ({ page }) => {
+  await signIn(page, 'test4', controls)
+  await signedIn(page)
+  tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '关' })
+  running.add('风机')
+  await press(page, '历史处理')
+  await sees(page, '操作处理：打开风机')
+  await page.goBack()
+  await shows(page, '风机', '开')
+  tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '关' })
+  await shows(page, '风机', '关')
+})
+
+it('opens to nobody who lacks it in his menu: its cameras and devices ask nobody who he is', async ({ page }) => {
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  page.on('websocket', socket => asked.push(socket.url()))
+  await signIn(page, 'test5', controls)
+  await page.waitForURL(/pages\/index/)
+  await page.waitForLoadState('networkidle')
+  expect(asked.filter(url => /\/greenhouse\/|outside\/(?:devices|video)/.test(url))).toEqual([])
+})
+
 it('says when the line is cut, sends nothing then, and connects again when asked', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
@@ -162,12 +185,22 @@ it('says why a camera shows nothing, and goes on', async ({ page }) => {
 })
 
 it('stops the single camera at once after each move', async ({ page }) => {
-  await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')
+  const [live] = await Promise.all([page.waitForRequest(/live\/address/), signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')])
+  expect([...new URLSearchParams(live.postData()!).keys()]).toEqual(['deviceSerial', 'channelNo', 'speed', 'accessToken', 'protocol', 'supportH265'])
   await plays(page)
   await press(page, '停止')
   await expect.poll(() => moves, soon).toEqual(['stop G1300001-1'])
   await press(page, '放大')
   await expect.poll(() => moves.slice(1), soon).toEqual(['start G1300001-1 8', 'stop G1300001-1 8'])
+})
+
+it('lets go of a capture whose picture does not come', async ({ page }) => {
+  await page.clock.install()
+  await page.route(/G1300001-1\.jpg/, () => {})
+  await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')
+  await Promise.all([page.waitForRequest(/G1300001-1\.jpg/), press(page, '拍照')])
+  await page.clock.fastForward(30_000)
+  await sees(page, '网络太慢，请稍后重试')
 })
 
 it.for([

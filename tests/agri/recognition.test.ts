@@ -7,8 +7,7 @@ import { expect, givePicture, it, press, sees, signIn, text, top } from '../app'
 const choice = '/pages/cropDiscern/selectCrop'
 const pick = (page: Page) => () => top(page).getByRole('button', { name: /添加图片/ }).click()
 
-// The upload back end answers the first photo with 500, until the app has signed in.
-const withUpload = it.extend({ allowedErrors: [/status of (?:404|500)/] })
+const withUpload = it.extend({ allowedErrors: [/status of (?:403|404|500)/] })
 
 async function photograph(page: Page, crop: string) {
   await signIn(page, 'test4', choice)
@@ -60,6 +59,9 @@ withUpload('goes on where the chain has broken, without another photo', async ({
   await photograph(page, '小麦')
   await sees(page, '外部请求失败')
   moods.delete('recognition')
+  await page.route(/senseApi/, route => route.fulfill({ status: 403, json: { msg: '今日识别次数已用完' } }), { times: 1 })
+  await press(page, '重试')
+  await sees(page, '今日识别次数已用完')
   await press(page, '重试')
   await sees(page, '小麦条锈病', '识别记录保存失败')
   moods.clear()
@@ -68,7 +70,7 @@ withUpload('goes on where the chain has broken, without another photo', async ({
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('sends no file that is no picture, and repeats an upload only once', async ({ page }) => {
+withUpload('sends no file that is no picture, signs in before the first, and repeats an upload only once', async ({ page }) => {
   const sent: string[] = []
   page.on('request', request => request.url().includes('/outside/media/') && sent.push(request.url().split('/').at(-1)!))
   moods.set('upload', 'refuse')
@@ -78,7 +80,7 @@ withUpload('sends no file that is no picture, and repeats an upload only once', 
   await sees(page, '无法读取这张图片')
   await givePicture(page, pick(page))
   await sees(page, '上传失败，请重试')
-  expect(sent).toEqual(['upload', 'login', 'upload'])
+  expect(sent).toEqual(['login', 'upload', 'login', 'upload'])
 
   moods.clear()
   await givePicture(page, pick(page))

@@ -1,3 +1,4 @@
+import type { HttpError } from '@kit/http'
 import { http } from '@kit/http'
 import { settings } from './settings'
 
@@ -22,8 +23,8 @@ interface Recognition { status?: string | number, msg?: string, content?: Partia
 export async function recognise(cropType: string, imgUrl: string): Promise<Finding> {
   const form = new URLSearchParams({ crop_id: cropType, image_url: imgUrl })
   const headers = { Authorization: `APPCODE ${settings.recognitionAppCode}` }
-  const { status, msg, content } = await http.post<Recognition>(`${settings.recognitionHost}/api/senseApi`, form, { headers, quiet: true }).catch(() => {
-    throw new Error('外部请求失败')
+  const { status, msg, content } = await http.post<Recognition>(`${settings.recognitionHost}/api/senseApi`, form, { headers, quiet: true }).catch((error: HttpError) => {
+    throw new Error((error.body as Recognition | undefined)?.msg || '外部请求失败')
   })
   if (String(status) !== '1')
     throw new Error(msg || '外部请求失败')

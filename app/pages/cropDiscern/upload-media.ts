@@ -25,12 +25,13 @@ function addressIn(body: string): string | undefined {
 
 /** Answers the stored file's address. The back end answers an ended sign-in with status 500: then one new sign-in, and one more try. */
 export async function uploadMedia(file: File) {
-  const send = () => upload(settings.staticDomainURL, file, { biz: 'temp' }, {
-    headers: { 'X-Access-Token': ownToken || storage.get<string>('Access-Token') },
-    timeout: 120_000,
-  })
+  const token = () => ownToken || storage.get<string>('Access-Token')
+  const signIn = () => mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser)
+  const send = () => upload(settings.staticDomainURL, file, { biz: 'temp' }, { headers: { 'X-Access-Token': token() }, timeout: 120_000 })
+  if (!token())
+    await signIn()
   let reply = await send()
-  if (reply.status === 500 && await mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser))
+  if (reply.status === 500 && await signIn())
     reply = await send()
   const address = reply.status !== 500 && addressIn(reply.body)
   if (!address)

@@ -1,8 +1,17 @@
-/** Plays an HLS stream, or a plain video file, until the answered function is called. */
+/** In ms. */
+const patience = 15_000
+
+/** Plays an HLS stream, or a plain video file, until it fails or the answered function is called. */
 export function playStream(video: HTMLVideoElement, url: string, onFailure: () => void) {
   let isStopped = false
   let player: { destroy: () => void } | undefined
-  const fail = () => isStopped || onFailure()
+
+  function fail() {
+    if (isStopped)
+      return
+    stop()
+    onFailure()
+  }
 
   async function start() {
     // iPhones lack what the library needs, and play HLS by themselves.
@@ -20,14 +29,27 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
     hls.attachMedia(video)
   }
 
-  video.addEventListener('error', fail)
+  // A stream that stops is no error to the browser: its last picture would pass for live.
+  let seen = -1
+  const watch = setInterval(() => {
+    if (!video.paused && video.currentTime === seen)
+      fail()
+    seen = video.currentTime
+  }, patience)
+
+  const ends = ['error', 'ended']
+  ends.forEach(end => video.addEventListener(end, fail))
   start().catch(fail)
 
-  return () => {
+  function stop() {
+    if (isStopped)
+      return
     isStopped = true
-    video.removeEventListener('error', fail)
+    clearInterval(watch)
+    ends.forEach(end => video.removeEventListener(end, fail))
     player?.destroy()
     video.removeAttribute('src')
     video.load()
   }
+  return stop
 }

@@ -6,14 +6,17 @@ import { onScopeDispose, reactive } from 'vue'
 import { group, isOf, isOn, isReading } from './readings'
 import { settings } from './settings'
 
+/** Of an output, with the moment at which it was so. */
+export interface State { isOn: boolean, at: number }
+
 /* The one connection to the device platform, shared by the pages that are open. */
 
 export const line = reactive({
   /** "refused": the sign-in has failed, or is overdue. */
   state: 'closed' as 'closed' | 'connecting' | 'signedIn' | 'refused',
   token: '',
-  /** Whether each output is on, as far as this connection has told. */
-  outputs: new Map<string, boolean>(),
+  /** What the connections have told of each output. */
+  outputs: new Map<string, State>(),
 })
 
 const signInDeadline = 15_000
@@ -38,7 +41,6 @@ function connect() {
   const own = socket = openSocket(settings.deviceSocketUrl)
   let hasComplained = false
   line.state = 'connecting'
-  line.outputs.clear()
   // A socket may take minutes to notice that the network has gone.
   addEventListener('offline', logout)
   // A platform that stays silent must not pass for a live one. A late answer still signs in.
@@ -85,7 +87,7 @@ function receive(message: Message) {
   }
   else if (isReading(message)) {
     if (isOf(message, group.output))
-      line.outputs.set(message.devname, isOn(message))
+      line.outputs.set(message.devname, { isOn: isOn(message), at: performance.now() })
     listeners.forEach(listener => listener(message))
   }
 }

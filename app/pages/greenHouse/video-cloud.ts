@@ -55,7 +55,8 @@ export async function getVideoaAddress(form: CameraForm) {
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
-    quality: 1,
+    // The single camera's page sends its own form.
+    ...'accessToken' in form ? {} : { quality: 1 },
   })
   if (!reply.data?.url)
     throw new Error(reasonOf(reply).split(':')[1] || reasonOf(reply))

@@ -1,3 +1,4 @@
+import type { State } from '../socket'
 import { toast } from '@kit/feedback'
 import { onShow } from '@kit/pages'
 import { useLoaded } from '@kit/use-loaded'
@@ -11,16 +12,17 @@ type Output = Awaited<ReturnType<typeof getControllist>>[number]
 /** The greenhouse's outputs and their states. */
 export function useSwitches() {
   const controlList = useLoaded(getControllist)
-  const snapshot = useLoaded(async () => (await getmonitorData()).filter(reading => isOf(reading, group.output)))
+  const snapshot = useLoaded(async () => {
+    const at = performance.now()
+    const readings = (await getmonitorData()).filter(reading => isOf(reading, group.output))
+    return new Map(readings.map(reading => [reading.devname, { isOn: isOn(reading), at }]))
+  })
   /** Commands that have gone out and that no reading has answered yet. */
-  const commanded = reactive(new Map<string, boolean>())
+  const commanded = reactive(new Map<string, State>())
 
   useDeviceSocket(reading => isOf(reading, group.output) && commanded.delete(reading.devname))
   // On a line that has broken, a command may not have arrived.
   watch(() => line.state, () => commanded.clear())
-
-  // A snapshot is newer than what a broken line has told.
-  watch(() => snapshot.data, () => line.state === 'closed' && line.outputs.clear())
 
   function reload() {
     controlList.reload()
@@ -28,10 +30,10 @@ export function useSwitches() {
   }
   onShow(reload)
 
-  /** Undefined while nothing is known. */
+  /** By the latest word on it. Undefined while nothing is known. */
   function isChecked({ name }: Output) {
-    const stored = snapshot.data?.findLast(reading => reading.devname === name)
-    return commanded.get(name) ?? line.outputs.get(name) ?? (stored ? isOn(stored) : snapshot.data && false)
+    const words = [snapshot.data?.get(name), line.outputs.get(name), commanded.get(name)].filter(word => !!word)
+    return words.length ? words.reduce((last, word) => word.at >= last.at ? word : last).isOn : snapshot.data && false
   }
 
   function controlChange({ name, on, off }: Output, checked: boolean) {
@@ -41,7 +43,7 @@ export function useSwitches() {
     if (!entry)
       return toast('该设备不支持此操作', { kind: 'error' })
     control(line.token, entry.id)
-    commanded.set(name, checked)
+    commanded.set(name, { isOn: checked, at: performance.now() })
   }
 
   return { controlList, snapshot, reload, isChecked, controlChange }
