@@ -88,7 +88,8 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
 
 /**
  * Bars; several series stand in groups. They lie down when asked to, and when their names or figures have no room upright.
- * With `zoom`, and when they are very many, a slider moves a window over them.
+ * When they are very many, a slider moves a window over them. With `zoom` it is always there when they are more than
+ * have room, and the user can widen the window to all.
  */
 export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
   const { zoom = names.length > 20 } = options
@@ -105,7 +106,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
   const nameWidth = lying ? 98 : room / shown - 4
   const { grid, ...option } = frame(series, options, colors)
 
-  const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel: { ...text, interval: 0, width: nameWidth, overflow: 'break' as const } }
+  const category = { type: 'category' as const, data: names, axisTick: { show: false }, axisLine: line, axisLabel: { ...text, interval: 0, hideOverlap: true, width: nameWidth, overflow: 'break' as const } }
   const rowHeight = Math.max(linesOf(names, nameWidth) * 14, series.length * 20) + 10
   const layout: ChartOption = lying
     ? {
@@ -113,7 +114,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
         grid: { ...grid, right: figureWidth + 8 + slider },
         xAxis: { type: 'value', show: false, max: ({ max }) => max > 0 ? max : 1 },
         yAxis: { ...category, inverse: true },
-        ...slider ? { dataZoom: [{ ...sliderWindow(shown), yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] } : {},
+        ...slider ? { dataZoom: [{ ...sliderWindow(shown, options.zoom), yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] } : {},
       }
     : {
         minHeight: 170 + grid.bottom + slider,
@@ -121,7 +122,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
         xAxis: category,
         // Above the highest bar there is room for its figure.
         yAxis: { ...valueAxis, show: !isSingle, boundaryGap: [0, '12%'] },
-        ...slider ? { dataZoom: [{ ...sliderWindow(shown), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] } : {},
+        ...slider ? { dataZoom: [{ ...sliderWindow(shown, options.zoom), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] } : {},
       }
   return {
     ...option,
@@ -132,6 +133,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
       data: data[at],
       barMaxWidth: 22,
       label: { show: isSingle || lying, position: lying ? 'right' : 'top', ...text },
+      labelLayout: { hideOverlap: true },
       itemStyle: { borderRadius: lying ? [0, 4, 4, 0] : [4, 4, 0, 0] },
     })),
   }
@@ -207,8 +209,8 @@ export function percentRing(figure: Figure, { color = colors[0]!, rest = line.li
   }
 }
 
-function sliderWindow(shown: number) {
-  return { type: 'slider' as const, startValue: 0, endValue: shown - 1, zoomLock: true, brushSelect: false, showDetail: false, showDataShadow: false, handleSize: 0, fillerColor: '#5db2ff' }
+function sliderWindow(shown: number, widens = false) {
+  return { type: 'slider' as const, startValue: 0, endValue: shown - 1, ...widens ? {} : { zoomLock: true, handleSize: 0 }, brushSelect: false, showDetail: false, showDataShadow: false, fillerColor: '#5db2ff' }
 }
 
 function fading(color: string) {

@@ -1,4 +1,6 @@
 import { DataZoomSliderComponent } from 'echarts/components'
+import { LabelLayout } from 'echarts/features'
 import { use } from './echarts'
 
-use(DataZoomSliderComponent)
+// In a widened window not every bar has room for its figure.
+use([DataZoomSliderComponent, LabelLayout])

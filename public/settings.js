@@ -13,6 +13,10 @@ window.qeltiaSettings = {
   provinceCode: '',
   // The line below the subsidy ranking that names who has the last word on its reward rule.
   rewardRuleFooter: '',
+  // In what the farm subsidies' back end counts: the cockpit's totals and its table by area, in '元' or '万元' and in '亩' or '万亩'; the money due and paid, in '元' or '万元'.
+  totalMoneyUnit: '元',
+  totalAreaUnit: '亩',
+  payoutMoneyUnit: '元',
   // Where the one-card profile page uploads a portrait; empty: it is not uploaded.
   portraitUploadUrl: '',
   // The area code of the county, of 6 digits: land figures are those of its pilot villages, and the subsidy home shows its publicities.

@@ -6,6 +6,9 @@ export function formatValue(value: string | number, unit = '') {
   return (number < 10_000 ? number.toLocaleString('en-US') : `${(number / 10_000).toFixed(2)}万`) + unit
 }
 
+/** Yuan or mu, of a figure that the service may count in tens of thousands ("万元"). */
+export const inSingles = (value: string | number, unit: string) => unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
+
 function scaleOf(value: string | number): [size: number, sign: string] {
   const { length } = String(value)
   return length >= 9 ? [1e8, '亿'] : length >= 4 ? [1e4, '万'] : [1, '']
@@ -15,7 +18,7 @@ function scaleOf(value: string | number): [size: number, sign: string] {
 export const moneyFormat = (value: string | number) => (Number(value) / scaleOf(value)[0]).toFixed(2)
 
 /** A whole total for <Figures>: 12345 yuan are 1.23 "万元". */
-export const scaled = (total: number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
+export const scaled = (total: string | number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
 
 export const percent = (ratio: string) => ratio && `${ratio.replace(/%$/, '')}%`
 

@@ -5,6 +5,10 @@ export const settings = readSettings({
   provinceCode: '',
   /** Area code of the county whose publicities the subsidy home shows. */
   countyCode: '',
+  /** In what the service counts the cockpit's totals ("元" or "万元", "亩" or "万亩"), and the money paid out. */
+  totalMoneyUnit: '元',
+  totalAreaUnit: '亩',
+  payoutMoneyUnit: '元',
   /** The line below the ranking that names who has the last word on the reward rule. */
   rewardRuleFooter: '',
 })

@@ -40,7 +40,7 @@ it('leads a leader from the county\'s total down to one payment, and keeps the i
   expect(left.filter(words => words!.includes(payee.idCard))).toEqual([])
 
   await page.reload()
-  await sees(page, '请返回补贴明细')
+  await sees(page, '个人补贴', '请返回补贴明细')
 })
 
 it('refuses other years, and drops the totals of a department chosen earlier', async ({ page }) => {

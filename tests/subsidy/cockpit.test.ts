@@ -144,10 +144,31 @@ it('opens the progress at the named step, and says which step has failed', async
   platform.answer(nbAppService, { publicTable: () => ({ date: '\n\u0004杂' }) })
   await signIn(page, leader, `${cockpit}/cockpit`)
   await top(page).getByRole('button', { name: /^发放工作进度/ }).click()
-  await sees(page, '乡镇农业推广站', '暂无进度数据')
+  await sees(page, '乡镇农业推广站')
+  // A reply in which the app finds nothing tells nothing of the step, not that there is nothing.
+  expect(await text(page, /暂无/).count()).toBe(0)
   await press(page, '加载失败，点击重试')
   await sees(page, '2020-01-12')
   expect(await top(page).locator('main').evaluate(main => main.querySelector('#d')!.getBoundingClientRect().top - main.getBoundingClientRect().top)).toBeLessThan(80)
   await text(page, '省级下达').click()
   await cell(page, 'Mirran市').waitFor()
+})
+
+it('loads the farms anew when the year that is shown is chosen again', async ({ page }) => {
+  let farms = 0
+  platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }) })
+  await signIn(page, leader, `${cockpit}/farmSubsidies/farmSubsidies${atProvince}`)
+  await sees(page, '第1次的农场')
+  await press(page, '年份 2020年')
+  await press(page, '2020')
+  await sees(page, '第2次的农场')
+})
+
+it('shows the money in yuan when the service counts in tens of thousands', async ({ page }) => {
+  await page.route('**/settings.js', async (route) => {
+    await route.fulfill({ contentType: 'text/javascript', body: `${await (await route.fetch()).text()};Object.assign(qeltiaSettings, { totalMoneyUnit: '万元', payoutMoneyUnit: '万元' })` })
+  })
+  platform.answer(nbAppService, { getBonusDetailStatic: () => ({ issueMoneyCount: '1000', issuedMoneyCount: '0.57' }), getAllCodeStatistics: () => ({ bonusMoneyCount: 1200 }) })
+  await signIn(page, leader, `${cockpit}/cockpit`)
+  await sees(page, '应发 1000.00万元', '已发 5,700元', '1200.00万元')
 })

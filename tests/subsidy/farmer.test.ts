@@ -67,6 +67,27 @@ it('looks the card up again before it verifies, when the lookup was lost', async
   expect(platform.lastRequest(nbAppService, 'addPersonMessage')).toMatchObject({ bankType, confirmBankCard: expect.stringContaining(bankCard.slice(-4)) })
 })
 
+it('lets a verified farmer bind his card though the name of his area has failed', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  platform.trouble('getAreaName', 14, Infinity)
+  await signIn(page, farmer, `${nb}/views/user`)
+  await sees(page, '加载失败，点击重试', '已验证')
+  await text(page, '一卡通绑定').click()
+  await sees(page, '一卡通卡绑定')
+})
+
+it('draws three thousand results as the user comes to them', async ({ page }) => {
+  platform.answer(nbAppService, { nbBonusSearch: () => ({ resultsList: Array.from({ length: 3000 }, (_, at) => ({ realName: `农户${at + 1}号` })) }) })
+  await signIn(page, farmer, `${nb}/pages/index/allowance/allowance`)
+  await page.getByPlaceholder('姓名/身份证').fill('农户')
+  await page.keyboard.press('Enter')
+  await sees(page, '农户1号')
+  expect(await top(page).locator('.card').count()).toBeLessThan(100)
+  for (const at of [20, 40, 60])
+    await text(page, `农户${at}号`).scrollIntoViewIfNeeded()
+  await sees(page, '农户61号')
+})
+
 it.for([
   ['getPeopleDetail', 'cockpit/farmerDetails?farmerid=D1&state=0', '上报'],
   ['updateBonus', 'cockpit/subsidtEdit/subsidtEdit?detail=A1', '保存'],
@@ -183,6 +204,12 @@ it('narrows a publicity by village and name, and takes no complaint when it has 
   await page.getByPlaceholder('输入姓名').fill(realName)
   await page.keyboard.press('Enter')
   await expect.poll(() => platform.lastRequest(nbAppService, 'findPersonPublic')).toMatchObject({ area: '990121100', realName, curPage: 1 })
+  // What was typed counts for the next village, and what was cleared no more.
+  for (const typed of ['', '王']) {
+    await page.getByPlaceholder('输入姓名').fill(typed)
+    await choose(page, '选择村', typed ? '全部' : '东坡村')
+    await expect.poll(() => platform.lastRequest(nbAppService, 'findPersonPublic')?.realName).toBe(typed)
+  }
   await text(page, '投诉举报').first().click()
   await press(page, '取消')
   await press(page, '返回')

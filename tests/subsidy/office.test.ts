@@ -92,6 +92,25 @@ it('narrows the staff to an area, and calls nobody without a number', async ({ p
   await sees(page, '暂无手机号')
 })
 
+it('keeps staff whose area the service does not tell', async ({ page }) => {
+  platform.answer(nbAppService, { personManage: () => ({ areaCode: '990121', xzArea: 'Wenlo县', pageCount: 1, resultsList: [{ realName: '王审核' }, { realName: '李审核', areaCode: '990121101' }] }) })
+  await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
+  await sees(page, '李审核')
+  await pickArea(page, '区域', '青禾镇')
+  await text(page, '李审核').waitFor({ state: 'hidden' })
+  await sees(page, '王审核')
+})
+
+it('opens a question that only its own search finds', async ({ page }) => {
+  const found = [{ requestId: 'Q1', title: '春耕补贴', content: '三月发放' }]
+  platform.answer(nbAppService, { getNormalRequest: () => ({}), getCJWTArticle: ({ searchText }) => ({ listList: searchText === '春耕' ? found : [] }) })
+  await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
+  await page.getByPlaceholder('输入搜索条件').fill('春耕')
+  await page.keyboard.press('Enter')
+  await press(page, '春耕补贴')
+  await sees(page, '问题详情', '三月发放')
+})
+
 it('lists a question among the own ones, and finds common ones', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
   await page.getByPlaceholder('输入搜索条件').fill('农机')

@@ -13,6 +13,8 @@ export interface Position {
   /** Whether the table can be told by counties or by cities. Once below a city, never again. */
   statistics: boolean
   isCity: string
+  /** How often a year has been chosen. Each time all is loaded, also for the same one. */
+  choices: number
 }
 
 export type Move
@@ -26,7 +28,7 @@ export const isVillage = ({ areaCode }: Area) => areaCode.length === level.villa
 
 export function opening({ areaCode, areaName = '', yeardate }: { areaCode?: string, areaName?: string, yeardate?: string }): Position {
   const area = areaCode ? { areaCode, areaName } : province()
-  return { year: yeardate || DEFAULT_YEAR, area, region: area, statistics: isAboveCounty(area), isCity: grouping.counties }
+  return { year: yeardate || DEFAULT_YEAR, area, region: area, statistics: isAboveCounty(area), isCity: grouping.counties, choices: 0 }
 }
 
 export function moved(from: Position, move: Move): Position {
@@ -37,7 +39,7 @@ export function moved(from: Position, move: Move): Position {
       return { ...from, region: move.area, statistics: from.statistics && isAboveCounty(move.area) }
     // All blocks are loaded for the area that was chosen last.
     case 'year':
-      return { ...from, year: move.year, area: from.region }
+      return { ...from, year: move.year, area: from.region, choices: from.choices + 1 }
     case 'grouping':
       return { ...from, isCity: move.isCity }
   }

@@ -1,8 +1,14 @@
 import type { Figure } from '@kit/components/Figures.vue'
 import type { AllCodeStatisticsRes, FarmRes, PersonDetailStaticRes } from '@proto/nbapp'
-import { formatValue, scaled } from '../../format'
+import { formatValue, inSingles, scaled } from '../../format'
+import { settings } from '../../settings'
 
 /* The totals that the cockpit and the pages behind it show alike. */
+
+/* In yuan and mu, whatever the service counts in. */
+export const totalMoney = (value: string | number) => inSingles(value, settings.totalMoneyUnit)
+export const totalArea = (value: string | number) => inSingles(value, settings.totalAreaUnit)
+export const payoutMoney = (value: string | number) => inSingles(value, settings.payoutMoneyUnit)
 
 /** A figure with its unit apart: 25000 yuan are 2.50 "万元". */
 function figure(name: string, value: string | number, unit: string): Figure {
@@ -12,10 +18,10 @@ function figure(name: string, value: string | number, unit: string): Figure {
 
 export function yearTotals(totals: AllCodeStatisticsRes.AsObject): Figure[] {
   return [
-    { name: '补贴金额', ...scaled(totals.bonusMoneyCount, '元') },
-    { name: '上年补贴金额', ...scaled(totals.lastYearBonusMoney, '元') },
-    { name: '确权面积', ...scaled(totals.gdConfirmAreaCount, '亩') },
-    { name: '补贴面积', ...scaled(totals.gdSubsidyAreaCount, '亩') },
+    { name: '补贴金额', ...scaled(totalMoney(totals.bonusMoneyCount), '元') },
+    { name: '上年补贴金额', ...scaled(totalMoney(totals.lastYearBonusMoney), '元') },
+    { name: '确权面积', ...scaled(totalArea(totals.gdConfirmAreaCount), '亩') },
+    { name: '补贴面积', ...scaled(totalArea(totals.gdSubsidyAreaCount), '亩') },
   ]
 }
 

@@ -12,11 +12,14 @@ export function useDrillDown() {
     position,
     move: (move: Move) => position.value = moved(position.value, move),
     /** For the totals and the chart. */
-    scope: computed(() => ({ year: position.value.year, area: position.value.area.areaCode })),
+    scope: computed(() => {
+      const { year, area, choices } = position.value
+      return { year, area: area.areaCode, choices }
+    }),
     /** For the table; a village has none. */
     tableScope: computed(() => {
-      const { year, region, isCity } = position.value
-      return !isVillage(region) && { year, area: region.areaCode, isCity }
+      const { year, region, isCity, choices } = position.value
+      return !isVillage(region) && { year, area: region.areaCode, isCity, choices }
     }),
   })
 }
