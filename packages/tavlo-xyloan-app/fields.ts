@@ -6,6 +6,7 @@ import { decimal, digits, required, textLength, whenTyped } from '@kit/rules'
 import { BigDecimalValue, Timestamp } from '@proto/types'
 import { toRaw } from 'vue'
 import { dateFormat } from './filters'
+import { inWan } from './money'
 
 export type Values = Record<string, string>
 
@@ -75,7 +76,7 @@ const kinds = {
   /** A count of which 0 means "not given". */
   optionalCount: { ...count, read: (stored: number) => String(stored || '') },
   decimal: { ...figure, read: (stored: Decimal) => stored.value, write: BigDecimalValue.of },
-  wan: { ...figure, read: (stored: Decimal) => withoutZeros(BigDecimalValue.getWan(stored)), write: BigDecimalValue.ofWan },
+  wan: { ...figure, read: (stored: Decimal) => withoutZeros(inWan(stored)), write: BigDecimalValue.ofWan },
   yesNo: { read: (stored: boolean) => stored ? '是' : '否', write: (answer: string) => answer === '是' },
   date: { read: dateFormat, write: Timestamp.of },
 } satisfies Record<string, Kind>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { uploadedFile } from './files'
 import { instalmentDay } from './instalment-day'
-import { premiumOf } from './money'
+import { exactWan, inWan, premiumOf } from './money'
 import { canDrawAgain, obstacleTo } from './pages/myloan/drawdown'
 
 it.each([
@@ -12,6 +12,11 @@ it.each([
   ['100000', '', '0.00'],
 ])('the premium on %s yuan at %s percent is %s', (amount, rate, premium) => {
   expect(premiumOf({ value: amount }, { value: rate }).toFixed(2)).toBe(premium)
+})
+
+it('shows no sum of what is no number', () => {
+  const [damaged, amount] = [{ value: '待定' }, { value: '12000' }]
+  expect([inWan(damaged), exactWan(damaged), premiumOf(damaged, amount).toFixed(2), exactWan(amount)]).toEqual(['', '', '0.00', '1.2万元'])
 })
 
 it.each([

@@ -115,7 +115,7 @@ export const loanFile = {
   unmarriedImg: { category: 'IFTC_00_IFTC_04', text: '未婚证明' },
   businessLicense: { category: 'IFTC_00_IFTC_05', text: '营业执照' },
   villageCertify: { category: 'IFTC_00_IFTC_06', text: '村委会证明' },
-  otherIDPhoto: { category: 'IFTC_00_IFTC_07', text: '其他证件照' },
+  otherIDPhoto: { category: 'IFTC_00_IFTC_07', text: '征信报告及其他证件照' },
   financialReport: { category: 'IFTC_00_IFTC_08', text: '财务报告' },
   auditReport: { category: 'IFTC_00_IFTC_09', text: '审计报告' },
   basicAccount: { category: 'IFTC_00_IFTC_10', text: '基本账户' },

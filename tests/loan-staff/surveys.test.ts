@@ -75,4 +75,12 @@ it('finds a drawdown by its name, deletes its draft, and numbers the next survey
   await sees(page, '删除成功', '暂无保后调查')
   await press(page, '新建')
   await sees(page, '建议分类', '首保')
+
+  // The list that was empty is still below the new one.
+  await press(page, '保存')
+  await sees(page, '保存成功', '等待上报')
+  await press(page, '返回')
+  await sees(page, '等待上报')
+  await press(page, '新建')
+  await sees(page, '建议分类', '第2次保后')
 })

@@ -69,6 +69,9 @@ it('refuses a credit with a reason, and without the terms typed before', async (
     bankLifeStartDate: { seconds: 0 },
   })
   expect(item.itemState).toBe('99')
+  // The application's day, without its hour.
+  const startDate = sent('allAudit')!.audit!.startDate!.seconds
+  expect([startDate % 86_400_000, Math.abs(startDate - item.applyDate!.seconds) < 86_400_000]).toEqual([0, true])
 })
 
 it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ page, allowedErrors }) => {
@@ -163,6 +166,22 @@ it('names the appraisers in the order of their list', async ({ page }) => {
   await press(page, accountOf('villageApproval').realName, 'radio')
   await submit(page, '发起评议')
   expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
+})
+
+it('sends a checked premium with the rate of its guarantee, and every figure of a repayment', async ({ page }) => {
+  const item = await openAs(page, 'guaranteeCheck', 'check')
+  const [{ taskId }] = openTasksOf(item)
+  await page.evaluate(route => location.hash = route, `${staffPages}/review/repayment?taskId=${taskId}`)
+  await fill(page, { 应还本金: '50000', 应还利息: '2175', 审核意见: '按期归还' })
+  platform.answer(xyloanActivitiService, { doCheckPay: () => ({}) })
+  await press(page, '提交')
+  await sees(page, '提交成功', '实缴保费')
+  expect(sent('doCheckPay')!.pay).toMatchObject({ loanAmount: { value: '50000' }, checkComment: '应还利息2175元\n按期归还' })
+
+  await fill(page, { 实缴保费: '1980', 多交金额: '0' })
+  await giveVerdict(page)
+  await submit(page)
+  expect(sent('doCheckPay')!.pay).toMatchObject({ checkAmount: { value: '1980' }, loanRate: item.assureRate })
 })
 
 it('has no form for a letter whose drawdown did not load; then sends 0.57 万元 as 5700, without a removed picture', async ({ page, allowedErrors }) => {

@@ -32,7 +32,7 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await fill(page, { 申请金额: '0.57' })
   await choose(page, '婚姻状况', '离异')
   await press(page, '提交')
-  await sees(page, '请阅读并同意贷款合同')
+  await page.getByRole('alert').getByText('请阅读并同意贷款合同').waitFor()
   await press(page, '我已阅读并同意', 'checkbox')
   await save(page)
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')).toMatchObject({
@@ -149,10 +149,21 @@ it('shows and keeps a stored term, purpose and papers that the form itself would
   })
   await signIn(page, phone, `${loanPages}/application/application?status=编辑`)
   await sees(page, '9月')
-  await slot(page, '其他证件照').getByRole('button', { name: '删除图片' }).click()
+  await slot(page, '征信报告及其他证件照').getByRole('button', { name: '删除图片' }).click()
   await save(page)
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo'))
     .toMatchObject({ xyItem: { lifeTime: 9, loanUse: '购买农机' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_01' }] } })
+})
+
+it('takes an address outside the places that it offers', async ({ page }) => {
+  const elsewhere = '青山省-河口市-石门县'
+  await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
+  await tapRow(page, '实际经营地址')
+  await fill(page, { 其他地区: elsewhere })
+  await press(page, '确定')
+  await sees(page, elsewhere)
+  await save(page)
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.xySubject!.actualBusinessAddress).toBe(elsewhere)
 })
 
 it('takes a loss as a year\'s profit, and keeps the identity number out of the address', async ({ page }) => {

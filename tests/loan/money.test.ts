@@ -30,7 +30,7 @@ it('draws the rest of the line, and no more', async ({ page }) => {
   await press(page, '再次支用')
   await fill(page, { 使用金额: '100001' })
   await press(page, '确认')
-  await sees(page, '使用金额不能超过可借金额')
+  await page.getByRole('alert').getByText('使用金额不能超过可借金额').waitFor()
   await fill(page, { 使用金额: '100000' })
   await press(page, '确认')
   await sees(page, '提交成功')

@@ -18,6 +18,13 @@ it('hides a password until its eye is tapped', async () => {
   expect((await show({ type: 'password', passwordIcon: false })).icon).toBeNull()
 })
 
+it('takes the looks that it is given', async () => {
+  const { input } = await show({ border: true, borderColor: 'red', placeholderStyle: 'color: green', customStyle: { opacity: '0.5' } })
+  const field = input.closest<HTMLElement>('.van-field')!
+  expect([field.style.borderColor, field.style.opacity]).toEqual(['red', '0.5'])
+  expect(field.querySelector('style')!.textContent).toMatch(new RegExp(`^\\s*\\.${[...field.classList].at(-1)} ::placeholder \\{ color: green \\}`))
+})
+
 it('takes the focus only when asked to, and lets nobody type into a select', async () => {
   const { input } = await show({ focus: true, selectionStart: 1, selectionEnd: 3 })
   expect((await show({ type: 'select' })).input.readOnly).toBe(true)

@@ -31,8 +31,8 @@ it('sends nothing of what was typed for the other kind of applicant', () => {
 })
 
 it('shows a paper that is no longer asked for as long as it would be sent', () => {
-  const application = load({ xyItem: { applySubject: '企业' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_03' }] } })
-  expect(papersOf(application).map(kind => kind.text)).toContain('结婚证')
+  const application = load({ xyItem: { applySubject: '企业' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_04' }] } })
+  expect(papersOf(application).map(kind => kind.text)).toContain('未婚证明')
   application.files = []
-  expect(papersOf(application).map(kind => kind.text)).not.toContain('结婚证')
+  expect(papersOf(application).map(kind => kind.text)).not.toContain('未婚证明')
 })

@@ -122,7 +122,7 @@ export function papersOf({ request, person, files }: Application): FileKind[] {
         person.values.peopleHaveBusinessLicense === '是' ? businessLicense : villageCertify,
         otherIDPhoto,
       ]
-    : [businessLicense, otherIDPhoto, financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution]
+    : [accountBook, peopleSpouseIdImg, marryImg, businessLicense, villageCertify, otherIDPhoto, financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution]
   const isGiven = ({ category }: FileKind) => category.startsWith('IFTC_00_') && files.some(file => file.fileCategory === category)
   return Object.values(loanFile).filter(kind => asked.includes(kind) || isGiven(kind))
 }

@@ -27,7 +27,8 @@ export function useSurvey() {
       loan,
       stored,
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
-      surveytype: stored?.surveytype ?? Number(afterSurveyNum ?? loan.afterSurveyNum) + 1,
+      // The opener's count may be from before the latest survey.
+      surveytype: stored?.surveytype ?? Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1,
       findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, undefined, files),
       review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
     }
