@@ -51,6 +51,14 @@ it.each([
   expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
 })
 
+it('lets a window be widened to all bars, and then covers no name with another', async () => {
+  const { dataZoom: [slider], ...option } = bars(villages(40), one(figures(40, 20)), { zoom: true }) as ChartOption & { dataZoom: object[] }
+  expect(slider).not.toHaveProperty('zoomLock')
+  const { texts } = await textsOf({ ...option, dataZoom: [{ ...slider, endValue: 39 }] })
+  expect(texts.map(({ text }) => text)).toContain('1号村')
+  expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
+})
+
 it('leaves out what is no number, and the noise of sums', async () => {
   const values = [Number.NaN, '未知', 0, 1 / 0, 7.500000000000001]
   for (const option of [bars(villages(5), one(values)), lines(villages(5), one(values)), ring(slices(villages(5), values)), ring(slices(villages(2), [0, 0])), gauge(Number.NaN), percentRing('')])
