@@ -19,22 +19,22 @@ export function askMenuAhead() {
   watch(() => permit.roles, (_, former) => former && (ahead = undefined))
 }
 
-/** The keys of the last menu, and for whom it was. */
-let known = { whose: '', keys: [] as string[] }
-const whose = () => `${useUserStore().session} ${usePermitStore().roles}`
+/** The keys of the last menu, and for which roles it was. */
+let known = { roles: '', keys: [] as string[] }
+const roles = () => String(usePermitStore().roles)
 
 /** The modules that the platform offers this user. */
 export async function findMenu() {
-  const asked = whose()
+  const asked = roles()
   const menu = ahead?.catch(ask) ?? ask()
   ahead = undefined
   const entries = await menu
-  known = { whose: asked, keys: entries.map(({ resourceKey }) => resourceKey) }
+  known = { roles: asked, keys: entries.map(({ resourceKey }) => resourceKey) }
   return entries
 }
 
 export async function hasMenu(key: string) {
-  if (known.whose !== whose())
+  if (known.roles !== roles())
     await findMenu()
   return known.keys.includes(key)
 }
