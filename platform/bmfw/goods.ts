@@ -29,11 +29,10 @@ export default serve(bmfwService, {
   addServiceGoodsSupply: (req, { user }) =>
     done(goods.add({ ...complete(req, 'discriptiom', 'issuePhone'), ...postedBy(user), goodsSupplyId: '', goodsStatus: goodsState.onSale })),
 
-  // With a state only the state changes; without one all fields of the form do, so that pictures can go and a price be 0.
   updateServiceGoodsSupply(req, { user }) {
     const { goodsSupplyId, goodsStatus } = ownPosting(goods, req.goodsSupplyId, user)
     return done(req.goodsStatus
       ? goods.save({ goodsSupplyId, goodsStatus: nextState(moves, goodsStatus, req.goodsStatus) })
-      : goods.save(complete(req, 'discriptiom', 'issuePhone'), ['serviceImage', 'goodsPrice', 'village']))
+      : goods.save(complete(req, 'discriptiom', 'issuePhone')))
   },
 })

@@ -95,8 +95,7 @@ export default serve(plagueService, {
   updateYqPerson(req, { user }) {
     const { areaCode } = persons.get(req.personId)
     needCadreOf(user, areaCode)
-    // The whole form can empty the reason; a change of date or state does not carry it.
-    return done(persons.save({ ...req, ...req.idCard && identityIn(req), areaCode }, req.realName ? ['reason'] : []))
+    return done(persons.save({ ...req, ...req.idCard && identityIn(req), areaCode }))
   },
 
   deleteYqPerson(id, { user }) {

@@ -3,7 +3,7 @@ import { idlePeople } from '@platform/bmfw/idle-people'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
-import { pickPlace } from '../boards'
+import { acknowledge, pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
 import { fillGoods, fillJob, fillPerson, root } from './postings'
 
@@ -36,7 +36,7 @@ it('tells what is wrong with goods, and takes a reply without a code for no succ
   await sees(page, '发布失败，请重试')
 })
 
-it('keeps the type of edited goods by its code, and asks for one that the dictionary has lost', async ({ page }) => {
+it('keeps the type of edited goods by its code, also one that the dictionary has lost', async ({ page }) => {
   await signIn(page, 'test4')
   await sees(page, '智慧便民')
   const dictResList = [{ dictCode: '30', dictName: '农资' }, { dictCode: '07', dictName: '书报' }, { dictCode: '2', dictName: '电器' }]
@@ -46,15 +46,35 @@ it('keeps the type of edited goods by its code, and asks for one that the dictio
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${lost!.goodsSupplyId}`)
   await press(page, '发布')
-  await page.locator('.van-field__error-message', { hasText: '请选择类型' }).waitFor()
+  await acknowledge(page)
+  expect(lost!.goodsType).toBe(3)
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${known!.goodsSupplyId}`)
   await sees(page, '书报')
-  await fill(page, { 价格: '0' })
-  await press(page, '删除图片')
+  await fill(page, { 联系人: '老张' })
   await press(page, '发布')
   await sees(page, '发布成功')
-  expect(known).toMatchObject({ goodsType: 7, goodsPrice: 0, serviceImage: '', goodsStatus: '0' })
+  expect(known).toMatchObject({ goodsType: 7, issueName: '老张', goodsStatus: '0' })
+})
+
+it('says what a service has kept of emptied goods', async ({ page }) => {
+  const [thing] = goods.all
+  await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${thing!.goodsSupplyId}`)
+  await fill(page, { 价格: '0', 联系人: '老张' })
+  await press(page, '删除图片')
+  await press(page, '发布')
+  await sees(page, '图片、价格未能更改，其余内容已保存')
+  expect(thing!.issueName).toBe('老张')
+
+  platform.answer(bmfwService, {
+    updateServiceGoodsSupply(change) {
+      Object.assign(thing!, change, { goodsStatus: '0' })
+      return { code: '200' }
+    },
+  })
+  await press(page, '发布')
+  await sees(page, '发布成功')
+  expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
 })
 
 it('says that dictionaries are missing, and keeps the form until they come', async ({ page, allowedErrors }) => {

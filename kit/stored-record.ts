@@ -1,0 +1,24 @@
+import { isDone } from './replies'
+
+/**
+ * A record that a form changes. Some services say "200" and still keep what stood in a field that comes empty:
+ * then `change` fails with the names of those fields (`{ 价格: 'goodsPrice' }`), while the rest has been saved.
+ */
+export function storedRecord<Stored extends object>(find: () => Promise<Stored | undefined>, names: Record<string, keyof Stored>) {
+  let before: Stored | undefined
+  const isHeld = (record: object | undefined, name: string) => !!(record as Stored | undefined)?.[names[name]!]
+
+  return {
+    find: async () => before = await find(),
+
+    async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
+      const reply = await write
+      const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
+      const now = isDone(reply) && emptied.length ? await find() : undefined
+      const kept = emptied.filter(name => isHeld(now, name))
+      if (kept.length)
+        throw new Error(`${kept.join('、')}未能更改，其余内容已保存`)
+      return reply
+    },
+  }
+}
