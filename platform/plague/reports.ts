@@ -31,15 +31,19 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** Registers the people of a report. Those of it who go to another village, or arrive on a later day, keep their rows. */
+/** The rows of a report that are handled at once: not of those who go to another village, or arrive on a later day. */
+function handledWith(log: Log) {
+  const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
+  const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)
+  return openLogs(log.areaCode, kindOf(log)).filter(row => row.groupId === log.groupId && isDue(row))
+}
+
 function handle(id: string, kind: MoveKind, user: User) {
   const log = logs.get(id)
   needCadreOf(user, log.areaCode)
   if (kindOf(log) !== kind || log.nowState === handling.done)
     return refused('该上报已处理')
-  const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
-  const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)
-  for (const row of openLogs(log.areaCode, kind).filter(row => row.groupId === log.groupId && isDue(row))) {
+  for (const row of handledWith(log)) {
     row.nowState = handling.done
     row.persons.forEach(person => recordMove(kind, person, row.areaCode))
   }
@@ -72,10 +76,13 @@ export default serve(plagueService, {
   findYqReportLogById({ logId, type }, { user }) {
     const log = readable(logs.get(logId), user)
     const rows = rowsOfTrip(log)
-    if (type === reader.village && user.looksAfter(log.areaCode))
+    const isIncoming = type === reader.village && user.looksAfter(log.areaCode)
+    if (isIncoming)
       rows.forEach(row => row.reportState = 1)
+    // The head sees whom he will register.
+    const shown = isIncoming && log.nowState === handling.open ? handledWith(log) : rows
     const { realName, idCard, mobilePhone } = log.persons[0]
-    return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: rows.flatMap(row => row.persons) }
+    return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: shown.flatMap(row => row.persons) }
   },
 
   saveYqReportLog({ logId, nowState, isWarn }, { user }) {

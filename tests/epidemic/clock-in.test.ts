@@ -84,6 +84,8 @@ it('reminds all but two of 57, across three pages and a change of filter', async
   await filterBy(page, '性别', '女')
   await sees(page, `今日未打卡人员(${women.length})`, `已选中${women.filter(person => !spared.includes(person)).length}`)
   await filterBy(page, '女', '不限')
+  await filterBy(page, '年龄', '不限')
+  await text(page, '年龄').waitFor({ state: 'hidden' })
   await sees(page, '已选中55人')
   expect([await box(0).isChecked(), await box(1).isChecked()]).toEqual([true, false])
 

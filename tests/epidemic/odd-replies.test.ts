@@ -1,4 +1,4 @@
-import { absentMember } from '@platform/plague/seed-people'
+import { absentMember, clockedMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { centre, fillPerson, fillTrip, reported, rows, shows } from './steps'
@@ -9,6 +9,15 @@ it('takes an empty reply for no success', async ({ page }) => {
   await fill(page, { 描述问题: '有人聚餐' })
   await press(page, '上报')
   await sees(page, '操作失败')
+  expect(await text(page, '上报成功').count()).toBe(0)
+})
+
+it('takes a code that is no number for a refusal', async ({ page }) => {
+  platform.answer(plagueService, { addReportMessage: () => ({ code: 'error', message: '系统繁忙' }) })
+  await signIn(page, 'test4', `${reported}/awayReport`)
+  await press(page, clockedMember.realName, 'checkbox')
+  await press(page, '上报')
+  await sees(page, '系统繁忙')
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
@@ -37,6 +46,7 @@ it.for([
   [`${centre}/specialMenu/punchDetail?id=x`, '9.详细地址'],
   [`${centre}/keyPeople/keyPeople`, '(未知)'],
   [`${centre}/clockList`, '(未知)'],
+  [`${centre}/visitList`, '未知'],
   [`${centre}/townCenter`, '暂无数据'],
   ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=&notice=1', '备注'],
 ])('%s shows a record of which every field is missing', async ([route, words], { page }) => {
@@ -50,6 +60,7 @@ it.for([
     findTownDto: () => ({}),
     findYqPersonPage: oneEmptyRow,
     findYqNoClockpage: oneEmptyRow,
+    findYqVisitPage: oneEmptyRow,
   })
   await signIn(page, 'test3', route)
   await sees(page, words!)

@@ -70,7 +70,9 @@ export async function tap(page: Page, words: string | RegExp) {
 
 export async function filterBy(page: Page, title: string, option: string) {
   await press(page, title)
-  await top(page).getByRole('menuitem', { name: option }).click()
+  const item = top(page).getByRole('menuitem', { name: option })
+  await item.click()
+  await item.waitFor({ state: 'hidden' })
 }
 
 /** Scrolls until a list has so many rows. */

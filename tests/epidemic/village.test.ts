@@ -118,10 +118,20 @@ it('adds, edits and deletes a person of special attention', async ({ page }) => 
   await press(page, '添加')
   await tap(page, '关注原因：货车司机')
   await press(page, '编辑')
+  await fill(page, { 手机号码: '13700000098', 关注原因: '' })
+  await press(page, '保存')
+  await sees(page, '关注原因未能更改，其余内容已保存')
   await fill(page, { 关注原因: '冷链司机' })
   await press(page, '保存')
   await tap(page, '关注原因：冷链司机')
   expect(platform.lastRequest(plagueService, 'updateYqPerson')).toMatchObject({ registerType: 2, personType: 2, areaCode: home })
+  await press(page, '编辑')
+  await fill(page, { 姓名: '李大山' })
+  await press(page, '保存')
+  await sees(page, '添加成功')
+  // Sooner than the page does it by itself.
+  await backTo(page, '详细信息')
+  await sees(page, '李大山', '13700000098')
   await press(page, '删除')
   await press(page, '确定')
   await shows(page, '需要重点关注的人员')
@@ -143,8 +153,12 @@ it('opens the people behind a vaccination figure, and their reports without a bu
 
 it('keeps the targets of the to-do menu whatever number of rows comes', async ({ page }) => {
   let count = 2
-  platform.answer(plagueService, { findReportList: () => ({ resultsList: Array.from({ length: count }, (_, index) => ({ recordName: `第${index + 1}类` })) }) })
-  await signIn(page, 'test3', `${centre}/noticeMenu`)
+  platform.answer(plagueService, {
+    findReportTopList: () => ({}),
+    findReportList: () => ({ resultsList: Array.from({ length: count }, (_, index) => ({ recordName: `第${index + 1}类` })) }),
+  })
+  await signIn(page, 'test3', `${centre}/organCenter`)
+  await tap(page, '暂无上报')
   await tap(page, '第2类')
   await shows(page, '返村上报列表')
   count = 6

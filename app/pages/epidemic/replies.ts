@@ -1,3 +1,4 @@
+import type { StatusResponse } from '@proto/plague'
 import { accepted } from '@kit/replies'
 import { showResult } from '@kit/result'
 
@@ -5,6 +6,9 @@ import { showResult } from '@kit/result'
 export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
   return (reply.resultsList.length ? reply : accepted(reply)).resultsList
 }
+
+/** For `ok` of a write whose reply may stay empty. A code that is no number refuses too. */
+export const notRefused = (reply: StatusResponse) => ['', '200'].includes(reply.getCode())
 
 export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })
 

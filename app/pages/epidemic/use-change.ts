@@ -3,12 +3,14 @@ import type { StatusResponse } from '@proto/plague'
 import { askRefresh } from '@kit/refresh-flag'
 import { accepted } from '@kit/replies'
 import { useWrite } from '@kit/use-write'
+import { notRefused } from './replies'
 
 /** A write on a page above a list: the list will load again, and the page closes once the user has read that it is done. */
 export function useChange<Args extends unknown[]>(send: (...args: Args) => Promise<StatusResponse>, options: NoInfer<WriteOptions<Args, StatusResponse>>) {
+  const { ok = notRefused } = options
   return useWrite(async (...args: Args) => {
-    const reply = accepted(await send(...args), options.ok)
+    const reply = accepted(await send(...args), ok)
     askRefresh()
     return reply
-  }, { wait: 2000, then: 'back', ...options })
+  }, { wait: 2000, then: 'back', ...options, ok })
 }

@@ -1,7 +1,7 @@
 import type { AreaChain } from '../area-chain'
 import type { ReportPerson } from './report-persons'
 import type { TripForm, TripPlan } from './trip-plan'
-import { reportType, transports, travel } from '@codes/plague'
+import { reportType, travel } from '@codes/plague'
 import { YqReportReq } from '@proto/plague'
 import { Timestamp } from '@proto/types'
 import { levelsOf } from '../area-chain'
@@ -36,7 +36,7 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
     tripsdetailList: legs.map(({ from, tripType, tripNumber }, orderSort) => ({
       orderSort,
       tripType,
-      tripNumber: tripType === transports[0] ? tripType : tripNumber,
+      tripNumber,
       ...between(from, legs[orderSort + 1]?.from ?? destination),
     })),
   }

@@ -51,7 +51,7 @@ it('joins the legs at the places of transfer, and sends nothing of one that was 
   addTransit(form)
   addTransit(form)
   Object.assign(form.legs[0]!, { from: chain('p', 'c', 'a'), tripType: '火车', tripNumber: 'K12' })
-  Object.assign(form.legs[1]!, { from: chain('q'), tripType: '无', tripNumber: 'left over' })
+  Object.assign(form.legs[1]!, { from: chain('q'), tripType: '无', tripNumber: '搭车' })
   Object.assign(form.legs[2]!, { from: chain('gone'), tripType: '飞机' })
   reduceTransit(form)
   Object.assign(form, { destination: chain('1', '2', '3', '4', '5'), startDate: '2022-03-05', arrivalDate: '2022-03-06' })
@@ -61,7 +61,7 @@ it('joins the legs at the places of transfer, and sends nothing of one that was 
     arrivalDate: { seconds: Date.UTC(2022, 2, 6) },
     tripsdetailList: [
       { orderSort: 0, tripNumber: 'K12', beginProvince: 'p', beginCity: 'c', beginArea: 'a', beginCountry: '', beginAreaCode: '', endProvince: 'q', endCity: '' },
-      { orderSort: 1, tripNumber: '无', beginProvince: 'q', endProvince: '1', endCity: '2', endArea: '3', endCountry: '4', endAreaCode: '5' },
+      { orderSort: 1, tripNumber: '搭车', beginProvince: 'q', endProvince: '1', endCity: '2', endArea: '3', endCountry: '4', endAreaCode: '5' },
     ],
   }])
 })
