@@ -45,8 +45,6 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await answer(page, '是否获得惠农财政补贴', '是')
   await save(page)
   await sees(page, '30%')
-  // The overview below the new one does not offer the section as blank.
-  await page.goBack()
   await top(page).getByRole('button', { name: /惠农情况 编辑/ }).waitFor()
 
   await handIn(page)

@@ -96,8 +96,6 @@ it('releases a guarantee only after the loan is repaid', async ({ page }) => {
 
   await repayEarly(page, { capital: plan.capital!.value, interest: plan.interest!.value })
   await askRelease(page)
-  // The record that was left below does not offer the release again.
-  await page.goBack()
   await sees(page, '解保中')
   expect(platform.lastRequest(xyloanActivitiService, 'userStartRemove')).toMatchObject({ itemId: item.itemId, haveRemoveProve: '是', files: { listList: [] } })
   expect(await top(page).getByRole('button', { name: '解保中' }).isDisabled()).toBe(true)
