@@ -46,6 +46,9 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await save(page)
   await sees(page, '30%')
   await top(page).getByRole('button', { name: /惠农情况 编辑/ }).waitFor()
+  // Neither form is left below.
+  await page.goBack()
+  await sees(page, '我符合条件，立即申请')
 
   await handIn(page)
   await seesProgress(page, '申请中')
@@ -57,6 +60,27 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await startApplication(page)
   await sees(page, '您有未结束的贷款，请解保后再次申请!')
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
+})
+
+it('makes one application, handed in once, where the replies were lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test4')
+  await startApplication(page)
+  await fillApplication(page)
+  await press(page, '我已阅读并同意', 'checkbox')
+  const loseReply = (method: string) => page.route(`**/${method}`, route => route.fetch().then(() => route.fulfill({ status: 504 })), { times: 1 })
+  await loseReply('saveItemBaseInfo')
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await save(page)
+  expect(itemsOf(accountOf('test4'))).toHaveLength(1)
+
+  await loseReply('examineStart')
+  await press(page, '马上借')
+  await press(page, '确定')
+  await press(page, '我知道了')
+  await text(page, '提交申请信息').waitFor({ state: 'hidden' })
+  expect(await text(page, '马上借').count()).toBe(0)
 })
 
 it('offers the deployment of the workflow to administrators only', async ({ phoneOf }) => {
