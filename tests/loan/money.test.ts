@@ -110,6 +110,12 @@ it('tells an applicant that he was sent back, refused, or has not handed in', as
   await sees(await phoneOf(seeded('draft').phone, `${loanPages}/myloan/progress`), '尚未提交审核')
 })
 
+it('shows a drawdown that the bank has paid as paid, also under the code that the bank sends for it', async ({ page }) => {
+  platform.answer(xyloanExtraService, { getApplyProgress: () => ({ list: { resultsList: [{ loanOpState: '00', loanState: '00' }, { loanOpState: '00' }] } }) })
+  await signIn(page, 'test4')
+  await seesProgress(page, '放款成功', '申请中')
+})
+
 it('claims no change of bank', async ({ page }) => {
   await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
   await choose(page, '变更贷款银行：', 'Harlu商银行')

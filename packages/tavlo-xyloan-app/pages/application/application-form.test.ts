@@ -14,12 +14,12 @@ it('sends a new application with ids that are there and empty', () => {
   expect([xyItem!.itemId, xyItem!.userId, xySubject!.subjectId, files]).toEqual([{ value: '' }, { value: '' }, { value: '' }, { listList: [] }])
 })
 
-it('sends a stored application back as it was', () => {
-  const xyItem = { applySubject: '个人', applyAmount: { value: '5700' }, lifeTime: 18, loanUseId: '04', loanUse: '修羊圈', haveLoan: '否', loanBank: 'b1', userId: { value: 'u1' } }
+it.each([['04', '修羊圈'], ['07', '购买农机']])('sends a stored application back as it was, with the purpose %s', (loanUseId, loanUse) => {
+  const xyItem = { applySubject: '个人', applyAmount: { value: '5700' }, lifeTime: 18, loanUseId, loanUse, haveLoan: '否', loanBank: 'b1', userId: { value: 'u1' } }
   const xySubject = { subjectName: '王春生', peopleMaritalStatus: '离异', peopleSpouseIdNo: '1', peopleHaveBusinessLicense: true }
   const listList = [{ fileId: { value: 'f1' }, fileCategory: 'IFTC_09_IFTC_09', fileUrl: 'a.jpg', fileName: 'a' }]
   const application = load({ xyItem, xySubject, files: { listList } })
-  expect(application.request.values).toMatchObject({ applyAmount: '0.57', otherLoanUse: '修羊圈' })
+  expect(application.request.values).toMatchObject({ applyAmount: '0.57', otherLoanUse: loanUse })
   expect(sent(application, { itemId: 'i1', subjectId: 's1' })).toMatchObject({ xyItem, xySubject, files: { listList } })
 })
 

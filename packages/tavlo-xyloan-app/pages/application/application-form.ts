@@ -1,6 +1,7 @@
 // The application as a form: what is asked for, who asks, and his papers.
 import type { Option } from '@kit/form'
 import type { XyItemBaseInfoDto } from '@proto/xyloan/application'
+import type { XyItemDto } from '@proto/xyloan/loan-item'
 import type { Entry, Field, Values } from '../../fields'
 import type { FileKind, LoanFile } from '../../files'
 import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
@@ -69,24 +70,34 @@ export interface Application {
   group: Entry
   /** All papers, also those of a category that the form does not know: they go back with the save. */
   files: LoanFile[]
-  userId: string
+  /** As it was loaded. */
+  stored?: XyItemDto.AsObject
 }
 
-/** A stored purpose that is none of the choices counts as the applicant's own words, so that it is shown and kept. */
-function purposeOf({ loanUseId, loanUse }: { loanUseId: string, loanUse: string }) {
+interface Purpose { loanUseId: string, loanUse: string }
+
+/** A stored purpose that is none of the choices shows as the applicant's own words. */
+function fromPurpose({ loanUseId, loanUse }: Purpose) {
   const choice = purposes.find(({ value }) => value === loanUseId) ?? purposes.find(({ label }) => label === loanUse)
   const code = choice?.value ?? (loanUse && otherUse)
   return { loanUseId: code, otherLoanUse: code === otherUse ? loanUse : '' }
 }
 
+function toPurpose({ loanUseId, otherLoanUse }: Values, stored?: Purpose) {
+  const shown = stored && fromPurpose(stored)
+  if (shown?.loanUseId === loanUseId && shown?.otherLoanUse === otherLoanUse)
+    return { loanUseId: stored!.loanUseId, loanUse: stored!.loanUse }
+  return { loanUseId, loanUse: loanUseId === otherUse ? otherLoanUse : purposes.find(({ value }) => value === loanUseId)?.label }
+}
+
 export function toApplication({ xyItem, xySubject, files }: Partial<XyItemBaseInfoDto.AsObject> = {}): Application {
   const isOfPerson = xyItem?.applySubject === applicant.person
   return {
-    request: toEntry(requestRows(), xyItem && { ...xyItem, ...purposeOf(xyItem) }),
+    request: toEntry(requestRows(), xyItem && { ...xyItem, ...fromPurpose(xyItem) }),
     person: toEntry(personRows, isOfPerson ? xySubject : undefined),
     group: toEntry(groupRows, isOfPerson ? undefined : xySubject),
     files: files?.listList ?? [],
-    userId: xyItem?.userId?.value ?? '',
+    stored: xyItem,
   }
 }
 
@@ -96,14 +107,14 @@ export function applicantOf({ request, person, group }: Application) {
 }
 
 export function toBaseInfo(application: Application, { itemId, subjectId }: { itemId: string, subjectId: string }) {
-  const { values } = application.request
+  const { request: { values }, stored } = application
   const { rows, entry } = applicantOf(application)
   return XyItemBaseInfo.from({
     xyItem: {
       ...toRecord(requestRows(), values),
       itemId,
-      userId: application.userId,
-      loanUse: values.loanUseId === otherUse ? values.otherLoanUse : purposes.find(({ value }) => value === values.loanUseId)?.label,
+      userId: stored?.userId ?? '',
+      ...toPurpose(values, stored),
       haveLoan: isPerson(values) ? values.haveLoan : '',
     },
     xySubject: { ...toRecord(rows, entry.values), itemId, subjectId },
