@@ -76,11 +76,11 @@ it('finds a drawdown by its name, deletes its draft, and numbers the next survey
   await press(page, '新建')
   await sees(page, '建议分类', '首保')
 
-  // The list that was empty is still below the new one.
+  // The new list has taken the place of the one that was empty.
   await press(page, '保存')
   await sees(page, '保存成功', '等待上报')
   await press(page, '返回')
-  await sees(page, '等待上报')
+  await press(page, '保后详情')
   await press(page, '新建')
   await sees(page, '建议分类', '第2次保后')
 })

@@ -37,7 +37,7 @@ export function useSurvey() {
   /** Only a review names its reviewer and its result. */
   function toRequest({ isReview = false } = {}) {
     const { ids, surveytype, findings, review } = survey.data!
-    const reviewed = toRecord(reviewFields, isReview ? review.values : { ...review.values, reviewUsername: '', reviewresult: '' })
+    const reviewed = { ...toRecord(reviewFields, review.values), ...!isReview && { reviewUsername: '', reviewresult: '' } }
     return XyItemAfterSurveyFiles.from({ survey: { ...toRecord(surveyFields, findings.values), ...reviewed, ...ids, afterId, surveytype }, files: asNewFiles(findings.files) })
   }
 
