@@ -63,6 +63,16 @@ it('offers no blank form in place of a draft that came empty', async ({ page }) 
   expect(await text(page, '保存').count()).toBe(0)
 })
 
+it('sends a draft back as it came where nobody has touched it', async ({ page }) => {
+  const evening = { seconds: 946_700_000_000, nanos: 0 }
+  const survey = { suggestRiskLevel: '可疑', surveyDate: evening, surveyUsername: '周 明', surveytype: 4, confirmRiskLevel: '可疑', surveyreviewdate: evening }
+  platform.answer(xyloanExtraService, { findLoanInfoByLoanId: () => ({}), findAfterSurveyByAfterId: () => ({ survey }), saveAfterSurvey: () => ({}) })
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/survey?status=01&afterId=1&loanId=1`)
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(platform.lastRequest(xyloanExtraService, 'saveAfterSurvey')).toMatchObject({ survey })
+})
+
 it('finds a drawdown by its name, deletes its draft, and numbers the next survey without it', async ({ page }) => {
   const { item } = seeded('disbursed')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
