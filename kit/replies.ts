@@ -17,10 +17,13 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
 /** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
-/** Why a call was denied to this user; undefined when it has failed for another reason, and may do better next time. */
+/** Why asking again cannot help: the record is gone, or not for this user. Undefined for a failure that may do better next time. */
 export function refusalOf(error: unknown) {
-  const denied = 7
-  return (error as { code?: unknown } | undefined)?.code === denied ? messageOf(error) : undefined
+  const [notFound, denied] = [5, 7]
+  const code = (error as { code?: unknown } | undefined)?.code
+  if (code === notFound)
+    return gone
+  return code === denied ? messageOf(error) : undefined
 }
 
 /** Of a message, or of the JSON of a plain request. */
