@@ -171,6 +171,13 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
+it('a posting that was closed on its own page is offered there no more to be closed, changed or deleted', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`)
+  await press(page, '关闭')
+  await sees(page, '操作成功')
+  await expect.poll(() => text(page, /^(?:关闭|编辑|删除)$/).count()).toBe(0)
+})
+
 it('takes an empty reply for a posting that is gone, and offers neither call nor form', async ({ page }) => {
   platform.answer(bmfwService, { findServiceWorkById: () => ({}), findServiceGoodsSupplyById: () => ({}), findServicePersonById: () => ({}) })
   await signIn(page, 'test4')
