@@ -4,6 +4,7 @@ import { messageOf } from '@kit/feedback'
 import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
 import { isDone } from '@kit/replies'
+import { dictLabel } from '@packages/tavlo-core-app/dictionary'
 import { StatusResponse, TddpLandDemand } from '@proto/tddp'
 import { StringValue } from '@proto/types'
 import { TddpAppPromiseClient } from './clients'
@@ -18,7 +19,9 @@ export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavl
 export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-export const wishTitle = ({ area, landArea, transferYears }: Wish) => `${area} ${landArea}亩 ${transferYears}年`
+/** A wish is sent with its village's code, which a service may answer as it came. */
+export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
+export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
 
 /** Undefined where the service answers an unknown id with an empty record. */

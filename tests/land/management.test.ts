@@ -58,6 +58,12 @@ it('hands the token to the map and to nothing else', async ({ page }) => {
   expect(logged.filter(line => line.includes(JSON.parse(token!).accessToken))).toEqual([])
 })
 
+it('does not ask the map for the land of nobody', async ({ page }) => {
+  await signIn(page, '村民（未实名认证）', '/pages/landManage/myLand/myLandMap')
+  await sees(page, '实名认证后可查看名下的地块')
+  expect(await top(page).locator('iframe').count()).toBe(0)
+})
+
 it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('asks nobody without weather service, and with the map at "%s"', async ([landMapUrl, note], { page }) => {
   const asked: string[] = []
   page.on('request', request => /weather\/now|token=/.test(request.url()) && asked.push(request.url()))

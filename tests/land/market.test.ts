@@ -105,8 +105,14 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await press(page, '发布')
   await sees(page, '请输入数字')
   await fill(page, { 需求面积: '12.5' })
-  await press(page, '发布')
+  const count = wishes.all.length
+  const { x, y } = (await top(page).getByRole('button', { name: '发布' }).boundingBox())!
+  for (let tap = 0; tap < 3; tap++) {
+    await page.mouse.click(x + 5, y + 5)
+    await page.waitForTimeout(250)
+  }
   await sees(page, '发布成功')
+  expect(wishes.all.length).toBe(count + 1)
   expect(platform.lastRequest(tddpService, 'saveTddpLandDemand')).toMatchObject({ area: '990121100203', landState: '0', landArea: 12.5, titleLable: '急租' })
 
   const holder = await phoneOf('村民（二）', home)
@@ -180,12 +186,33 @@ it('takes a reply without "200" for a failure, and offers no land to somebody wi
   expect(platform.lastRequest(zaraService, 'findSearchResult')).toBeUndefined()
 })
 
-it('makes no offer or wish of an empty record', async ({ page }) => {
-  platform.answer(tddpService, { findTddpSupplyInfoById: () => ({}), findTddpLandDemandById: () => ({}) })
+it('makes no offer or wish of an empty record, nor asks to load one again that is gone', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/记录不存在/)
   await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
+  await sees(page, '该信息不存在或已删除')
+  platform.answer(tddpService, { findTddpSupplyInfoById: () => ({}), findTddpLandDemandById: () => ({}) })
+  await page.goto(`/#${villager}/ForRentDetail?id=empty`)
   await sees(page, '该信息已不存在')
-  await page.goto(`/#${villager}/TenantDetail?id=gone`)
+  await page.goto(`/#${villager}/TenantDetail?id=empty`)
   await sees(page, '该需求已不存在')
+})
+
+it('names the village of a wish that comes back with the code it was sent with', async ({ page }) => {
+  platform.answer(tddpService, { findTddpLandDemandById: () => ({ landDemandId: '1', area: '990121100203', landArea: 5, transferYears: 2, titleLable: '高价' }) })
+  await signIn(page, 'test4', `${villager}/TenantDetail?id=1`)
+  await sees(page, '高价承租石桥村 5亩 2年')
+})
+
+it('offers no parcel whose registered area is missing or no number', async ({ page }) => {
+  const landListList = ['', '待测'].map((landArea, index) => ({ landId: { value: `${index}` }, landName: `东坡${index}`, landArea, villageName: '柳湾村' }))
+  platform.answer(zaraService, { findSearchResult: () => ({ landListList }) })
+  await signIn(page, 'test4', `${villager}/leaseForm`)
+  for (const { landName } of landListList) {
+    await choose(page, '地块名称', landName)
+    await fill(page, { 流转年限: '2', 单价: '600.5', ...contact })
+    await press(page, '发布')
+    await sees(page, '地块面积未登记或有误，请先到“我的土地”更正')
+  }
 })
 
 testForms({

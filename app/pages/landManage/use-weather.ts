@@ -20,5 +20,5 @@ export function useWeather() {
     if (reply.code !== '200' || !reply.now)
       throw new Error(`天气服务未返回天气（${reply.code}）`)
     return { now: reply.now }
-  })
+  }, { lasting: true })
 }
