@@ -14,7 +14,8 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
     async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
       const reply = await write
       const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
-      const now = isDone(reply) && emptied.length ? await find() : undefined
+      // What is saved is no failure because a look at it fails.
+      const now = isDone(reply) && emptied.length ? await find().catch(() => undefined) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)
         throw new Error(`${kept.join('、')}未能更改，其余内容已保存`)

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { storedRecord } from './stored-record'
+
+const saved = Promise.resolve({ getCode: () => '200' })
+const emptied = { toObject: () => ({ price: 0, picture: '' }) }
+
+it('tells what was kept of the emptied fields, and takes no failed look at them for a failed write', async () => {
+  let now = async () => ({ price: 5, picture: 'a' })
+  const record = storedRecord(() => now(), { 价格: 'price', 图片: 'picture' })
+  await record.find()
+  now = async () => ({ price: 5, picture: '' })
+  await expect(record.change(emptied, saved)).rejects.toThrow('价格未能更改，其余内容已保存')
+  now = () => Promise.reject(new Error('offline'))
+  await expect(record.change(emptied, saved)).resolves.toBe(await saved)
+})
