@@ -20,10 +20,7 @@ export const isDone = (reply: { getCode: () => string }) => reply.getCode() === 
 /** Why asking again cannot help: the record is gone, or not for this user. Undefined for a failure that may do better next time. */
 export function refusalOf(error: unknown) {
   const [notFound, denied] = [5, 7]
-  const code = (error as { code?: unknown } | undefined)?.code
-  if (code === notFound)
-    return gone
-  return code === denied ? messageOf(error) : undefined
+  return [notFound, denied].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
 }
 
 /** Of a message, or of the JSON of a plain request. */

@@ -189,7 +189,7 @@ it('takes a reply without "200" for a failure, and offers no land to somebody wi
 it('makes no offer or wish of an empty record, nor asks to load one again that is gone', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
-  await sees(page, '该信息不存在或已删除')
+  await sees(page, '记录不存在或已删除')
   platform.answer(tddpService, { findTddpSupplyInfoById: () => ({}), findTddpLandDemandById: () => ({}) })
   await page.goto(`/#${villager}/ForRentDetail?id=empty`)
   await sees(page, '该信息已不存在')
