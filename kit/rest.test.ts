@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { haveMoved } from './rest'
+import { haveMoved, watchTaps } from './rest'
 
 const [apples, pears, plums] = ['苹果', '梨', '李子'].map((name, count) => ({ name, count }))
 
@@ -14,4 +14,17 @@ it.each([
   ['the first have come', undefined, [apples, pears], false],
 ])('when %s', (_, before, now, moved) => {
   expect(haveMoved(before, now)).toBe(moved)
+})
+
+it('lets a table\'s row rest whole when it has come under the finger, whatever cell was tapped', async () => {
+  const fill = (name: string) => document.body.innerHTML = `<table><tr><td><button>${name}</button></td><td>3</td></tr></table>`
+  watchTaps()
+  for (const tapped of ['button', 'td:last-child']) {
+    fill('省')
+    document.elementFromPoint = () => document.querySelector(tapped)
+    document.querySelector(tapped)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    fill('县')
+    await new Promise(resolve => setTimeout(resolve))
+    expect(document.querySelector('tr')!.style.pointerEvents).toBe('none')
+  }
 })

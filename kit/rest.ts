@@ -3,7 +3,8 @@ import { getCurrentInstance, watch } from 'vue'
 /** In ms: long enough for the second of two hasty taps. */
 const moment = 300
 /** What a tap may hit; a text or a picture in a row stands for the row. */
-const targets = 'button, a, .van-cell, .list-row'
+const rows = '.van-cell, .list-row, tr'
+const targets = `button, a, ${rows}`
 
 /** The last tap, until something has moved: its place, and what lay there. */
 let tap: { x: number, y: number, target?: Element, meaning?: string } | undefined
@@ -54,7 +55,7 @@ function look() {
   const { target, meaning } = lyingAt(tap.x, tap.y)
   // A button that is busy takes no tap anyway, and is then itself again.
   if (target && !target.matches('.van-button--loading') && (target !== tap.target || meaning !== tap.meaning))
-    rest(target.closest<HTMLElement>('.van-cell, .list-row') ?? target)
+    rest(target.closest<HTMLElement>(rows) ?? target)
 }
 
 /** Of a button also what it says: "上架" has turned into "下架". Figures may change, as a count does. */
