@@ -46,6 +46,7 @@ it('keeps the form of a refused verification, and knows the user once it has pas
   await fill(page, { 卡号: bankCards.get(paperNumber).bankCard })
   await press(page, '确认')
   await sees(page, '认证成功')
+  await text(page, /^\s*确认\s*$/).waitFor({ state: 'hidden' })
 
   await press(page, '返回')
   await press(page, '我的补贴', 'tab')
