@@ -1,5 +1,6 @@
 import type { PeopleDetailRes } from '@proto/nbapp'
 import { pages } from '@kit/pages'
+import { ref } from 'vue'
 
 /** The land and money of a farmer's record, under the labels of its own page. */
 export const landLabels = {
@@ -33,6 +34,9 @@ export const reviewLabels = {
 
 export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
+
+/** How often a record has been reported or decided. A list whose request reads it begins anew after that: no old row leads to doing it again. */
+export const handovers = ref(0)
 
 export function openRecord(query: { farmerid: string, areaid?: string, state?: string, year?: string, cookpitMax?: string }) {
   return pages.open('/packages/tavlo-nb-app/pages/cockpit/farmerDetails', query)

@@ -11,7 +11,7 @@ import { useLive } from './use-live'
  */
 export function useStartArea(given: () => Partial<Area>, year?: string) {
   const known = computed(() => given().areaCode ? { areaCode: given().areaCode!, areaName: given().areaName } : province())
-  const name = useLive(() => known.value.areaCode, code => areaNameOf(code, year))
+  const name = useLive(() => known.value.areaCode, code => areaNameOf(code, year), { lasting: true })
   watch(() => name.state, state => state === 'failed' && !known.value.areaName && toast('区域名称加载失败'))
 
   const start = computed<Area>(() => ({ areaCode: known.value.areaCode, areaName: name.data || known.value.areaName || '所在区域' }))

@@ -109,6 +109,21 @@ async function report(page: Page) {
   await sees(page, '审核中')
 }
 
+it('offers no second report while the list of records is still on its way', async ({ page }) => {
+  await signIn(page, farmer, `${nb}/pages/mySubsidy/mySubsidy`)
+  await press(page, '耕地地力补贴')
+  await press(page, '上报')
+  let release!: () => void
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route('**/myBonusDetail', route => released.then(() => route.continue()))
+  await press(page, '立即查看')
+  await press(page, '返回')
+  await sees(page, '我的补贴', '加载中')
+  expect(await text(page, '信息核实').count()).toBe(0)
+  release()
+  await sees(page, '审核中')
+})
+
 it('takes a correction to the auditor, back to the farmer, and through', async ({ page, phoneOf }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, farmer, `${nb}/views/index`)

@@ -56,6 +56,21 @@ it('brings a message to an organisation of the chosen area, where it is read', a
   await sees(page, /已读1人/)
 })
 
+it('leads back to the place in the to-do list from which a record was opened', async ({ page }) => {
+  await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
+  const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
+  await top(page).locator('.card').nth(9).scrollIntoViewIfNeeded()
+  const place = await scrolled()
+  expect(place).toBeGreaterThan(500)
+  await top(page).locator('.card').nth(9).click()
+  await sees(page, '个人基础信息')
+  const loaded = page.waitForResponse('**/scheduleList')
+  await page.goBack()
+  await (await loaded).finished()
+  await sees(page, '截止日期：')
+  expect(await scrolled()).toBe(place)
+})
+
 it('says in the list of recipients that they could not be fetched, and not that there are none', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('findOrganList', 14)

@@ -4,6 +4,7 @@ import { useLoaded } from '@kit/use-loaded'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
+import { handovers } from '@packages/tavlo-nb-app/farmer-record'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { yktAppPromiseClient } from '@packages/tavlo-ykt-app/clients'
 import { MyBonusDetailReq } from '@proto/nbapp'
@@ -36,6 +37,7 @@ export function useSubsidies() {
   // Nothing is asked without a number: an empty filter may stand for everybody.
   const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
   const farm = useLoaded(async () => {
+    void handovers.value
     const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode: areaCode() }
     return asked.idCard ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList : []
   })
