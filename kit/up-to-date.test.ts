@@ -1,4 +1,5 @@
 import type { Page } from './pages/stack'
+import type { ReadOptions } from './use-loaded'
 import { expect, it, vi } from 'vitest'
 import { createApp, nextTick, ref, shallowRef } from 'vue'
 import { pageKey } from './pages/page-hooks'
@@ -13,7 +14,7 @@ const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
 /** A page that shows `stored`, from a service that may be out of order. `content` is what stands in its body. */
-function open(stored: { rows: Row[] }, content = '') {
+function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]>) {
   const service = { calls: 0, isDown: false }
   const shown = ref(true)
   const body = document.createElement('div')
@@ -28,7 +29,7 @@ function open(stored: { rows: Row[] }, content = '') {
         if (service.isDown)
           throw new Error('down')
         return structuredClone(stored.rows)
-      })
+      }, options)
       parts = { rows, write: useWrite(send), doubtful: useWrite(lost) }
       return () => null
     },
@@ -57,19 +58,32 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   document.body.innerHTML = ''
 })
 
+it('writes when only that has changed on which no write depends', async () => {
+  const stored = { rows: [{ id: 1, area: 1378 }] }
+  const page = open(stored, '', { basis: rows => rows.map(row => row.id) })
+  await settle()
+  page.service.isDown = true
+  await page.rows.reload()
+  page.service.isDown = false
+  stored.rows[0]!.area = 3
+  expect(await page.write()).toBe(true)
+  expect(page.rows.data).toEqual(stored.rows)
+})
+
 it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
-  const [below, above, form] = [open(stored), open(stored), open(stored, '<div class="van-field"></div>')]
+  const field = '<div class="van-field"></div>'
+  const [below, above, form, beside] = [open(stored), open(stored), open(stored, field), open(stored, field, { beside: true })]
   await settle()
-  const calls = () => [below, above, form].map(page => page.service.calls)
+  const calls = () => [below, above, form, beside].map(page => page.service.calls)
   below.shown.value = false
   void above.doubtful()
   await settle()
-  expect(calls()).toEqual([1, 2, 1])
+  expect(calls()).toEqual([1, 2, 1, 2])
 
   await above.write()
   below.shown.value = true
   await nextTick()
   await settle()
-  expect(calls()).toEqual([2, 2, 1])
+  expect(calls()).toEqual([2, 2, 1, 3])
 })

@@ -13,6 +13,8 @@ interface Read {
   /** Of its last reload. */
   state: () => string
   reload: () => Promise<void>
+  /** Loads again also beside a form that is filled in. */
+  beside?: boolean
 }
 
 interface Known extends Read {
@@ -47,7 +49,7 @@ export function keepUpToDate(read: Read) {
     onScopeDispose(() => reads.delete(own))
     watch([page.shown, writes], () => {
       const { count, by } = writes.value
-      if (page.shown.value && asked >= 0 && asked < count && by !== page && !isFilledIn(page))
+      if (page.shown.value && asked >= 0 && asked < count && by !== page && (read.beside || !isFilledIn(page)))
         read.reload()
     })
   }

@@ -20,11 +20,20 @@ function plain<Reply>(reply: Reply) {
   return ((reply as { toObject?: () => unknown } | undefined)?.toObject?.() ?? reply) as Plain<Reply>
 }
 
-/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. No write changes what is `lasting`. */
-export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting = false } = {}): Loaded<Plain<Reply>> {
+export interface ReadOptions<T> {
+  /** No write changes it. */
+  lasting?: boolean
+  /** The fields of its page edit something else: it may load again while they are filled in. */
+  beside?: boolean
+  /** What a write on its page depends on, where the rest changes by being looked at. */
+  basis?: (data: NonNullable<T>) => unknown
+}
+
+/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
+export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting, beside, basis }: ReadOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
-  const ask = lasting ? undefined : keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload })
+  const ask = lasting ? undefined : keepUpToDate({ shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data, state: () => loaded.state, reload, beside })
   let asked = false
 
   async function reload() {

@@ -1,4 +1,5 @@
 import type { Option } from './form'
+import type { ReadOptions } from './use-loaded'
 import { computed, reactive, toRefs } from 'vue'
 import { useLoaded } from './use-loaded'
 
@@ -13,7 +14,7 @@ export function labelOf(options: Option<string>[], code: Code) {
  * Choices that come from the services: `options` for a picker, `label(code)` for a text, and for `<Loaded>` what `useLoaded` has.
  * `first` is the label of an entry without a value that stands before the others ("不限").
  */
-export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: { lasting: boolean }) {
+export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: Pick<ReadOptions<unknown>, 'lasting' | 'beside'>) {
   const loaded = useLoaded(fetch, nature)
   return reactive({
     ...toRefs(loaded),

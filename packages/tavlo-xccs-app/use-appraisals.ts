@@ -10,7 +10,7 @@ const timeOf = ({ createTime }: Appraisal) => parseDate(createTime.slice(0, 19))
 
 /** Appraisals with their three `tags` (for `<Chips v-model="filter">`) and their order; `shown` is what both leave. */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
-  const loaded = useLoaded(fetch)
+  const loaded = useLoaded(fetch, { beside: true })
   const tag = ref('all')
   /** 1 for the newest first, -1 for the oldest, 0 for the order of the reply. */
   const order = ref(0)
