@@ -151,6 +151,47 @@ it('shows a total to the fen, and does not call a sale cancelled that its buyer 
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
+it('keeps a sorted list in order, and takes a tap on goods while they load again', async ({ page }) => {
+  const { productUserId } = goodsNamed('苹果')
+  await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${productUserId}`)
+  await sees(page, '苹果')
+  await press(page, '销售量')
+  await press(page, '销售量')
+  const names = () => top(page).locator('.goods-row .title').allInnerTexts()
+  const sorted = await names()
+  await pressIn(page, '苹果', goodsNamed('苹果').productName)
+  await press(page, '收藏')
+  await sees(page, '收藏成功')
+  const reloaded = page.waitForResponse(/getProductInfoByKeyword/)
+  await press(page, '返回')
+  await reloaded
+  await page.waitForTimeout(300)
+  expect(await names()).toEqual(sorted)
+
+  await pressIn(page, '苹果', goodsNamed('苹果').productName)
+  await press(page, '收藏')
+  await press(page, '商家主页')
+  await sees(page, '全部商品')
+  await page.route(/getProductDetailInfo/, async (route) => {
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  await press(page, '返回')
+  await press(page, '推荐')
+  await sees(page, '推荐成功')
+})
+
+it('shows a question that has arrived although its reply was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE/)
+  await signIn(page, 'test5', detailOf('苹果'))
+  await press(page, '留言', 'tab')
+  await top(page).getByPlaceholder('欢迎大家评论').fill('十斤能便宜吗')
+  platform.trouble('addXccsProductLeaveWords', 'lost')
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await rowOf(page, '十斤能便宜吗').getByText('问', { exact: true }).waitFor()
+})
+
 it('calls the seller, copies his WeChat id and shows the way to him', async ({ page }) => {
   const { phone, wechat, address } = goodsNamed('西红柿')
   await page.context().grantPermissions(['geolocation', 'clipboard-read', 'clipboard-write'])
