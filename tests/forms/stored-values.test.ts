@@ -152,14 +152,14 @@ testStored({
     as: 'test4',
     route: `${market}/harvestAddress/editAddress?id=${id}`,
     service: xccsService,
-    read: ['findXccsAddressById', { addressId: id, linkName: '王五 ', phone: '13800001234', wechat: ' w', area: '旧区 ', address: '村口 ', defalutValue: '1' }],
+    read: ['findXccsAddressById', { addressId: id, linkName: '王五 ', phone: '13800001234', wechat: ' w', area: '旧区 ', address: '村口 ', lable: '果园', defalutValue: '1' }],
     save: ['完成', 'updateXccsAddress'],
   },
   'a trace step': {
     as: 'test4',
     route: `${market}/tracSource/tracSourceAdd?id=${id}&type=种植&num=02&edit=true`,
     service: xccsService,
-    read: ['findXccsProductSourceById', { productSourceId: id, rowSpacing: -0.5, plantSpacing: 1e-7, sowingDepth: 3, seedingRate: 2, chargePerson: '王五 ', startTime: '2024-01-02 08:30', endTime: '去年', remark: ' 无', images: 'a,b,c,d,e,f,g,h,i,j' }],
+    read: ['findXccsProductSourceById', { productSourceId: id, rowSpacing: -0.5, plantSpacing: 1e-7, sowingDepth: 3, seedingRate: 2, harvestArea: 1.5, hazardousPart: '叶', chargePerson: '王五 ', startTime: '2024-01-02 08:30', endTime: '去年', remark: ' 无', images: 'a,b,c,d,e,f,g,h,i,j' }],
     save: ['保存', 'updateXccsProductSource'],
   },
   'goods of the shop': {

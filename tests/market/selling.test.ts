@@ -1,6 +1,6 @@
 import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
-import { addresses } from '@platform/xccs/records'
+import { addresses, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
 import { pickPlace } from '../boards'
@@ -28,14 +28,15 @@ it('keeps the draft and what was typed when a release is wrong or refused', asyn
 })
 
 it('edits goods without moving them to the default address, and keeps a name with "&" whole', async ({ page }) => {
-  const { address } = Object.assign(goodsNamed('红富士'), { address: '果园门口' })
+  const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
+  const [{ productSourceId }] = traces.where({ categoryBatchId, traceType: '施肥' }).all
   addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
   await signIn(page, 'test4', editApples())
   await choose(page, '联系人', '张&李')
   await fill(page, { 销售价格: '12.5' })
   await press(page, '保存')
   await sees(page, '编辑成功', '在售中')
-  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ salePrice: 12.5, stock: 200, sellStatus: '0' })
+  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ salePrice: 12.5, stock: 200, sellStatus: '0', productSourceId })
   expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
 })
 

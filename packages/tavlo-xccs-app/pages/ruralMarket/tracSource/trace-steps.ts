@@ -37,6 +37,8 @@ const fields = {
   endTime: date('结束时间'),
 }
 type Name = keyof typeof fields
+/** All that a record tells. An update replaces it whole, also what its step's form does not ask for. */
+export const recorded = [...Object.keys(fields) as Name[], 'harmDegree', 'remark', 'images'] as const
 
 /** What a step's form asks for, which of that may stay empty, and what its record shows where that is something else. */
 interface Step { asks: Name[], optional?: Name[], shows?: Name[] }
