@@ -25,7 +25,8 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
   })
   onShow(addresses.reload)
-  watch(address, contacts.reload)
+  // A record that the user has added meanwhile may be a contact here.
+  watch([address, () => JSON.stringify(addresses.data)], contacts.reload)
 
   const usual = computed(() => addresses.data?.filter(record => record.defalutValue === '1').pop() ?? addresses.data?.[0])
   return { addresses, contacts, usual }

@@ -87,7 +87,7 @@ it('buys at once for another address, with its contact, also where the service k
   await press(page, '微信支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
-  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四' }])
+  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000000' }])
 })
 
 it('sends goods nowhere that their buyer fetches, and lets the seller know', async ({ page, phoneOf }) => {
