@@ -21,7 +21,7 @@ function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]
   body.innerHTML = `<div class="page"><main>${content}</main></div>`
   const page = { shown, scroller: shallowRef(body.querySelector('main')) } as unknown as Page
   const send = vi.fn(async (_row?: Row) => {})
-  let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, doubtful: () => Promise<boolean> }
+  let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, doubtful: () => Promise<boolean>, leadOn: () => Promise<boolean> }
   createApp({
     setup() {
       const rows = useLoaded(async () => {
@@ -30,7 +30,7 @@ function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]
           throw new Error('down')
         return structuredClone(stored.rows)
       }, options)
-      parts = { rows, write: useWrite(send), doubtful: useWrite(lost) }
+      parts = { rows, write: useWrite(send), doubtful: useWrite(lost), leadOn: useWrite(() => {}) }
       return () => null
     },
   }).provide(pageKey, page).mount(document.createElement('div'))
@@ -70,12 +70,16 @@ it('writes when only that has changed on which no write depends', async () => {
   expect(page.rows.data).toEqual(stored.rows)
 })
 
-it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form', async () => {
+it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form; and nothing when none was sent', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
   const field = '<div class="van-field"></div>'
   const [below, above, form, beside] = [open(stored), open(stored), open(stored, field), open(stored, field, { beside: true })]
   await settle()
   const calls = () => [below, above, form, beside].map(page => page.service.calls)
+  await above.leadOn()
+  await settle()
+  expect(calls()).toEqual([1, 1, 1, 1])
+
   below.shown.value = false
   void above.doubtful()
   await settle()

@@ -102,9 +102,13 @@ export function useWrite<Args extends unknown[], Reply>(
 
   async function send(args: Args) {
     const unmask = mask ? loading(mask) : undefined
+    let isSent = true
     let isInDoubt = false
     try {
-      return accepted(await action(...args), ok)
+      const answer = action(...args)
+      // What answers nothing at once has called no service: it only leads on.
+      isSent = answer !== undefined
+      return accepted(await answer, ok)
     }
     catch (error) {
       isInDoubt = mayHaveArrived(error)
@@ -113,7 +117,7 @@ export function useWrite<Args extends unknown[], Reply>(
     finally {
       unmask?.()
       // The page itself goes on by `then`, which a write in doubt never reaches.
-      if (!repeatable)
+      if (isSent && !repeatable)
         noteWrite(isInDoubt ? undefined : page.own)
     }
   }

@@ -3,6 +3,5 @@ import { useUserStore } from './stores/user'
 
 /** The area that the user sees: a leader his county, a town head his town, all others their village. */
 export function areaCode(): string {
-  const { user } = useUserStore()
-  return storage.get<string>('areaCode') || (user && user.areaCode) || ''
+  return storage.get<string>('areaCode') || useUserStore().areaCode
 }

@@ -1,9 +1,11 @@
 import { storage } from '@kit/storage'
+import { usePagedList } from '@kit/use-paged-list'
 import { UserInfo } from '@proto/oauth-user'
 import { fromObject } from '@proto/runtime'
 import { CountryFarmerDtoList, IsPersonMessageRes } from '@proto/zara'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
+import { areaCode } from './area-code'
 import { getUserAuth } from './get-user-auth'
 import { useUserStore } from './stores/user'
 
@@ -35,4 +37,19 @@ it.each([
   expect(useUserStore().user).toMatchObject(shown)
   expect(useUserStore().user).not.toHaveProperty('area')
   expect(storage.get('userInfo')).toMatchObject(shown)
+})
+
+it('lets a list of the user\'s area go on when the rest of his record has arrived', async () => {
+  Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
+  setActivePinia(createPinia())
+  await useUserStore().userInfo()
+  const asked: [number, string][] = []
+  const list = usePagedList(async (page) => {
+    asked.push([page, areaCode()])
+    return { resultsList: [page], recordCount: 3 }
+  })
+  await list.reload()
+  await getUserAuth()
+  await list.more()
+  expect(asked).toEqual([[1, '990121'], [2, '990121']])
 })

@@ -5,4 +5,4 @@ import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 export const me = (): Partial<User> => useUserStore().user ?? {}
 
 /** The village's pages ask for this area, never for the one that the overviews keep in storage. */
-export const ownArea = () => me().areaCode ?? ''
+export const ownArea = () => useUserStore().areaCode

@@ -50,6 +50,8 @@ export const useUserStore = defineStore('user', {
   getters: {
     isAuthenticated: state => !!state.token,
     heldToken: state => (state.token ? state.token.accessToken : ''),
+    /** By itself: a list that asks for it goes on when the rest of the record changes. */
+    areaCode: state => (state.user && state.user.areaCode) || '',
   },
 
   actions: {

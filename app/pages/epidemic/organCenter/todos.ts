@@ -6,8 +6,7 @@ import { ownArea } from '../user'
 
 /** How many reports of each kind wait for the village head. */
 export function useTodos() {
-  const areaCode = ownArea()
-  const todos = useLoaded(async () => (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode }))).toObject().resultsList)
+  const todos = useLoaded(async () => (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode: ownArea() }))).toObject().resultsList)
   onShow(todos.reload)
   return todos
 }
