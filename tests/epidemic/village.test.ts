@@ -182,3 +182,22 @@ it('shows whom a lost reply has left on the list, before he is added once more',
   await press(page, '返回')
   await sees(page, '关注原因：外地返乡')
 })
+
+it('shows what a lost reply has done: who was added is no longer chosen, and an isolation that has ended offers nothing', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
+  await rows(page).first().click()
+  platform.trouble('addCountryFarmerLive', 'lost')
+  await press(page, '批量添加到常住人口')
+  await press(page, '确定')
+  await press(page, '我知道了')
+  await sees(page, '全选')
+
+  await page.goto(`/#${centre}/keyPeople/peopleDetail?id=${watchedIn(home, personKind.monitored)[0]!.personId}`)
+  platform.trouble('updateYqPerson', 'lost')
+  await press(page, '结束隔离')
+  await press(page, '确定')
+  await press(page, '我知道了')
+  await text(page, '变更时间').waitFor({ state: 'hidden' })
+  expect(await top(page).locator('.page-footer').count()).toBe(0)
+})
