@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, it, platform, press, signIn } from '../app'
+import { choose, expect, it, platform, press, sees, signIn } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -163,6 +163,22 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await press(page, '删除')
   await page.getByText('删除成功').waitFor()
   await expect.poll(() => page.getByText('护学队').count()).toBe(0)
+})
+
+it('adds nobody to a group again by whom an unanswered call has added', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const member = villagers.all.find(({ userId }) => userId)!
+  await openRegister(page)
+  await press(page, '群组管理')
+  await page.getByText('编辑').last().click()
+  await press(page, '添加成员')
+  const box = page.getByRole('checkbox', { name: member.realName })
+  await box.click()
+  platform.trouble('addGroupPerson', 'lost')
+  await press(page, '确认')
+  await press(page, '我知道了')
+  await sees(page, '已选0人')
+  await box.getByText('已在群组中').waitFor()
 })
 
 it('searches the county, with the filters of the search in force to its last page', async ({ page }) => {
