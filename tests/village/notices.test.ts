@@ -20,7 +20,8 @@ async function sign(page: Page) {
 
 const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 
-it('sends a notice to a group and a villager: one signs, one gets leave, and the head sees both', async ({ page }) => {
+it('sends a notice to a group and a villager: one signs, one gets leave, and the head sees both', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const villager = accounts.all.find(account => account.userName === 'test4')!
   const member = accounts.all.find(account => account.realName === '梁春才')!
 
@@ -77,8 +78,11 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByRole('button', { name: '2050年' }).click()
   await press(page, '确定')
   await field(page, '请假事由').fill('带孩子看病')
+  platform.trouble('addWorkMsgLeave', 'lost')
   await press(page, '确认')
-  await page.getByText('提交请假成功，等待审核').waitFor()
+  await press(page, '我知道了')
+  // The request has arrived: there is no form left to send it by again.
+  await page.getByRole('button', { name: '撤销请假' }).waitFor()
 
   await signIn(page, 'test3', HUB)
   await press(page, '已发通知', 'tab')
@@ -115,7 +119,13 @@ it('shows place and kind of a notice that holds only what its sender wrote, and 
   await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${notice.messageId!.value}`)
   await page.getByText('小学操场').waitFor()
   await page.getByText(activeName, { exact: true }).waitFor()
+  const address = page.url()
+  platform.options.latency = 500
   await press(page, '确认收到')
+  // He does not wait for the reply.
+  await press(page, '返回')
+  await page.getByText('确认成功').waitFor()
+  await page.goto(address)
   await page.getByRole('button', { name: '已确认' }).waitFor()
   await page.reload()
   await page.getByRole('button', { name: '已确认' }).waitFor()
