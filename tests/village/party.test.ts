@@ -95,7 +95,8 @@ it('lists the meetings of a kind by state and title', async ({ page }) => {
   await page.getByPlaceholder('请输入关键词').fill('春季')
   await page.keyboard.press('Enter')
   await onTop(page, '暂无数据').waitFor()
-  // The field is empty again, and so another tab is not filtered.
+  await press(page, '显示全部')
+  await onTop(page, '柳湾村支部委员会').first().waitFor()
   await press(page, '全部', 'tab')
   await onTop(page, '柳湾村支部委员会').first().waitFor()
   await onTop(page, '春季支部委员会').click()
