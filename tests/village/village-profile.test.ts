@@ -29,20 +29,30 @@ it('edits a village profile and keeps its photos, though they could not be loade
   expect(stored()).toEqual(before)
 })
 
-it('shows a removed photo as gone at once, and does not bring it back with the next save', async ({ page }) => {
-  const before = stored()
-  await signIn(page, 'test3', profile)
-  await page.getByRole('button', { name: /村容村貌照片/ }).nth(3).waitFor()
-  await openForm(page)
-  await page.getByRole('button', { name: '删除' }).nth(1).click()
-  await press(page, '保存')
-  await page.getByRole('button', { name: /村容村貌照片4/ }).waitFor({ state: 'detached' })
+for (const isLost of [false, true]) {
+  it(`shows a removed photo as gone at once, and does not bring it back with the next save${isLost ? ', though the reply was lost' : ''}`, async ({ page, allowedErrors }) => {
+    const before = stored()
+    await signIn(page, 'test3', profile)
+    await page.getByRole('button', { name: /村容村貌照片/ }).nth(3).waitFor()
+    await openForm(page)
+    await page.getByRole('button', { name: '删除' }).nth(1).click()
+    if (isLost) {
+      allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+      platform.trouble('updateCountryVillageBase', 'lost')
+    }
+    await press(page, '保存')
+    if (isLost) {
+      await press(page, '我知道了')
+      await press(page, '返回')
+    }
+    await page.getByRole('button', { name: /村容村貌照片4/ }).waitFor({ state: 'detached' })
 
-  await openForm(page)
-  await press(page, '保存')
-  await page.getByText('保存成功').waitFor({ state: 'detached' })
-  expect(stored()).toEqual(before.filter(photo => photo !== before[0]))
-})
+    await openForm(page)
+    await press(page, '保存')
+    await page.getByText('保存成功').waitFor({ state: 'detached' })
+    expect(stored()).toEqual(before.filter(photo => photo !== before[0]))
+  })
+}
 
 it('changes the facilities, of which those at none disappear from the profile', async ({ page }) => {
   await signIn(page, 'test3', profile)
