@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
+import { leaveState } from '@codes/message'
 import { files } from '@platform/files'
+import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
@@ -96,6 +98,18 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await signIn(page, member.userName, HUB)
   await rowOf(page, '讨论修路方案').getByRole('button', { name: '请假' }).click()
   await page.getByText('申请通过').waitFor()
+})
+
+it('refuses no leave again that an unanswered call has refused', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
+  await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
+  await press(page, '驳回')
+  platform.trouble('updateWorkMsgLeave', 'lost')
+  await press(page, '提 交')
+  await press(page, '我知道了')
+  await page.getByRole('button', { name: '提 交' }).waitFor({ state: 'hidden' })
+  expect(leave.status).toBe(leaveState.rejected)
 })
 
 it('opens the village pages of the village that a county leader picks', async ({ page }) => {
