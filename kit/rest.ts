@@ -13,25 +13,27 @@ const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
 /** What rests until a finger has paused, and until when. */
 let resting: { elements: HTMLElement[], end: number } = { elements: [], end: 0 }
 
-/** Whoever goes back several pages taps in a row: a new page rests but once, and shorter. */
+let pageTimer: ReturnType<typeof setTimeout>
+const pageRests = 'page-rests'
+
+/** Whoever goes back several pages taps in a row: a new page rests but once, and shorter. It can be scrolled at once. */
 export function restPage() {
-  hold([document.body], 250)
+  clearTimeout(pageTimer)
+  document.body.classList.add(pageRests)
+  pageTimer = setTimeout(() => document.body.classList.remove(pageRests), 250)
+  tap = undefined
 }
 
 /** What has just appeared or moved takes no tap for a moment: the finger was on its way to something else. */
 function rest(...elements: HTMLElement[]) {
-  hold(elements, moment)
-  resting = { elements, end: Date.now() + moment }
-}
-
-/** No animation of the style: older iPhones have none for it. */
-function hold(elements: HTMLElement[], time: number) {
+  // No animation of the style: older iPhones have none for it.
   for (const element of elements) {
     clearTimeout(timers.get(element))
     element.style.pointerEvents = 'none'
-    timers.set(element, setTimeout(() => element.style.pointerEvents = '', time))
+    timers.set(element, setTimeout(() => element.style.pointerEvents = '', moment))
   }
   tap = undefined
+  resting = { elements, end: Date.now() + moment }
 }
 
 /** Has all rest that comes under the finger, and the whole screen when a sheet or a dialog opens or closes. */
@@ -40,8 +42,8 @@ export function watchTaps() {
     // Who taps on and on has not looked yet.
     if (Date.now() < resting.end && resting.elements.some(element => (target as Node).contains(element)))
       rest(...resting.elements)
-    // Keys and screen readers have no finger on the screen.
-    else
+    // Keys and screen readers have no finger on the screen. A tap on a page that rests has hit nothing, and begins no new rest.
+    else if (!document.body.classList.contains(pageRests))
       tap = detail ? { x, y, ...lyingAt(x, y) } : undefined
   }, true)
   document.addEventListener('scroll', () => tap = undefined, { capture: true, passive: true })

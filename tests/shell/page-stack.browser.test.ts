@@ -102,6 +102,18 @@ it('opens and closes one page only for a double tap', async () => {
   expect(await title()).toBe('详情1')
 })
 
+it('goes back several pages for who taps on in a row', async () => {
+  await call('open', 'pages/detail', { id: 1 })
+  const { x, y, width, height } = (await page.getByRole('button', { name: '返回' }).boundingBox())!
+  await call('open', 'pages/detail', { id: 2 })
+  await call('open', 'pages/detail', { id: 3 })
+  for (let taps = 0; taps < 8; taps++) {
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.waitForTimeout(180)
+  }
+  await shows('首页')
+})
+
 it('leaves nothing of closed pages in the history', async () => {
   await call('open', 'pages/detail', { id: 1 })
   await call('open', 'pages/detail', { id: 2 })
