@@ -86,8 +86,10 @@ it('loads again what a write may have changed: at once on the page that shows it
   expect(calls()).toEqual([1, 2, 1, 2])
 
   await above.write()
+  // A slow write of the page below ends last.
+  await below.write()
   below.shown.value = true
   await nextTick()
   await settle()
-  expect(calls()).toEqual([2, 2, 1, 3])
+  expect(calls()).toEqual([2, 3, 1, 4])
 })

@@ -35,6 +35,8 @@ export function keepUpToDate(read: Read) {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   let asked = -1
   let known = -1
+  /** The last write of another page. */
+  let others = 0
 
   function isOld() {
     const shown = read.shown()
@@ -49,7 +51,9 @@ export function keepUpToDate(read: Read) {
     onScopeDispose(() => reads.delete(own))
     watch([page.shown, writes], () => {
       const { count, by } = writes.value
-      if (page.shown.value && asked >= 0 && asked < count && by !== page && (read.beside || !isFilledIn(page)))
+      if (by !== page)
+        others = count
+      if (page.shown.value && asked >= 0 && asked < others && (read.beside || !isFilledIn(page)))
         read.reload()
     })
   }
@@ -73,7 +77,11 @@ export const oldReads = (page?: Page) => [...(page && readsOf.get(page)) ?? []].
 export async function findNews(old: Read[], args: unknown[]) {
   const textOf = () => JSON.stringify(old.map(read => read.shown()))
   const before = textOf()
-  await Promise.all(old.map(read => read.state() === 'loading' ? ended(read) : read.reload()))
+  await Promise.all(old.map((read) => {
+    if (read.state() !== 'loading')
+      void read.reload()
+    return ended(read)
+  }))
   if (old.some(read => read.state() === 'failed'))
     return '未能加载最新内容，请稍后重试'
   const now = textOf()
@@ -82,6 +90,7 @@ export async function findNews(old: Read[], args: unknown[]) {
   return (records.length ? records.every(text => now.includes(text)) : now === before) ? undefined : '内容有更新，请核对后再操作'
 }
 
+/** A reload itself ends early when a later one takes its place. */
 function ended(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }
