@@ -7,5 +7,5 @@ export function useDictEntries(typeCode: string, first?: string) {
   return useOptions(async () => {
     const reply = await dictClient.findDictEntryList(new DictTypePk().setTypeCode(typeCode))
     return reply.toObject().dictEntryList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
-  }, first)
+  }, first, { lasting: true })
 }

@@ -35,8 +35,8 @@ export function useModules() {
   const permit = usePermitStore()
   const { channel } = useQeltSaveStore()
 
-  const menu = useLoaded(findMenu)
-  const collectives = useLoaded(findCollectiveList)
+  const menu = useLoaded(findMenu, { lasting: true })
+  const collectives = useLoaded(findCollectiveList, { lasting: true })
 
   const viewer = computed(() => ({
     role: permit.effectiveRole,
