@@ -103,12 +103,12 @@ it('opens and closes one page only for a double tap', async () => {
 })
 
 it('goes back several pages for who taps on in a row', async () => {
-  await call('open', 'pages/detail', { id: 1 })
-  const { x, y, width, height } = (await page.getByRole('button', { name: '返回' }).boundingBox())!
-  await call('open', 'pages/detail', { id: 2 })
-  await call('open', 'pages/detail', { id: 3 })
+  for (const id of [1, 2, 3])
+    await call('open', 'pages/detail', { id })
+  await page.getByRole('button', { name: '返回' }).last().hover()
   for (let taps = 0; taps < 8; taps++) {
-    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.mouse.down()
+    await page.mouse.up()
     await page.waitForTimeout(180)
   }
   await shows('首页')
