@@ -97,18 +97,26 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
   })
 }
 
-it('withdraws an offer only when the service has done so', async ({ page }) => {
+it('withdraws an offer only when the service has done so, and two wishes in a row on a weak line', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/暂时无法连接/)
+  wishes.add({ ...wishes.all[0], homeDemandId: '' })
   await signIn(page, 'test4', `${root}/userCenter/index`)
   platform.answer(flsService, { updateFlsSupplyInfo: () => ({ code: '500', message: '审核中，不能取消' }) })
   await press(page, '不出租了')
   await sees(page, '审核中，不能取消')
 
   await press(page, '我租到的房子', 'tab')
-  await press(page, '不租了')
+  const buttons = top(page).getByRole('button', { name: '不租了' })
+  await buttons.first().click()
   await sees(page, '取消成功', '如要想要再租')
+  platform.trouble('findFlsHomeDemandPage', 14)
   await press(page, '我知道了')
-  await text(page, '不租了').waitFor({ state: 'hidden' })
-  expect([offers.all[0]!.roomState, wishes.all[0]!.roomState]).toEqual(['0', '2'])
+  await sees(page, '加载失败，点击重试')
+  await buttons.last().click()
+  await sees(page, '取消成功')
+  await press(page, '我知道了')
+  await buttons.first().waitFor({ state: 'hidden' })
+  expect([offers.all[0], wishes.all[0], wishes.all.at(-1)].map(row => row!.roomState)).toEqual(['0', '2', '2'])
 })
 
 it('scrolls both lists to their end, searches beyond the first page and leads home', async ({ page }) => {

@@ -14,6 +14,7 @@ export const boardRoute = '/pages/houseManage/index'
 export const centreRoute = '/pages/houseManage/userCenter/index'
 export const pageSize = 20
 
+export const idOf = (row: Offer | Wish) => 'homeSupplyId' in row ? row.homeSupplyId : row.homeDemandId
 export const offerYard = ({ haveYard }: Offer) => haveYard === offerFlag.yes ? '带院子' : '不带院子'
 export const wishYard = ({ haveYard }: Wish) => (haveYard || wishFlag.yes) === wishFlag.yes ? '带有院子' : '没有院子'
 export const yesOrNo = (flag: Flag, yes: string, no: string) => [{ value: flag.yes, label: yes }, { value: flag.no, label: no }]
