@@ -119,6 +119,20 @@ it('withdraws an offer only when the service has done so, and two wishes in a ro
   expect([offers.all[0], wishes.all[0], wishes.all.at(-1)].map(row => row!.roomState)).toEqual(['0', '2', '2'])
 })
 
+it('sends no second record when the first has arrived without an answer', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|暂时无法连接/)
+  await signIn(page, 'test4', `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`)
+  await fillRecord(page, sides['a wish'].names)
+  platform.trouble('saveFlsRecord', { http: 504 })
+  await press(page, '保存')
+  await press(page, '我知道了')
+  platform.answer(flsService, { findFlsHomeDemandById: () => ({ recordId: '1' }) })
+  const count = leases.all.length
+  await press(page, '保存')
+  await sees(page, '已经记录过了，请返回查看')
+  expect(leases.all.length).toBe(count)
+})
+
 it('scrolls both lists to their end, searches beyond the first page and leads home', async ({ page }) => {
   const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
   await signIn(page, 'test4')

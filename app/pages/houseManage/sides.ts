@@ -2,6 +2,7 @@ import type { FlsRecord } from '@proto/fls'
 import { offerFlag, offerState, wishFlag, wishState } from '@codes/fls'
 import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
 import { FlsHomeDemand, FlsSupplyInfo } from '@proto/fls'
+import { StringValue } from '@proto/types'
 
 /** The two sides of a lease take the same steps, with other words, codes and calls. */
 export type Side = typeof owner | typeof tenant
@@ -12,6 +13,7 @@ export const owner = {
   deal: { state: offerState.let, text: '租出去' },
   withdrawal: { state: offerState.withdrawn, text: '不出租了', told: '房屋租赁信息已成功取消，如要继续出租重新发布后会继续展示在首页哦~' },
   sendState: (homeSupplyId: string, roomState: string) => flsPromiseClient.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId, roomState })),
+  find: (id: string) => flsPromiseClient.findFlsSupplyInfoById(StringValue.of(id)),
   sendRecord: (record: FlsRecord) => flsPromiseClient.addFlsRecord(record),
   record: {
     route: '/pages/houseManage/leaseEdit',
@@ -31,6 +33,7 @@ export const tenant = {
   deal: { state: wishState.rented, text: '我已经租到了' },
   withdrawal: { state: wishState.withdrawn, text: '不租了', told: '房屋租赁信息已成功取消，如要想要再租发布后会继续展示在首页哦~' },
   sendState: (homeDemandId: string, roomState: string) => flsPromiseClient.updateFlsHomeDemand(FlsHomeDemand.from({ homeDemandId, roomState })),
+  find: (id: string) => flsPromiseClient.findFlsHomeDemandById(StringValue.of(id)),
   sendRecord: (record: FlsRecord) => flsPromiseClient.saveFlsRecord(record),
   record: {
     route: '/pages/houseManage/recordEdit',
