@@ -109,6 +109,18 @@ it('says when the line is cut, sends nothing then, and connects again when asked
   await expect.poll(() => running.size, soon).toBe(0)
 })
 
+it('lists an alarm once, however often the line is cut', async ({ page }) => {
+  const alarm = { type: 'DEVDATA', monid: '03', devname: '烟感', value: '9', unitname: '', max: 1, eventlevel: 1 }
+  await page.route(/getmonitorData/, route => route.fulfill({ json: [alarm] }))
+  await signIn(page, 'test4', environment)
+  await connected()
+  dropSockets()
+  await Promise.all([page.waitForResponse(/getmonitorData/), press(page, '重新连接')])
+  await connected()
+  await sees(page, '预警信息：9>1偏高')
+  expect(await text(page, '设备名称:烟感').count()).toBe(1)
+})
+
 it('leaves a switch off when the sign-in is refused', async ({ page }) => {
   await setSetting(page, 'devicePassword', 'wrong')
   await signIn(page, 'test4', controls)
