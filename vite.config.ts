@@ -7,6 +7,7 @@ import { chunks } from './kit/build/chunks.ts'
 import { iconFont } from './kit/build/icon-font.ts'
 import { logSource } from './kit/build/log-source.ts'
 import { messagesWithPages } from './kit/build/messages-with-pages.ts'
+import { namesByContent } from './kit/build/names-by-content.ts'
 import { pageRoutes } from './kit/build/page-routes.ts'
 
 export default defineConfig({
@@ -31,6 +32,7 @@ export default defineConfig({
       start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
       home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$/,
     }),
+    namesByContent(),
     components({
       dirs: ['kit/components'],
       resolvers: [namedComponents, VantResolver()],

@@ -1,3 +1,9 @@
+const names = new Map(document.getElementById('assets')?.textContent.split(' ').map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]))
+
+/** The name that a script or style of the build has in this release: "./home.js" is "./home-Dqx5HQBv.js". */
+const assetName = (file: string) => file.replace(/[^/]+?\.\w+(?=#|$)/, name => names.get(name) ?? name)
+Object.assign(globalThis, { assetName })
+
 const fetched = new Map<string, Promise<unknown>>()
 
 /**
@@ -6,7 +12,7 @@ const fetched = new Map<string, Promise<unknown>>()
  */
 async function preload<Module>(load: () => Promise<Module>, files: string[] = [], base?: string): Promise<Module> {
   await Promise.all(files.map((file) => {
-    const [href, isAhead] = new URL(file, base).href.split('#')
+    const [href, isAhead] = new URL(assetName(file), base).href.split('#')
     if (!fetched.has(href))
       fetched.set(href, fetchFile(href, isAhead ? 'low' : 'auto'))
     // What the page will want next comes beside it, and is not waited for.
