@@ -15,7 +15,7 @@ export default antfu(
   {
     vue: true,
     typescript: true,
-    ignores: ['proto/gen', 'dist', 'android', 'ios', 'components.d.ts', 'shots', '**/*.md'],
+    ignores: ['proto/gen', 'dist', 'android', 'ios', 'components.d.ts', 'shots', 'settings.js', '**/*.md'],
   },
   {
     rules: {

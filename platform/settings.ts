@@ -13,7 +13,7 @@ const givers: ((addresses: Addresses) => Values)[] = []
 const scripts: string[] = []
 const printers: ((site: string) => string)[] = []
 
-/** Fills in settings of public/settings.js for the app that runs with this platform. */
+/** Fills in settings of docs/settings.js for the app that runs with this platform. */
 export function setSettings(values: Values | ((addresses: Addresses) => Values)) {
   givers.push(typeof values === 'function' ? values : () => values)
 }
@@ -38,4 +38,4 @@ export function settingsFor(host: string): Values {
 }
 
 /** What follows the deployment's own settings.js. */
-export const settingsScript = (host: string) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host))})`, ...scripts].join(';\n')
+export const settingsScript = (host: string, changes: Values = {}) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify({ ...settingsFor(host), ...changes })})`, ...scripts].join(';\n')

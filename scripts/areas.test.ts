@@ -15,6 +15,6 @@ it('has every page in exactly one area, so that none goes unchecked', async () =
 
 it('offers the operator every setting that the development platform needs', () => {
   const window = { qeltiaSettings: {} }
-  runInNewContext(readFileSync('public/settings.js', 'utf8'), { window })
+  runInNewContext(readFileSync('docs/settings.js', 'utf8'), { window })
   expect(Object.keys(settingsFor('localhost')).filter(key => !(key in window.qeltiaSettings))).toEqual([])
 })

@@ -1,3 +1,4 @@
+import type { Platform } from '@platform/index'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { existsSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
@@ -9,6 +10,8 @@ import { createServer, preview } from 'vite'
 import { trialBuild } from './areas'
 
 interface Options {
+  /** The platform at an origin of its own, as for a deployment. */
+  apart?: boolean
   /** Serves the built app instead of compiling it on request. */
   built?: boolean
   /** 0 takes any free port. */
@@ -17,8 +20,26 @@ interface Options {
   watch?: boolean
 }
 
+/** This machine's other name, with which a browser sees another origin. */
+const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
+
+/** Answers only under that name, and allows other origins no more than docs/nginx.conf does. Outside services stay where they are. */
+function beApart({ handle }: Platform): Platform['handle'] {
+  const headers = [...readFileSync('docs/nginx.conf', 'utf8').matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
+  return async (request, response, next) => {
+    const { host, origin } = request.headers
+    if (request.url!.startsWith('/outside/'))
+      return handle(request, response, next)
+    if (!host!.startsWith('localhost'))
+      return next()
+    for (const [, name, value] of headers)
+      response.setHeader(name!, value!.replace('$qeltia_origin', origin ?? ''))
+    return request.method === 'OPTIONS' ? void response.writeHead(204).end() : handle(request, response, next)
+  }
+}
+
 /** Serves the app and the development platform at one address of this machine. */
-export async function serve({ built = false, port = 0, watch = false }: Options = {}) {
+export async function serve({ apart = false, built = false, port = 0, watch = false }: Options = {}) {
   const platform = createPlatform()
 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
@@ -32,9 +53,10 @@ export async function serve({ built = false, port = 0, watch = false }: Options 
       response.writeHead(200, { 'Content-Encoding': 'br', 'Content-Type': url.endsWith('.css') ? 'text/css' : 'text/javascript' })
       response.end(readFileSync(compressed))
     })
-    middlewares.use(platform.handle).use('/settings.js', (request, response) => {
+    middlewares.use(apart ? beApart(platform) : platform.handle).use('/settings.js', (request, response) => {
+      const { host = '' } = request.headers
       response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
-      response.end(gzipSync(`${readFileSync('public/settings.js', 'utf8')};\n${settingsScript(request.headers.host!)}`))
+      response.end(gzipSync(`${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? { baseUrl: `http://${otherNameOf(host)}` } : {})}`))
     })
   }
 

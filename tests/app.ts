@@ -8,8 +8,8 @@ import { beOldPhone } from './old-phone'
 export * from './gestures'
 export { expect, openAs as signIn }
 
-/** The built app, with a platform of its own for each test file. */
-const [server, browser] = await Promise.all([serve({ built: true }), launchBrowser()])
+/** The built app, with a platform of its own for each test file, at another origin as for a deployment. */
+const [server, browser] = await Promise.all([serve({ apart: true, built: true }), launchBrowser()])
 export const { platform } = server
 const usual = { ...platform.options, log: () => {} }
 

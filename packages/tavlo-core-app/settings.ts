@@ -60,6 +60,9 @@ export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }
 }
 
+/** Without these nobody can sign in. */
+export const requiredSettings = ['baseUrl', 'oauthClientId', 'oauthClientSecret'] as const
+
 export const settings = readSettings<Settings>({
   baseUrl: '',
   nbBaseUrl: '',

@@ -7,5 +7,5 @@ const people = [
 
 setSettings({ hotline: '0990-1234567' })
 
-// The cards themselves are those that public/settings.js offers.
+// The cards themselves are those that docs/settings.js offers.
 runBeforeApp(`${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`)

@@ -1,23 +1,20 @@
-// npm run package: makes the projects android/ and ios/ anew, around a new build with the settings of dist/settings.js.
-import type { Settings } from '@packages/tavlo-core-app/settings'
+// npm run package: makes the projects android/ and ios/ anew, around a new build with the operator's settings.
 import { spawnSync } from 'node:child_process'
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import process from 'node:process'
-import { runInNewContext } from 'node:vm'
 import { appId } from '../../capacitor.config.json'
 import { buildNumber, version } from '../../package.json'
+import { readOperatorSettings, settingsFile } from '../operator-settings'
 import { completeAndroid } from './android'
 import { completeIos } from './ios'
 import { drawPictures } from './pictures'
-import '../build'
 
-const window: { qeltiaSettings?: Partial<Settings> } = {}
-runInNewContext(readFileSync('dist/settings.js', 'utf8'), { window })
-const { baseUrl = '', wxAppId = '' } = window.qeltiaSettings ?? {}
-if (!baseUrl.startsWith('https://')) {
-  console.error('\nA package has no server of its own: set baseUrl in dist/settings.js to the https address of the platform, and run this again.')
+const { values: { baseUrl = '', wxAppId = '', wxUniversalLink = '' }, missing } = readOperatorSettings()
+if (missing.length || !baseUrl.startsWith('https://')) {
+  console.error(`A package carries its settings with it. Fill in ${missing.join(', ') || 'baseUrl with an https address'} in ${settingsFile}, and run this again.`)
   process.exit(1)
 }
+await import('../build')
 
 /** Capacitor's tool wants Node 22, so it is fetched only here, with that Node where ours is older. */
 function capacitor(...args: string[]) {
@@ -36,7 +33,7 @@ for (const system of ['android', 'ios']) {
 for (const folder of ['android/app/src/main/assets/public/assets', 'ios/App/App/public/assets'])
   readdirSync(folder).filter(name => name.endsWith('.br')).forEach(name => rmSync(`${folder}/${name}`))
 
-const app = { appId, wxAppId, version: [...version.split('.').map(Number), buildNumber] }
+const app = { appId, wxAppId, wxUniversalLink, version: [...version.split('.').map(Number), buildNumber] }
 completeAndroid(app)
 completeIos(app)
 await drawPictures(['android/app/src/main/res', 'ios/App/App/Assets.xcassets'])

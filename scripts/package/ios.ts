@@ -1,5 +1,6 @@
 import type { App } from './project'
 import { mapApps } from '@kit/device/map-route'
+import { writeFileSync } from 'node:fs'
 import { change, versionCode } from './project'
 
 /** What the phone tells the user when it asks for his leave. Without its text, iOS ends the app instead of asking. */
@@ -17,6 +18,21 @@ const otherApps = [...mapApps.map(app => app.scheme.replace('://', '')), 'weixin
 const string = (text: string) => `<string>${text}</string>`
 const array = (items: string[]) => `<array>${items.join('')}</array>`
 const entry = (key: string, value: string) => `\t<key>${key}</key>\n\t${value}\n`
+const plist = (...entries: string[]) => `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+${entries.join('')}</dict>
+</plist>
+`
+
+/** Apple takes no app without the reasons why its plugins read these: the dates of the app's own files, and its own settings. */
+const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
+const privacy = plist(entry('NSPrivacyAccessedAPITypes', array(Object.entries(privacyReasons).map(([category, reason]) =>
+  `<dict><key>NSPrivacyAccessedAPIType</key>${string(`NSPrivacyAccessedAPICategory${category}`)}<key>NSPrivacyAccessedAPITypeReasons</key>${array([string(reason)])}</dict>`))))
+const privacyFile = 'PrivacyInfo.xcprivacy'
+/** Xcode's names for the file, and for its place among what goes into the app: any that are free. */
+const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
 
 export function completeIos(app: App) {
   const entries = [
@@ -29,8 +45,17 @@ export function completeIos(app: App) {
     [/(CFBundleDevelopmentRegion<\/key>\s*)<string>en<\/string>/, `$1${string('zh_CN')}`],
     [/<\/dict>\s*<\/plist>/, `${entries.join('')}$&`],
   )
+  writeFileSync(`ios/App/App/${privacyFile}`, privacy)
+  // By it WeChat finds the way back into the app.
+  if (app.wxUniversalLink)
+    writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
   change(
     'ios/App/App.xcodeproj/project.pbxproj',
+    [/(?=\/\* End PBXBuildFile section)/, `\t\t${resourceId} = {isa = PBXBuildFile; fileRef = ${fileId}; };\n`],
+    [/(?=\/\* End PBXFileReference section)/, `\t\t${fileId} = {isa = PBXFileReference; lastKnownFileType = text.xml; path = ${privacyFile}; sourceTree = "<group>"; };\n`],
+    [/(?<=children = \(\n)(?=[^)]*Info\.plist)/, `\t\t\t\t${fileId},\n`],
+    [/(?<=isa = PBXResourcesBuildPhase;[^(]*\(\n)/, `\t\t\t\t${resourceId},\n`],
+    [/CODE_SIGN_STYLE = .*;/g, app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&'],
     // Apple takes three parts; the fourth is in the build's number.
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${app.version.slice(0, 3).join('.')};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode(app)};`],

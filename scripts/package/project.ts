@@ -4,6 +4,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 export interface App {
   appId: string
   wxAppId: string
+  wxUniversalLink: string
   /** Four parts. */
   version: number[]
 }
@@ -19,5 +20,10 @@ export function change(file: string, ...changes: [place: RegExp, text: string][]
   writeFileSync(file, content)
 }
 
-/** The one number by which a phone knows the newer package: two digits for each part. */
-export const versionCode = ({ version }: App) => version.reduce((code, part) => code * 100 + part)
+/** The one number by which a phone knows the newer package: two digits for each part of the version, three for the build. */
+export function versionCode({ version }: App) {
+  const [build = 0, ...parts] = version.toReversed()
+  if (build > 999 || parts.some(part => part > 99))
+    throw new Error(`${version.join('.')} cannot be counted: the build goes up to 999, the other parts to 99. Raise the version and begin the build at 0.`)
+  return parts.reduceRight((code, part) => code * 100 + part) * 1000 + build
+}
