@@ -1,10 +1,18 @@
 import { toast } from '../feedback'
 import { logError } from '../log'
+import { platform } from './platform'
+
+async function writeToClipboard(text: string) {
+  // Without a pause before it: Safari lets a page write only right after the tap.
+  if (platform() === 'web')
+    return navigator.clipboard.writeText(text)
+  const { Clipboard } = await import('@capacitor/clipboard')
+  await Clipboard.write({ string: text })
+}
 
 /** Puts a text on the clipboard and tells the user. */
 export async function copy(text: string) {
-  const { Clipboard } = await import('@capacitor/clipboard')
-  const copied = await Clipboard.write({ string: text }).then(() => true, (error) => {
+  const copied = await writeToClipboard(text).then(() => true, (error) => {
     logError(error)
     return false
   })
@@ -14,9 +22,9 @@ export async function copy(text: string) {
 
 /** Opens the phone's share sheet. Where there is none, the address is put on the clipboard. */
 export async function share(content: { title?: string, text?: string, url: string }) {
-  const { Share } = await import('@capacitor/share')
-  if (!(await Share.canShare()).value)
-    return copy(content.url)
+  const sharing = platform() === 'web'
+    ? navigator.share?.(content)
+    : import('@capacitor/share').then(({ Share }) => Share.share(content))
   // Closing the sheet without sharing counts as a failure.
-  return Share.share(content).then(() => true, () => false)
+  return sharing?.then(() => true, () => false) ?? copy(content.url)
 }
