@@ -10,6 +10,8 @@ const below: Record<string, string[]> = {
   proto: [],
   platform: ['proto'],
 }
+/** Each package knows only those before it. */
+const packages = ['core', 'dist', 'file', 'oauth', 'nb', 'tddp', 'xyloan', 'xccs', 'ykt', 'jyxc']
 const parts = [...Object.keys(below), 'scripts', 'tests']
 
 /** The root tab page has its own parts in `root`, and shows one of the other two. */
@@ -29,12 +31,16 @@ function resolve(source: string, file: string) {
     return posix.normalize(source.slice(1).replace(/^codes\//, 'proto/'))
 }
 
+const rankOf = (path: string) => packages.indexOf(/^packages\/tavlo-(\w+)-app(?:\/|$)/.exec(path)?.[1] ?? '')
+
 /** Why `file` may not import `source`; nothing when it may. */
 function objection(file: string, source: string) {
   const target = resolve(source, file) ?? ''
   const [from, to] = [file, target].map(path => path.split('/')[0]!)
   if (from !== to && parts.includes(to) && !below[from]?.includes(to))
     return `${from} does not know ${to}.`
+  if (rankOf(file) >= 0 && rankOf(target) > rankOf(file))
+    return `The package ${packages[rankOf(file)]} knows only ${packages.slice(0, rankOf(file)).join(', ') || 'itself'}.`
   const area = areaOf(target)
   if (area && !file.startsWith(`${area}/`) && file !== `${area}.vue` && !embeds[file]?.includes(area))
     return `This belongs to the pages of ${area}. What two areas use goes to the kit, or to the package that owns its service.`

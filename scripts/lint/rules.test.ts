@@ -44,6 +44,8 @@ it.each([
   ['packages/a/x.ts', `type A = import('@app/stores/settings').A`, false],
   ['packages/a/pages/x.ts', `export * from '../../b/views/y'`, false],
   ['packages/a/pages/x.ts', `import '@packages/b/components/Y.vue'; import '../views/y'`, true],
+  ['packages/tavlo-file-app/x.ts', `import '@packages/tavlo-oauth-app/area-code'; import '@packages/tavlo-core-app/config'`, false],
+  ['packages/tavlo-oauth-app/x.ts', `import '@packages/tavlo-file-app/store-pictures'; import './area-code'`, true],
   ['kit/x.ts', `import '@codes/zara'`, false],
   ['kit/pages/x.ts', `import './app/y'; import '@capacitor/app'`, true],
   ['platform/x.ts', `import '../kit/date'`, false],
