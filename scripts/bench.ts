@@ -121,5 +121,27 @@ async function timeToOpen(page: Page) {
 const page = await phoneAtHome('test4')
 console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
 
+/** What the next pages of a long list cost the processor, each in ms: a list must not become slower as it grows. */
+async function costOfPages(page: Page, count: number) {
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Performance.enable')
+  const work = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  const rows = page.locator(`${opened} .paged-rows > *`)
+  const before = await work()
+  for (let n = 0; n < count; n++) {
+    const shown = await rows.count()
+    await page.locator(`${opened} .page-body`).evaluate(body => body.scrollTo(0, body.scrollHeight))
+    await rows.nth(shown).waitFor({ state: 'attached' })
+  }
+  return Math.round((await work() - before) / count)
+}
+
+const register = await phoneAtHome('test1')
+await register.evaluate(route => location.hash = route, '/pages/government/villageManage/personManage/personQuery/personQuery')
+await register.locator('.paged-rows').first().waitFor()
+const early = await costOfPages(register, 4)
+await costOfPages(register, 16)
+console.log(`A further page of a long list costs ${early} ms of work at the start, ${await costOfPages(register, 4)} ms after 20 pages (about the same)`)
+
 await browser.close()
 await close()
