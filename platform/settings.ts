@@ -1,7 +1,9 @@
 export interface Addresses {
   /** Where the app is served: "http://127.0.0.1:5173". */
   site: string
-  /** The same for sockets: "ws://127.0.0.1:5173". */
+  /** Where its services are reached; the same, unless they are tried at an origin of their own. */
+  api: string
+  /** The site for sockets: "ws://127.0.0.1:5173". */
   sockets: string
   /** "/outside" under this machine's other name: web pages of others lie on a site of their own, as they do for a deployment. */
   otherSite: string
@@ -31,11 +33,11 @@ export function printAtStart(lines: (site: string) => string) {
 export const startLines = (site: string) => printers.map(lines => lines(site))
 
 /** The settings for a browser that has reached the platform under this host. */
-export function settingsFor(host: string): Values {
+export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
-  const addresses = { site: `http://${host}`, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
+  const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
   return Object.assign({}, ...givers.map(give => give(addresses)))
 }
 
 /** What follows the deployment's own settings.js. */
-export const settingsScript = (host: string, changes: Values = {}) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify({ ...settingsFor(host), ...changes })})`, ...scripts].join(';\n')
+export const settingsScript = (host: string, api?: string) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')

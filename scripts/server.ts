@@ -23,12 +23,12 @@ interface Options {
 /** This machine's other name, with which a browser sees another origin. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Answers only under that name, and allows other origins no more than docs/nginx.conf does. Outside services stay where they are. */
+/** Answers only under that name, and allows other origins no more than docs/nginx.conf does. Outside services and the page behind a shared link stay where they are. */
 function beApart({ handle }: Platform): Platform['handle'] {
   const headers = [...readFileSync('docs/nginx.conf', 'utf8').matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
   return async (request, response, next) => {
     const { host, origin } = request.headers
-    if (request.url!.startsWith('/outside/'))
+    if (/^\/(?:outside|xccs)\//.test(request.url!))
       return handle(request, response, next)
     if (!host!.startsWith('localhost'))
       return next()
@@ -56,7 +56,7 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
     middlewares.use(apart ? beApart(platform) : platform.handle).use('/settings.js', (request, response) => {
       const { host = '' } = request.headers
       response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
-      response.end(gzipSync(`${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? { baseUrl: `http://${otherNameOf(host)}` } : {})}`))
+      response.end(gzipSync(`${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)}`))
     })
   }
 

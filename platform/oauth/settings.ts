@@ -4,7 +4,7 @@ import { cast } from '../cast'
 import { options } from '../options'
 import { printAtStart, runBeforeApp, setSettings } from '../settings'
 
-setSettings(({ site }) => ({ baseUrl: site, oauthClientId: options.clientId, oauthClientSecret: options.clientSecret }))
+setSettings(({ api }) => ({ baseUrl: api, oauthClientId: options.clientId, oauthClientSecret: options.clientSecret }))
 
 runBeforeApp(readFileSync(join(import.meta.dirname, '../outside/phone-services.js'), 'utf8'))
 

@@ -2,7 +2,7 @@ import { areaName, COUNTY, placeName, positionOf, villages } from '../county'
 import { serveHttp } from '../http'
 import { setSettings } from '../settings'
 
-setSettings({ mapHost: '/outside/amap', mapKey: 'development' })
+setSettings(({ site }) => ({ mapHost: `${site}/outside/amap`, mapKey: 'development' }))
 
 const pname = areaName(COUNTY.slice(0, 2))
 const cityname = areaName(COUNTY.slice(0, 4))
