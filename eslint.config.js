@@ -43,7 +43,11 @@ export default antfu(
   },
   {
     files: ['{app,kit,packages}/**/*.vue'],
-    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
+    rules: {
+      'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
+      // Every template knows these without an import, but some packages have others of the same name: which one is meant must be written.
+      'vue/no-undef-properties': ['error', { ignores: ['/^(?!(?:formatValue|moneyFormat)$)/'] }],
+    },
   },
   ...houseRules(),
 )
