@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 import { JSEncrypt } from 'jsencrypt'
 import { publicKey } from './public-key'
 

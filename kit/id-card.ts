@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 /** The age in whole years of who was born on a day, "YYYY-MM-DD"; -1 for a year yet to come. */
 export function jsGetAge(birthDate?: string | null) {
   if (!birthDate)

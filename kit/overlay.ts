@@ -1,6 +1,12 @@
 import type { Component } from 'vue'
+import { Popup } from 'vant/es/popup'
 import { createApp, defineComponent, h, ref } from 'vue'
 import { stack } from './pages/pages'
+
+// The shade of a popup closes it at a tap. Vant gives it no name for those who have the screen read to them.
+Object.assign(Popup.props, {
+  overlayProps: { type: Object, default: (popup: { closeOnClickOverlay?: boolean }) => popup.closeOnClickOverlay === false ? undefined : { 'aria-label': '关闭' } },
+})
 
 /**
  * Shows a component over the page; this is no page change, and the back key only closes it.

@@ -14,10 +14,10 @@ const modules: [file: string, imports: string[], name: string | undefined][] = [
   ['kit/Tiles.vue', ['kit/Page.vue'], 'home'],
   ['app/pages/land/list.vue', ['kit/List.vue', 'kit/Tiles.vue', 'kit/Areas.vue', 'kit/Map.vue'], 'land'],
   ['kit/Map.vue', [], 'land'],
-  ['app/pages/land/figures.vue', ['kit/load-echarts.ts'], 'land~charts'],
+  ['app/pages/land/figures.vue', ['kit/charts/load-echarts.ts'], 'land~charts'],
   ['app/pages/land/news.vue', ['kit/RichText.vue'], 'land~dompurify'],
-  ['kit/load-echarts.ts', [], 'land~charts'],
-  ['kit/echarts.ts', [], undefined],
+  ['kit/charts/load-echarts.ts', [], 'land~charts'],
+  ['kit/charts/echarts.ts', [], undefined],
   ['kit/List.vue', ['node_modules/vant/es/list.mjs'], 'shared'],
   ['node_modules/vant/es/list.mjs', [], 'shared'],
   ['kit/Areas.vue', ['proto/gen/zara/land.ts'], 'shared~zara'],
@@ -29,7 +29,7 @@ const modules: [file: string, imports: string[], name: string | undefined][] = [
 ]
 
 it('puts each module with its users, and keeps what is heavy from those who do not need it', () => {
-  const graph: Graph = new Map(modules.map(([file, imports]) => [file, { imports, lazyImports: file === 'kit/load-echarts.ts' ? ['kit/echarts.ts'] : [] }]))
+  const graph: Graph = new Map(modules.map(([file, imports]) => [file, { imports, lazyImports: file === 'kit/charts/load-echarts.ts' ? ['kit/charts/echarts.ts'] : [] }]))
   const names = chunkNames(graph, {
     start: ['index.html'],
     home: ['app/pages/index.vue'],

@@ -22,7 +22,7 @@ const schemaOf = (file: string) => /^proto\/gen\/([^/]+)\//.exec(file)?.[1]
 function weightOf(file: string) {
   const library = libraryOf(file)
   // It begins to fetch the charts' library as soon as it runs.
-  if (file === 'kit/load-echarts.ts')
+  if (file === 'kit/charts/load-echarts.ts')
     return 'charts'
   return library && !everyday.test(library) ? library.replace(/^@|\W.*/g, '') : undefined
 }

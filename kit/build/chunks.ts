@@ -17,7 +17,7 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   const groups: Rolldown.CodeSplittingGroup[] = [
     { debugName: 'by rule', name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)), includeDependenciesRecursively: false, priority: 1 },
     // The usual charts in one piece; the rare kinds add to it.
-    { name: 'echarts', test: /kit[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
+    { name: 'echarts', test: /kit[\\/]charts[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
   ]
 
   /** The files that the preloader fetches for an `import()`. */

@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 import type { FileDownloadResp } from '@proto/protobuf'
 import type { ClientReadableStream } from '@proto/runtime'
 import { offer } from '@kit/files/offer'

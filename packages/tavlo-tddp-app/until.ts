@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 // The two utilities that answer otherwise here than in the kit, where all the others are.
 import { GetEncryption as encrypt } from '@kit/encryption'
 

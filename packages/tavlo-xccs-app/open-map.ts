@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 import { addressToGeocode, openUrl } from '@kit/device'
 import { toast } from '@kit/feedback'
 import { settings as app } from '@packages/tavlo-core-app/settings'

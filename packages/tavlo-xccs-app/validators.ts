@@ -1,3 +1,4 @@
+// Used by no page: offered to feature packages.
 type Callback = (error?: Error) => void
 
 /* Checks in the callback form of form rules. */

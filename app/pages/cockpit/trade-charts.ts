@@ -1,8 +1,8 @@
 import type { ChartOption } from '@kit/charts'
 import type { CockpitRes } from '@proto/xccs'
 import type { LineSeriesOption } from 'echarts'
-import { shortFigure } from '@kit/chart-text'
 import { bars, lines } from '@kit/charts'
+import { shortFigure } from '@kit/charts/chart-text'
 import Big from 'big.js'
 
 type Row = CockpitRes.AsObject

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { bars, lines, ring } from '.'
 import { chartWords } from './chart-words'
-import { bars, lines, ring } from './charts'
 
 const names = ['小麦', '玉米']
 

@@ -1,7 +1,7 @@
 // @vitest-environment node
-import type { ChartOption } from './charts'
+import type { ChartOption } from '.'
 import { expect, it } from 'vitest'
-import { bars, gauge, lines, percentRing, ring } from './charts'
+import { bars, gauge, lines, percentRing, ring } from '.'
 import { loadEcharts, rareKindsOf } from './load-echarts'
 
 // Outside of the time that a test may take.
