@@ -1,6 +1,6 @@
 import type { App } from './project'
-import { mapApps } from '@kit/device/map-route'
 import { writeFileSync } from 'node:fs'
+import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
 /** What the phone tells the user when it asks for his leave. Without its text, iOS ends the app instead of asking. */
@@ -18,13 +18,15 @@ const otherApps = [...mapApps.map(app => app.scheme.replace('://', '')), 'weixin
 const string = (text: string) => `<string>${text}</string>`
 const array = (items: string[]) => `<array>${items.join('')}</array>`
 const entry = (key: string, value: string) => `\t<key>${key}</key>\n\t${value}\n`
-const plist = (...entries: string[]) => `<?xml version="1.0" encoding="UTF-8"?>
+function plist(...entries: string[]) {
+  return `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
 ${entries.join('')}</dict>
 </plist>
 `
+}
 
 /** Apple takes no app without the reasons why its plugins read these: the dates of the app's own files, and its own settings. */
 const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
