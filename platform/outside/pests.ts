@@ -38,7 +38,7 @@ const answers: Record<string, object> = {
 function spottedLeaf(title: string, color: string) {
   const { between } = randomFrom([...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0))
   const spots = Array.from({ length: 16 }, () => `<circle cx="${between(200, 400)}" cy="${between(140, 260)}" r="${between(5, 14)}" fill="${color}" stroke="#e3d86a" stroke-width="3"/>`)
-  return `/download/${drawnPicture(title, () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
+  return `/outside/pictures/${drawnPicture(title, () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
 <path fill="#4d9e47" d="M90 240Q200 10 540 150 360 420 90 240z"/><path fill="none" stroke="#2f6f33" stroke-width="7" d="M30 262Q300 190 520 154"/>${spots.join('')}</svg>`)}`
 }
 
@@ -83,7 +83,7 @@ export default serveHttp({
     if (!uploadTokens.has(String(headers['x-access-token'])))
       return signedOut
     const file = form.get('file') as File
-    return { success: true, message: `http://${headers.host}/download/${storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId}` }
+    return { success: true, message: `http://${headers.host}/outside/pictures/${storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId}` }
   }),
 
   'POST /outside/recognition/api/senseApi': moody('recognition', { status: '0', msg: '今日识别次数已用完' })(async (call) => {

@@ -21,5 +21,7 @@ export default serveHttp({
   // Pictures go out in full size whatever width is asked for: the page scales them.
   'GET /download/*': ({ rest }) => rest === PACKAGE ? new Content('application/vnd.android.package-archive', Buffer.alloc(256 * 1024)) : send(rest),
   'GET /private/preview/*': ({ rest }) => send(rest),
+  // Those of outside services lie with them.
+  'GET /outside/pictures/*': ({ rest }) => send(rest),
   'GET /m/app/download.jhtml': () => ({ version: options.appVersion.replaceAll('.', ''), filePath: PACKAGE, appText: '修复已知问题，提升使用体验' }),
 })

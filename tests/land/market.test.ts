@@ -165,6 +165,8 @@ it('shows every open offer once, and again where the user left them for one offe
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
 
+  // While a page slides in, a tap waits, and what waits to tap would scroll.
+  await page.waitForFunction(() => !document.body.matches('.page-rests'))
   const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
   const left = await place()
   await press(page, '承租需求', 'tab')
