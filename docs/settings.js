@@ -1,4 +1,5 @@
-// The settings of one deployment. Edit this file in place: no new build is needed, a reload is enough.
+// The settings of one deployment. Edit them in settings.js in the project's folder: each build takes them from there. To change them on the
+// server without a new build, copy that file over the one beside index.html; a reload is enough.
 // What stands here is readable by everybody who opens the app.
 window.qeltiaSettings = {
   // The platform's API, for example 'https://api.example.org' (no slash at the end).
