@@ -1,7 +1,7 @@
 import type { Page } from './pages/stack'
 import type { ReadOptions } from './use-loaded'
 import { expect, it, vi } from 'vitest'
-import { createApp, nextTick, ref, shallowRef } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref, shallowRef } from 'vue'
 import { pageKey } from './pages/page-hooks'
 import { useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
@@ -14,8 +14,8 @@ const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
 /** A page that shows `stored`, from a service that may be out of order. `content` is what stands in its body. */
-function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]>) {
-  const service = { calls: 0, isDown: false }
+function open(stored: { rows: Row[] }, content = '', options?: ReadOptions) {
+  const service = { calls: 0, isDown: false, answer: () => {}, isSlow: false }
   const shown = ref(true)
   const body = document.createElement('div')
   body.innerHTML = `<div class="page"><main>${content}</main></div>`
@@ -26,9 +26,12 @@ function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]
     setup() {
       const rows = useLoaded(async () => {
         service.calls++
+        const rows = structuredClone(stored.rows)
         if (service.isDown)
           throw new Error('down')
-        return structuredClone(stored.rows)
+        if (service.isSlow)
+          await new Promise<void>(resolve => service.answer = resolve)
+        return rows
       }, options)
       parts = { rows, write: useWrite(send), doubtful: useWrite(lost), leadOn: useWrite(() => {}) }
       return () => null
@@ -58,18 +61,6 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   document.body.innerHTML = ''
 })
 
-it('writes when only that has changed on which no write depends', async () => {
-  const stored = { rows: [{ id: 1, area: 1378 }] }
-  const page = open(stored, '', { basis: rows => rows.map(row => row.id) })
-  await settle()
-  page.service.isDown = true
-  await page.rows.reload()
-  page.service.isDown = false
-  stored.rows[0]!.area = 3
-  expect(await page.write()).toBe(true)
-  expect(page.rows.data).toEqual(stored.rows)
-})
-
 it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form; and nothing when none was sent', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
   const field = '<div class="van-field"></div>'
@@ -92,4 +83,58 @@ it('loads again what a write may have changed: at once on the page that shows it
   await nextTick()
   await settle()
   expect(calls()).toEqual([2, 3, 1, 4])
+})
+
+it('holds up nothing after its own write, and shows no reply that was asked for before it', async () => {
+  const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
+  const page = open(stored)
+  await settle()
+  page.service.isSlow = true
+  void page.rows.reload()
+  const { answer } = page.service
+
+  // His first deletion, and the next while the list is still on its way.
+  stored.rows.shift()
+  expect([await page.write(stored.rows[0]), await page.write()]).toEqual([true, true])
+  page.service.isSlow = false
+  answer()
+  await settle()
+  expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 3])
+})
+
+it('waits for what stands in the write\'s part of the page, not for a list beside it', async () => {
+  const page = { shown: ref(true), scroller: shallowRef() } as unknown as Page
+  const reads: ReturnType<typeof useLoaded<string>>[] = []
+  const writes: (() => Promise<boolean>)[] = []
+  let isDown = false
+  const part = () => defineComponent(() => {
+    reads.push(useLoaded(async () => isDown ? Promise.reject(new Error('down')) : 'data'))
+    writes.push(useWrite(async () => {}))
+    return () => null
+  })
+  const [one, other] = [part(), part()]
+  createApp(() => [h(one), h(other)]).provide(pageKey, page).mount(document.createElement('div'))
+  await settle()
+  isDown = true
+  await reads[0]!.reload()
+  expect([await writes[0]!(), await writes[1]!()]).toEqual([false, true])
+})
+
+it('takes all for old after some minutes in the background or on another day, but not after a look into the album', async () => {
+  const rows = () => [{ id: 1, area: 1 }]
+  const [list, form] = [open({ rows: rows() }), open({ rows: rows() }, '<div class="van-field"></div>')]
+  await settle()
+  const calls: number[][] = []
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 1, 12) })
+  for (const back of [new Date(2026, 4, 1, 12, 5), new Date(2026, 4, 1, 12, 25), new Date(2026, 4, 1, 23, 59), new Date(2026, 4, 2, 0, 1)]) {
+    for (const hidden of [true, false]) {
+      vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
+      hidden || vi.setSystemTime(back)
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+    await settle()
+    calls.push([list.service.calls, form.service.calls])
+  }
+  vi.useRealTimers()
+  expect(calls).toEqual([[1, 1], [2, 1], [3, 1], [4, 1]])
 })

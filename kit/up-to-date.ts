@@ -1,10 +1,12 @@
+import type { ComponentInternalInstance } from 'vue'
 import type { Page } from './pages/stack'
-import { hasInjectionContext, inject, onScopeDispose, shallowRef, watch } from 'vue'
+import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { pageKey } from './pages/page-hooks'
 
 /*
- * Nobody acts on an old screen. What the services have answered is old once something has been written, or once its reload
- * has failed. Then it loads again when it is shown, and a write on its page waits until it has come.
+ * Nobody acts on an old screen. The user knows what he has seen, and what he has done on the page itself. What another page
+ * has written, what a write without an answer has done and what a failed reload would have shown he cannot know: then the
+ * page loads again, and a write that stands on it waits until that has come.
  */
 
 interface Read {
@@ -13,54 +15,59 @@ interface Read {
   /** Of its last reload. */
   state: () => string
   reload: () => Promise<void>
+  /** No write changes it, and none depends on it. */
+  lasting?: boolean
   /** Loads again also beside a form that is filled in. */
   beside?: boolean
 }
 
 interface Known extends Read {
-  isOld: () => boolean
+  page: Page
+  owner: ComponentInternalInstance | null
+  /** Something has happened that its page cannot show. */
+  isOld: boolean
+  /** Something has been written since it was last asked for. */
+  isOvertaken: boolean
 }
 
-/** The writes so far, and the page of the last one: it shows by itself what it has done. */
-const writes = shallowRef<{ count: number, by?: Page }>({ count: 0 })
-const readsOf = new WeakMap<Page, Set<Known>>()
+const reads = new Set<Known>()
+const changes = ref(0)
 
-/** Something has been written, or may have been: then `by` is left out. */
+/** Something has been written, or may have been: then `by` is left out. A page shows by itself what it has written. */
 export function noteWrite(by?: Page) {
-  writes.value = { count: writes.value.count + 1, by }
+  note(read => !read.lasting, by)
 }
 
-/** Keeps what a page shows of the services up to date: `const answered = ask()` goes before each request, `answered()` after its reply. */
+function note(concerns: (read: Known) => boolean, by?: Page) {
+  for (const read of reads) {
+    if (concerns(read)) {
+      read.isOvertaken = true
+      read.isOld ||= read.page !== by
+    }
+  }
+  changes.value++
+}
+
+/** Keeps what a page shows of the services up to date: `const arrives = ask()` goes before each request; a reply for which `arrives()` is false is asked for again, not shown. */
 export function keepUpToDate(read: Read) {
-  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
-  let asked = -1
-  let known = -1
-  /** The last write of another page. */
-  let others = 0
-
-  function isOld() {
-    const shown = read.shown()
-    const isEmpty = shown == null || (Array.isArray(shown) && !shown.length)
-    return !isEmpty && (read.state() === 'failed' || (read.state() === 'loading' && known < writes.value.count))
-  }
-
-  if (page) {
-    const reads = readsOf.get(page) ?? new Set()
-    const own = { ...read, isOld }
-    readsOf.set(page, reads.add(own))
-    onScopeDispose(() => reads.delete(own))
-    watch([page.shown, writes], () => {
-      const { count, by } = writes.value
-      if (by !== page)
-        others = count
-      if (page.shown.value && asked >= 0 && asked < others && (read.beside || !isFilledIn(page)))
-        read.reload()
-    })
-  }
+  const page = inject(pageKey, undefined)
+  if (!page)
+    return () => () => true
+  const own: Known = { ...read, page, owner: getCurrentInstance(), isOld: false, isOvertaken: false }
+  reads.add(own)
+  onScopeDispose(() => reads.delete(own))
+  watch([page.shown, changes], () => {
+    if (page.shown.value && own.isOld && own.isOvertaken && (read.beside || !isFilledIn(page)))
+      read.reload()
+  })
 
   return () => {
-    const own = asked = writes.value.count
-    return () => known = Math.max(known, own)
+    own.isOld ||= read.state() === 'failed'
+    own.isOvertaken = false
+    return () => {
+      own.isOld &&= own.isOvertaken
+      return !own.isOvertaken
+    }
   }
 }
 
@@ -70,10 +77,19 @@ function isFilledIn({ scroller }: Page) {
   return Array.from(fields).some(field => !field.closest('.van-popup, .van-search, .form-readonly'))
 }
 
-/** What the page shows although it is known to be out of date. */
-export const oldReads = (page?: Page) => [...(page && readsOf.get(page)) ?? []].filter(read => read.isOld())
+/** What the user sees out of date in this component or around it. A list beside it, or in a part of its own, is no matter of it. */
+export function oldReads(component: ComponentInternalInstance | null) {
+  const around = new Set<ComponentInternalInstance>()
+  for (let one = component; one; one = one.parent)
+    around.add(one)
+  return [...reads].filter((read) => {
+    const shown = read.shown()
+    const isEmpty = shown == null || (Array.isArray(shown) && !shown.length)
+    return !isEmpty && !read.lasting && around.has(read.owner!) && (read.state() === 'failed' || (read.state() === 'loading' && read.isOld))
+  })
+}
 
-/** Brings them up to date before a write. Answers why the user has to look again, unless all is as he saw it. */
+/** Waits for them before a write. Answers why the user has to look again, unless all is as he saw it. */
 export async function findNews(old: Read[], args: unknown[]) {
   const textOf = () => JSON.stringify(old.map(read => read.shown()))
   const before = textOf()
@@ -94,3 +110,16 @@ export async function findNews(old: Read[], args: unknown[]) {
 function ended(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }
+
+/** In ms. The camera, the album and most calls bring the user back before. */
+const longAbsence = 10 * 60_000
+let left = Date.now()
+
+/** After some minutes in the background, or on another day, all that is shown is old. */
+document.addEventListener('visibilitychange', () => {
+  const now = Date.now()
+  if (document.hidden)
+    left = now
+  else if (now - left > longAbsence || new Date(now).toDateString() !== new Date(left).toDateString())
+    note(() => true)
+})

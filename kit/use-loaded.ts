@@ -20,26 +20,24 @@ function plain<Reply>(reply: Reply) {
   return ((reply as { toObject?: () => unknown } | undefined)?.toObject?.() ?? reply) as Plain<Reply>
 }
 
-export interface ReadOptions<T> {
-  /** No write changes it. */
+export interface ReadOptions {
+  /** No write changes it, and none sends it: news, the choices of a field. */
   lasting?: boolean
   /** The fields of its page edit something else: it may load again while they are filled in. */
   beside?: boolean
-  /** What a write on its page depends on, where the rest changes by being looked at. */
-  basis?: (data: NonNullable<T>) => unknown
 }
 
 /** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
-export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting, beside, basis }: ReadOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
+export function useLoaded<Reply>(fetch: () => Promise<Reply>, options: ReadOptions = {}): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
-  const ask = lasting ? undefined : keepUpToDate({ shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data, state: () => loaded.state, reload, beside })
+  const ask = keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload, ...options })
   let asked = false
 
-  async function reload() {
+  async function reload(): Promise<void> {
     asked = true
     const { current, send } = requests.start()
-    const answered = ask?.()
+    const arrives = ask()
     if (requests.changed())
       loaded.data = undefined
     loaded.state = 'loading'
@@ -47,9 +45,10 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting, beside,
       const reply = await send()
       if (!current())
         return
+      if (!arrives())
+        return reload()
       loaded.data = plain(reply)
       loaded.state = 'ready'
-      answered?.()
     }
     catch (error) {
       if (!current())
@@ -57,6 +56,9 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>, { lasting, beside,
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error)
+      // What is gone, or no longer his, takes its buttons along.
+      if (loaded.refusal)
+        loaded.data = undefined
     }
   }
 

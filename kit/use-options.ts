@@ -14,7 +14,7 @@ export function labelOf(options: Option<string>[], code: Code) {
  * Choices that come from the services: `options` for a picker, `label(code)` for a text, and for `<Loaded>` what `useLoaded` has.
  * `first` is the label of an entry without a value that stands before the others ("不限").
  */
-export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: Pick<ReadOptions<unknown>, 'lasting' | 'beside'>) {
+export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: ReadOptions) {
   const loaded = useLoaded(fetch, nature)
   return reactive({
     ...toRefs(loaded),

@@ -54,7 +54,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   let known = { count: 0, above: 0, since: 0 }
 
   /** Puts the given pages behind the first `kept` rows, all at once. */
-  async function load(first: number, last: number, kept: number) {
+  async function load(first: number, last: number, kept: number, arrives = () => true): Promise<void> {
     const { current, send } = requests.start()
     const rows: T[] = []
     let { count, above, since } = known
@@ -97,6 +97,8 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
         if (!ended && (page < last || twins === resultsList.length))
           continue
+        if (!arrives())
+          return reload()
         list.items.splice(kept, Infinity, ...rows)
         list.total = recordCount || list.items.length
         list.state = ended ? 'end' : 'more'
@@ -121,11 +123,9 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
       list.total = 0
       pages = 0
     }
+    const arrives = ask()
     list.reloading = true
-    const answered = ask()
-    await load(1, Math.max(1, pages), 0)
-    if (!list.reloading)
-      answered()
+    await load(1, Math.max(1, pages), 0, arrives)
   }
 
   async function more() {

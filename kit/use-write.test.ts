@@ -75,6 +75,50 @@ it('stays locked until it has gone on, which on a covered page waits for the use
   expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
 })
 
+it('takes the same tap once, has another wait in words, and is free again with the reply', async () => {
+  const replies: (() => void)[] = []
+  const send = vi.fn((_row: string) => new Promise<void>(resolve => replies.push(resolve)))
+  let confirmOrder!: (row: string) => Promise<boolean>
+  createApp({
+    setup() {
+      // The list never comes.
+      confirmOrder = useWrite(send, { then: () => new Promise(() => {}) })
+      return () => null
+    },
+  }).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))
+  void confirmOrder('一')
+  await vi.advanceTimersByTimeAsync(10)
+  expect([await confirmOrder('一'), document.body.textContent]).toEqual([false, ''])
+  expect([await confirmOrder('二'), document.body.textContent]).toEqual([false, '上一项操作尚未完成，请稍候'])
+  replies[0]!()
+  await vi.advanceTimersByTimeAsync(10)
+  void confirmOrder('二')
+  await vi.advanceTimersByTimeAsync(10)
+  expect(send.mock.calls).toEqual([['一'], ['二']])
+})
+
+it('says of a refusal that the first try, whose reply was lost, may have succeeded', async () => {
+  const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
+  const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))
+  await write()
+  await write()
+  expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
+})
+
+it('tells whoever has left of a success that the page would have shown in a popup, and places no call for him', async () => {
+  const [popup, call] = [vi.fn(), vi.fn()]
+  const [form, contact] = [onPage(async () => {}, { wait: popup }), onPage(async () => {}, { repeatable: true, then: call })]
+  for (const { write, shown } of [form, contact]) {
+    void write()
+    shown.value = false
+  }
+  await vi.advanceTimersByTimeAsync(10)
+  expect([document.querySelector('.app-toast')!.textContent, popup.mock.calls.length]).toEqual(['提交成功', 0])
+  form.shown.value = contact.shown.value = true
+  await vi.advanceTimersByTimeAsync(10)
+  expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])
+})
+
 it('leads on after its popup, and back when the back key has closed it', async () => {
   const back = vi.spyOn(pages, 'back').mockResolvedValue()
   const then = vi.fn()

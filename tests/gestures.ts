@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
 /** Pages below the top one stay in the document, and closed ones for a moment. */
@@ -44,6 +44,20 @@ export async function choose(page: Page, label: string, ...options: string[]) {
     await page.getByRole('option', named(name)).or(page.getByRole('menuitemradio', named(name))).last().click()
   // The next picker may offer the same.
   await page.getByRole('option').or(page.getByRole('menuitemradio')).first().waitFor({ state: 'hidden' })
+}
+
+/** Has the phone wait for the answers to this call until the function is called that it gives. */
+export async function hold(page: Page, method: string) {
+  let release!: () => void
+  const isReleased = new Promise<void>(resolve => release = resolve)
+  const answer = async (route: Route) => {
+    const response = await route.fetch()
+    await isReleased
+    await route.fulfill({ response })
+  }
+  // The phone may be closed before it has its answer.
+  await page.route(`**/${method}`, route => answer(route).catch(() => {}))
+  return release
 }
 
 interface File { name: string, mimeType: string, buffer: Buffer }

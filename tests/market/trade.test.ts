@@ -1,6 +1,6 @@
 import { goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
@@ -151,6 +151,31 @@ it('shows a total to the fen, and does not call a sale cancelled that its buyer 
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
+it('confirms one order after the other, whether or not the list has come', async ({ page }) => {
+  const lines = ['一', '二'].map(name => ({ orderId: name, productId: name, productName: `${name}号梨`, orderType: '1' }))
+  const confirmed: string[] = []
+  platform.answer(xccsService, {
+    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: lines.filter(({ orderId }) => !confirmed.includes(orderId)) }),
+    updateXccsOrderInfo: ({ orderId }) => {
+      confirmed.push(orderId)
+      return { code: '200' }
+    },
+  })
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await sees(page, '一号梨', '二号梨')
+  const release = await hold(page, 'getProductOrderInfo')
+  const releaseWrite = await hold(page, 'updateXccsOrderInfo')
+  await pressIn(page, '一号梨', '确认交易')
+  await pressIn(page, '二号梨', '确认交易')
+  await sees(page, '上一项操作尚未完成，请稍候')
+  releaseWrite()
+  await sees(page, '交易成功')
+  await pressIn(page, '二号梨', '确认交易')
+  await expect.poll(() => confirmed).toEqual(['一', '二'])
+  release()
+  await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
+})
+
 it('keeps a sorted list in order, and takes a tap on goods while they load again', async ({ page }) => {
   const { productUserId } = goodsNamed('苹果')
   await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${productUserId}`)
@@ -172,13 +197,14 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   await press(page, '收藏')
   await press(page, '商家主页')
   await sees(page, '全部商品')
-  await page.route(/getProductDetailInfo/, async (route) => {
-    await page.waitForTimeout(1500)
-    await route.continue()
-  })
+  const release = await hold(page, 'getProductDetailInfo')
   await press(page, '返回')
   await press(page, '推荐')
   await sees(page, '推荐成功')
+  // What was asked for before says nothing of it.
+  release()
+  await page.waitForLoadState('networkidle')
+  await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
 })
 
 it('shows a question that has arrived although its reply was lost', async ({ page, allowedErrors }) => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, it, platform, press, sees, signIn } from '../app'
+import { choose, expect, hold, it, platform, press, sees, signIn } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -150,10 +150,14 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await page.getByRole('button', { name: '搜索' }).last().click()
   await page.getByRole('checkbox').and(page.getByText(first!.realName)).waitFor({ state: 'hidden' })
   await page.getByRole('checkbox', { name: second!.realName }).click()
+  // What he has done himself holds up nothing, however long the list takes.
+  const release = await hold(page, 'findCountryPersonsGroupsList')
   await press(page, '确认')
-  await page.getByText('群组成员(1人)').waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await fill(page, { 群组名称: '护学队' })
   await press(page, '保存')
+  await page.getByText('修改成功').waitFor()
+  release()
 
   await page.getByText('护学队').click()
   await page.getByText(first!.mobilePhone).waitFor()
