@@ -1,12 +1,9 @@
-import type { FieldProps } from 'vant'
-import type { SetupContext, VNode } from 'vue'
+import type { FieldInstance, FieldProps } from 'vant'
 import type { LenientRule } from './rules'
-import { Field } from 'vant/es'
-import { inject, onBeforeUnmount } from 'vue'
+import { Field, fieldProps } from 'vant/es'
+import { defineComponent, h, inject, onBeforeUnmount, ref } from 'vue'
 import { formKey } from './form'
 import 'vant/es/field/style/index'
-
-const { setup } = Field as unknown as { setup: (props: FieldProps, context: SetupContext) => () => VNode }
 
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
@@ -24,14 +21,22 @@ function filterOf({ type, min, formatter }: FieldProps): (text: string) => strin
  * `<van-field>`, which harms nothing that the user has not touched. Vant's own cuts and filters also a value that was loaded.
  * Here a stored text that is too long may only become shorter, and one that a filter would change is the user's to mend.
  */
-export default {
-  ...Field,
-  setup(props: FieldProps, context: SetupContext) {
+export default defineComponent({
+  inheritAttrs: false,
+  props: fieldProps,
+  setup(props, { attrs, slots, expose }) {
     const form = inject(formKey, undefined)
     const text = () => String(props.modelValue ?? '')
     // A field that was hidden for a while comes back with what was typed into it.
     const stored = form?.typed.has(text()) ? undefined : text()
     onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
+
+    const field = ref<FieldInstance>()
+    expose({
+      focus: () => field.value!.focus(),
+      validate: () => field.value!.validate(),
+      getValidationStatus: () => field.value!.getValidationStatus(),
+    })
 
     function filter(typed: string) {
       const change = filterOf(props)
@@ -44,14 +49,16 @@ export default {
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
     }
 
-    const mended: { [name in keyof FieldProps]?: () => FieldProps[name] } = {
-      modelValue: () => context.slots.input ? props.modelValue : text(),
-      maxlength: () => props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
-      type: () => keyboards[props.type as 'digit']?.[0] ?? props.type,
-      inputmode: () => props.inputmode ?? keyboards[props.type as 'digit']?.[1],
-      formatter: () => filter,
-      rules,
-    }
-    return setup(new Proxy(props, { get: (_, name: keyof FieldProps) => name in mended ? mended[name]!() : props[name] }), context)
+    return () => h(Field, {
+      ...attrs,
+      ...props,
+      ref: field,
+      modelValue: slots.input ? props.modelValue : text(),
+      maxlength: props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
+      type: keyboards[props.type as 'digit']?.[0] ?? props.type,
+      inputmode: props.inputmode ?? keyboards[props.type as 'digit']?.[1],
+      formatter: filter,
+      rules: rules(),
+    }, slots)
   },
-} as typeof Field
+}) as unknown as typeof Field

@@ -1,5 +1,4 @@
-import type { Ref } from 'vue'
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { usePermitStore } from './stores/permit'
 
 /** Each answers for one key, and fails with false when the list cannot be loaded. */
@@ -13,9 +12,5 @@ function no(): Promise<never> {
   return Promise.reject(false)
 }
 
-/** Whether a control shows: false until the server has said yes. */
-export function usePermission(key: string): Ref<boolean> {
-  const allowed = ref(false)
-  hasPermission(key).then(has => allowed.value = has, () => {})
-  return allowed
-}
+/** Whether a control shows, by what the guard has loaded. */
+export const usePermission = (key: string) => computed(() => !!usePermitStore().perms?.includes(key))

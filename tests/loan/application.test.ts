@@ -122,7 +122,7 @@ it('keeps pictures with their slots, whenever their uploads end and however ofte
   const first = stored()
   expect(first.map(([category]) => category)).toEqual(['IFTC_00_IFTC_04', 'IFTC_00_IFTC_01', 'IFTC_00_IFTC_01'])
   await tapRow(page, '基础信息')
-  await slot(page, '户口本').getByRole('button', { name: '删除图片' }).first().click()
+  await slot(page, '户口本').getByRole('button', { name: '删除图片' }).first().dblclick()
   await save(page)
   expect(stored()).toEqual([first[0], first[2]])
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0][1], first[2][1]])

@@ -29,6 +29,8 @@ describe('home', () => {
   })
 
   it('lets the super-administrator try another role, and come back', async ({ page }) => {
+    let asked = 0
+    page.on('request', request => request.url().endsWith('/userPerms') && asked++)
     await signIn(page, 'admin')
     await page.getByText('县域概况').waitFor()
     for (const [role, tile] of [['镇长', '镇情概况'], ['管理者', '县域概况']]) {
@@ -37,6 +39,10 @@ describe('home', () => {
       await press(page, '确认')
       await page.getByText(tile!).waitFor()
     }
+    await page.getByText('乡村治理').click()
+    await page.getByText('人员管理').waitFor()
+    // Once for each role, and not for each control.
+    expect(asked).toBe(3)
   })
 
   it('shows the role that a switch has brought although its reply was lost', async ({ page, allowedErrors }) => {
