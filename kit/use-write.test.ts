@@ -97,6 +97,14 @@ it('takes the same tap once, has another wait in words, and is free again with t
   expect(send.mock.calls).toEqual([['一'], ['二']])
 })
 
+it('writes once for two hasty taps, however quick the reply', async () => {
+  const send = vi.fn(async () => {})
+  const { write } = onPage(send)
+  expect([await write(), await write()]).toEqual([true, false])
+  await vi.advanceTimersByTimeAsync(300)
+  expect([await write(), send.mock.calls.length]).toEqual([true, 2])
+})
+
 it('says of a refusal that the first try, whose reply was lost, may have succeeded', async () => {
   const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
   const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))

@@ -37,6 +37,9 @@ export interface Write<Args extends unknown[] = []> {
   readonly busy: boolean
 }
 
+/** In ms: the second of two hasty taps comes within. */
+const moment = 300
+
 class Stop extends Error {}
 
 const mayHaveArrived = (error: unknown) => !!(error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived
@@ -78,6 +81,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
     isLocked = true
     wishes.add(wish)
+    const tappedAt = Date.now()
     // Else it would read as the outcome of this try.
     if (isFailureShown)
       hideToast()
@@ -102,7 +106,9 @@ export function useWrite<Args extends unknown[], Reply>(
     }
     finally {
       free()
-      wishes.delete(wish)
+      // Also when the reply was quicker than his finger.
+      const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
+      rest > 0 ? setTimeout(() => wishes.delete(wish), rest) : wishes.delete(wish)
       if (!isWritten)
         isLocked = false
       if (!args.length)
