@@ -43,6 +43,19 @@ it.each([
   expect(download).not.toHaveBeenCalled()
 })
 
+it('asks no sooner than it may', async () => {
+  let allow = () => {}
+  const mayAsk = () => new Promise<void>(resolve => allow = resolve)
+  vi.spyOn(http, 'get').mockResolvedValue({ version: '1040', filePath: 'app.apk' })
+  vi.mocked(feedback.confirm).mockResolvedValue(false)
+  const checked = checkForUpdate({ baseUrl: 'https://app.test', appName: 'qelt_app', mayAsk })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(feedback.confirm).not.toHaveBeenCalled()
+  allow()
+  await checked
+  expect(feedback.confirm).toHaveBeenCalledOnce()
+})
+
 it.each(['web', 'ios'] as const)('offers no Android package on %s, and speaks only when asked', async (system) => {
   vi.mocked(platform).mockReturnValue(system)
   await check({ version: '1040', filePath: 'app.apk' })

@@ -12,10 +12,16 @@ interface Latest {
   appText?: string
 }
 
-interface Check { baseUrl: string, appName: string, showLatest?: boolean }
+interface Check {
+  baseUrl: string
+  appName: string
+  showLatest?: boolean
+  /** Ends when the user can be asked. */
+  mayAsk?: () => unknown
+}
 
 /** Offers the package that the platform names as current, when it is another than this. `showLatest` also tells that there is none. */
-export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
+export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: Check) {
   // The package is Android's: installing it changes neither the web app nor the iPhone's.
   if (!showLatest && platform() !== 'android')
     return
@@ -34,6 +40,7 @@ export async function checkForUpdate({ baseUrl, appName, showLatest }: Check) {
   }
   if (platform() !== 'android' && !navigator.userAgent.includes('Android'))
     return alert(platform() === 'ios' ? '请到 App Store 更新' : '网页版无需安装，重新打开即为最新版本', { title: '更新提示' })
+  await mayAsk?.()
   if (await confirm({ title: '更新提示', message: latest.appText ?? '' })) {
     await toast('正在准备环境，请稍后!', { duration: 1000 })
     await update(`${baseUrl}/download/${latest.filePath}`)

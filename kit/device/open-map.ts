@@ -1,6 +1,7 @@
 import type { MapApp } from './map-route'
 import { chooseOne } from '../choose-one'
 import { alert } from '../feedback'
+import { noteLeaving } from '../pages/pages'
 import { addressToGeocode } from './geocode'
 import { mapApps, routeUrl, startName } from './map-route'
 import { isInstalled, openUrl } from './open-url'
@@ -16,8 +17,9 @@ interface Target {
   longitude?: number
 }
 
-/** Shows the way from here to a place: in the phone's map app, which the user picks when there are several, else on the web. */
+/** Shows the way from here to a place: in the phone's map app, which the user picks when there are several, else on the web. Who has gone on meanwhile gets no map. */
 export async function openMap({ address, lookup = address, latitude, longitude }: Target) {
+  const hasLeft = noteLeaving()
   let place = latitude && longitude ? { latitude, longitude } : undefined
   const locate = async () => place ??= await placeOf(lookup.trim())
 
@@ -34,6 +36,8 @@ export async function openMap({ address, lookup = address, latitude, longitude }
 
   const name = address.trim()
   const [here, end] = await Promise.all([currentPosition({ address: true }), locate()])
+  if (hasLeft())
+    return
   const start = { ...here, name: here.address ? startName(here.address) : '我的位置' }
   if (!await openUrl(routeUrl(app?.type ?? 'web', start, { ...end, name })))
     await alert('本机未安装指定的地图应用')

@@ -1,3 +1,4 @@
+import { noteLeaving } from '../pages/pages'
 import { platform } from './platform'
 
 /** These would run or show their text inside the app, next to the user's token. */
@@ -46,8 +47,12 @@ export async function call(phone: string | number) {
   let number = numbers.at(0)
   if (numbers.length > 1) {
     // The home screen does not wait for a sheet that is seldom needed. Without a connection the first number has to do.
-    const choice = await import('../choose-one').then(({ chooseOne }) => chooseOne(numbers.map(name => ({ name }))), () => ({ name: number! }))
-    number = choice?.name
+    const hasLeft = noteLeaving()
+    const sheet = await import('../choose-one').catch(() => undefined)
+    if (hasLeft())
+      return false
+    if (sheet)
+      number = (await sheet.chooseOne(numbers.map(name => ({ name }))))?.name
   }
   return !!number && openUrl(`tel:${number}`)
 }

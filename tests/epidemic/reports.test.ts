@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { absentMember, clockedMember, contactOf, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
@@ -64,6 +64,28 @@ it('two of one name return by different trips, and village, town and county coun
   await backToCentre(head)
   await expect.poll(() => figure(head, '返村人员')).toBe(before[0]! + 2)
   expect([await arrivals(await reloaded(town)), await arrivals(await reloaded(county))]).toEqual([before[1]! + 2, before[2]! + 2])
+})
+
+it('a person who is confirmed late joins the list, and leaves the trip that is being typed', async ({ page }) => {
+  await signIn(page, 'test4', `${reported}/returnReport`)
+  await press(page, '更多')
+  await press(page, '添加人员')
+  await fillPerson(page, stranger(60))
+  await press(page, '保存')
+  await shows(page, '选择人员')
+  const held: Route[] = []
+  await page.route('**/addReportPerson', route => void held.push(route))
+  await press(page, '添加人员')
+  await fillPerson(page, { ...stranger(61), realName: '王磊' })
+  await press(page, '保存')
+  await expect.poll(() => held.length).toBe(1)
+  await backTo(page, '选择人员')
+  await backTo(page, '返村上报')
+  await press(page, stranger(60).realName, 'checkbox')
+  await fill(page, { 回村事由: '探亲' })
+  await held[0]!.continue()
+  await sees(page, '王磊')
+  expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
 it('offers the head a reminder for who arrives later, and the reporter no action', async ({ page, phoneOf }) => {

@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { personKind } from '@codes/plague'
 import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
@@ -99,7 +100,15 @@ it('moves the end of an isolation, then ends it', async ({ page }) => {
   await press(page, '变更时间')
   await page.getByRole('button', { name: `${nextYear}年` }).click()
   await press(page, '确定')
+  const held: Route[] = []
+  await page.route('**/updateYqPerson', route => void held.push(route), { times: 1 })
+  const end = top(page).getByRole('button', { name: /^结束时间/ })
+  await end.waitFor()
   await press(page, '确认修改')
+  // Another date would look as if it had been saved too.
+  await end.waitFor({ state: 'detached' })
+  await expect.poll(() => held.length).toBe(1)
+  await held[0]!.continue()
   await sees(page, '变更成功', '变更时间', `${nextYear}/`)
   await backTo(page, '重点监测人员')
   await row.getByText(/还剩3\d\d天/).click()

@@ -1,6 +1,7 @@
+import type { Route } from 'playwright-core'
 import { articles } from '@platform/articles'
 import { describe } from 'vitest'
-import { expect, it, platform, press, signIn } from '../app'
+import { expect, it, platform, press, sees, signIn, text } from '../app'
 
 const titles = 'section:first-of-type .van-swipe-item button'
 
@@ -18,6 +19,38 @@ describe('home', () => {
     expect(tiles.filter(tile => (hidden as readonly string[]).includes(tile))).toEqual([])
     // More than eight tiles make a second menu page.
     expect(await page.locator('section:first-of-type .van-swipe-item').count()).toBe(Math.ceil(tiles.length / 8))
+  })
+
+  it('opens no tile for who has given up its wait', async ({ page }) => {
+    const held: Route[] = []
+    await page.route('**/isPersonMessage', route => void held.push(route))
+    await signIn(page, 'test4')
+    await sees(page, '我的补贴')
+    await page.goto('/#/pages/home')
+    await page.locator('.page-below').waitFor({ state: 'attached' })
+    await press(page, '村集体合作社')
+    const mask = page.locator('.loading-mask')
+    await mask.waitFor()
+    await page.goBack()
+    await mask.waitFor({ state: 'detached' })
+    await Promise.all(held.map(route => route.continue()))
+    await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
+    await page.waitForTimeout(500)
+    expect(page.url()).toContain('#/pages/home')
+  })
+
+  it('asks for the position only who is still there', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/use-place|PositionError/)
+    await page.addInitScript(() => {
+      const lost = new Promise(resolve => Object.assign(window, { losePosition: resolve }))
+      navigator.geolocation.getCurrentPosition = (_, fail) => void lost.then(() => fail!({ code: 3 } as GeolocationPositionError))
+    })
+    await signIn(page, 'test4')
+    await press(page, '乡村治理')
+    await sees(page, '村情概况')
+    await page.evaluate('losePosition()')
+    await page.getByText('未定位').waitFor({ state: 'attached' })
+    expect(await text(page, /需要获取您的位置/).count()).toBe(0)
   })
 
   it('shows an article without links that would take the app\'s own window', async ({ page }) => {

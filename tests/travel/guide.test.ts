@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { sites } from '@platform/travel/sites'
 import { travelService } from '@proto/travel/service'
 import { expect, field, it, platform, press, sees, signIn, text, top } from '../app'
@@ -52,6 +52,21 @@ it('leads a new number from the visitor home to a site, a related one, a farm st
   await press(page, '石桥山居')
   await sees(page, 'Qeltia精选榜第3名', '山景大床房', '￥168.00')
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
+})
+
+it('opens no map over the page to which the user has gone on', async ({ page }) => {
+  const held: Route[] = []
+  await page.route('**/geocode/geo?*', route => void held.push(route))
+  await signIn(page, 'test4', detailOf('青禾花海'))
+  await page.evaluate('window.open = url => { window.opened = url; return {} }')
+  await press(page, '地图·周边')
+  await expect.poll(() => held.length).toBe(1)
+  await press(page, '花海小火车')
+  await sees(page, '小火车票')
+  await Promise.all([page.waitForResponse('**/geocode/geo?*'), held[0]!.continue()])
+  await page.goBack()
+  await sees(page, '大家都喜欢')
+  expect(await page.evaluate('window.opened')).toBeUndefined()
 })
 
 it('lets a resident reach guide and shop, and fetches nothing of the guide before', async ({ page }) => {

@@ -14,21 +14,6 @@ import { findMenu } from '../../start/menu'
 import { useQeltSaveStore } from '../../stores/qelt-save'
 import { needsRealName, openTiles } from './tiles'
 
-/** Leads who is not authenticated to that page; whose state cannot be learnt is told so. */
-async function passesRealName() {
-  const done = loading('加载中')
-  try {
-    if (await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName()).finally(done))
-      return true
-    await toast('请先实名认证', { duration: 1000 })
-    await pages.open('/pages/user/auth')
-  }
-  catch (error) {
-    toastError(error, '实名信息获取失败，请重试')
-  }
-  return false
-}
-
 /** The tiles of the home screen that this user is offered, and what a tap on one does. */
 export function useModules() {
   const user = useUserStore()
@@ -50,20 +35,37 @@ export function useModules() {
   // While the user looks at the tiles, the controls that every area needs are fetched: one of them brings all.
   watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
 
-  /** Without the list his village would seem to have no cooperative. */
-  async function knowsCooperatives() {
-    if (!collectives.data)
-      await collectives.reload().finally(loading('加载中'))
-    if (!collectives.data)
-      toast('合作社信息获取失败，请重试', { kind: 'error' })
-    return !!collectives.data
+  /** Whether the own cooperative can open: leads who is not authenticated to that page. The back key gives the wait up. */
+  async function mayOpenOwn() {
+    let isWanted = true
+    const done = loading('加载中', () => isWanted = false)
+    try {
+      const hasName = user.user?.isNull || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
+      // Without the list his village would seem to have no cooperative.
+      if (hasName && !collectives.data)
+        await collectives.reload()
+      if (isWanted && !hasName) {
+        toast('请先实名认证')
+        pages.open('/pages/user/auth')
+      }
+      else if (isWanted && !collectives.data) {
+        toast('合作社信息获取失败，请重试', { kind: 'error' })
+      }
+      return isWanted && hasName && !!collectives.data
+    }
+    catch (error) {
+      toastError(error, '实名信息获取失败，请重试')
+    }
+    finally {
+      done()
+    }
   }
 
   async function open(tile: Tile) {
     const opened = new UcModelNum().setLoginType('App').setResourceKey(tile.key).setResourceName(tile.title)
     oauthUserClient.saveUcModelNum(opened).catch(logError)
 
-    if (needsRealName(tile, viewer.value) && !((user.user?.isNull || await passesRealName()) && await knowsCooperatives()))
+    if (needsRealName(tile, viewer.value) && !await mayOpenOwn())
       return
     // The cooperative's id may have come only now.
     const { route } = tiles.value.find(({ key }) => key === tile.key) ?? tile

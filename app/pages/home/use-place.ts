@@ -1,11 +1,13 @@
 import { currentPosition, openSettings } from '@kit/device'
 import { confirm } from '@kit/feedback'
 import { logError } from '@kit/log'
+import { usePage } from '@kit/pages'
 import { globalData } from '@packages/tavlo-core-app/global-data'
 import { ref } from 'vue'
 
 /** City and district where the phone is, for the home screen's header. */
 export function usePlace() {
+  const { shown } = usePage()
   const place = ref('定位中')
 
   async function locate() {
@@ -17,7 +19,8 @@ export function usePlace() {
     catch (e) {
       logError(e)
       place.value = '未定位'
-      if (await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
+      // Never over a page that he has gone on to.
+      if (shown.value && await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
         openSettings()
     }
   }

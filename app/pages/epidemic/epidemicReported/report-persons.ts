@@ -15,7 +15,7 @@ export const personAdded = 'isDoRefreshList'
 /** The people for whom the user reports: those who may "return", or those who may go "away". */
 export function useReportPersons(type?: string) {
   const request = () => YqPersonReportRelReq.from({ reportType: type === 'return' ? reportType.return : reportType.leave })
-  const persons = useLoaded(async () => rowsOf((await plaguePromiseClient.findYqPersonReportRelList(request())).toObject()))
+  const persons = useLoaded(async () => rowsOf((await plaguePromiseClient.findYqPersonReportRelList(request())).toObject()), { beside: true })
   onShow(persons.reload)
   return persons
 }

@@ -2,7 +2,6 @@ import type { ServiceGoodsSupplyDto } from '@proto/bmfw'
 import { goodsState } from '@codes/bmfw'
 import { pages } from '@kit/pages'
 import { askRefresh } from '@kit/refresh-flag'
-import { accepted } from '@kit/replies'
 import { usePagedList } from '@kit/use-paged-list'
 import { useWrite } from '@kit/use-write'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
@@ -29,8 +28,14 @@ const moves: Move[] = [
 export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
 
 export function useMove(then: () => unknown) {
-  return useWrite(async ({ goodsSupplyId }: Goods, { to }: Move) => {
-    accepted(await bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })), ok)
-    askRefresh()
-  }, { ask: (_, { question }) => question, failed: serviceError, then })
+  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })), {
+    ask: (_, { question }) => question,
+    ok,
+    failed: serviceError,
+    then() {
+      // Not before: it leads the board back to its first type, and who is there already has chosen his own.
+      askRefresh()
+      return then()
+    },
+  })
 }
