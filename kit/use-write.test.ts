@@ -3,7 +3,7 @@ import type { WriteOptions } from './use-write'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, ref } from 'vue'
 import { pageKey } from './pages/page-hooks'
-import { pages } from './pages/pages'
+import { pages, stack } from './pages/pages'
 import { accepted } from './replies'
 import { stop, useWrite } from './use-write'
 
@@ -119,6 +119,7 @@ it('tells whoever has left of a success that the page would have shown in a popu
   for (const { write, shown } of [form, contact]) {
     void write()
     shown.value = false
+    stack.top.value = {} as Page
   }
   await vi.advanceTimersByTimeAsync(10)
   expect([document.querySelector('.app-toast')!.textContent, popup.mock.calls.length]).toEqual(['提交成功', 0])

@@ -2,7 +2,7 @@ import type { DialogTexts } from './feedback'
 import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { alert, confirm, hideToast, loading, messageOf, toast, toastError } from './feedback'
 import { pageKey } from './pages/page-hooks'
-import { pages } from './pages/pages'
+import { noteLeaving, pages } from './pages/pages'
 import { accepted } from './replies'
 import { findNews, noteWrite, oldReads } from './up-to-date'
 
@@ -85,7 +85,7 @@ export function useWrite<Args extends unknown[], Reply>(
     // Else it would read as the outcome of this try.
     if (isFailureShown)
       hideToast()
-    const departures = page.departures()
+    const hasLeft = noteLeaving()
     const free = markTapped()
     let isWritten = false
     try {
@@ -98,7 +98,7 @@ export function useWrite<Args extends unknown[], Reply>(
       isGoingOn.value = !args.length
       free()
       // A call or a map is no longer wanted by who has gone on; a form that was sent has to close.
-      if (!repeatable || (page.isShown() && page.departures() === departures))
+      if (!repeatable || !hasLeft())
         await goOn(reply, args)
     }
     catch (error) {
@@ -213,15 +213,11 @@ function usePresence() {
   const isGone = ref(false)
   onScopeDispose(() => isGone.value = true)
   const isShown = () => page ? page.shown.value : !isGone.value
-  let departures = 0
-  watch(isShown, now => now || departures++, { flush: 'sync' })
 
   return {
     own: page,
     isShown,
     isGone: () => isGone.value,
-    /** How often the user has left it. */
-    departures: () => departures,
     /** Waits while another page covers this one: else the user would come back to a form that he can send again. */
     async shown() {
       if (!isShown() && !isGone.value)
