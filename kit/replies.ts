@@ -23,6 +23,15 @@ export function refusalOf(error: unknown) {
   return [notFound, denied].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
 }
 
+/** Notes that the reply of a write was lost. It may have been stored all the same: before a form sends it again, it finds out. */
+export function ifLost<Reply>(reply: Promise<Reply>, note: () => unknown): Promise<Reply> {
+  return reply.catch((failure) => {
+    if (failure.mayHaveArrived)
+      note()
+    throw failure
+  })
+}
+
 /** Of a message, or of the JSON of a plain request. */
 function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined

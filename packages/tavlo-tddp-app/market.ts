@@ -5,6 +5,7 @@ import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
 import { isDone } from '@kit/replies'
 import { dictLabel } from '@packages/tavlo-core-app/dictionary'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StatusResponse, TddpLandDemand } from '@proto/tddp'
 import { StringValue } from '@proto/types'
 import { TddpAppPromiseClient } from './clients'
@@ -43,9 +44,10 @@ export function moveWish(landDemandId: string, landState: string) {
 export async function answerWish(id: string) {
   // Only the message: a failed read leaves no doubt whether something was written.
   const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
-  return wish?.landState === wishState.answered || wish?.landState === wishState.agreed
-    ? StatusResponse.from({ message: '该需求已有人回应' })
-    : moveWish(id, wishState.answered)
+  if (wish?.landState !== wishState.answered && wish?.landState !== wishState.agreed)
+    return moveWish(id, wishState.answered)
+  // It may be his own answer, whose reply was lost.
+  return StatusResponse.from(wish.receiveUserId === useUserStore().user?.userId ? { code: '200' } : { message: '该需求已有人回应' })
 }
 
 /** Fails where the service has left the wish as it was, with its reason behind our advice. */

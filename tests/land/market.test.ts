@@ -70,7 +70,8 @@ it('lets a villager offer his own parcel and let it, and his income follows', as
   await sees(page, '乡村治理')
 })
 
-it('lets one parcel and answers no wish for hasty taps', async ({ page }) => {
+it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
   const before = open()
@@ -94,8 +95,12 @@ it('lets one parcel and answers no wish for hasty taps', async ({ page }) => {
   await tapWhenChanged('我有地', () => page.locator('.sheet').waitFor())
   await page.waitForTimeout(500)
   expect([open(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
+  // That he has answered it himself is no obstacle.
+  platform.trouble('updateTddpLandDemand', 'lost')
   await press(page, '确认')
-  await expect.poll(() => platform.lastRequest(tddpService, 'updateTddpLandDemand')).toBeDefined()
+  await press(page, '我知道了')
+  await press(page, '确认')
+  await sees(page, '操作成功，请联系出租方')
 })
 
 it('has a wish answered, cancelled, answered and confirmed, and a third cannot change it', async ({ page, phoneOf }) => {

@@ -6,11 +6,15 @@ import { xyloanExtraService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { attach, cardOf, chooseDay, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
-it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf }) => {
+it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   const { item } = seeded('disbursedByOtherBank')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
+  platform.trouble('saveAfterSurvey', 'lost')
+  await press(page, '保存')
+  await press(page, '我知道了')
   await press(page, '保存')
   await sees(page, '保存成功', '等待上报')
   expect(await top(page).textContent()).not.toContain('1970')
@@ -43,6 +47,10 @@ it('takes a survey from an empty draft through its report to its review', { time
   await press(reviewer, '提交')
   await sees(reviewer, '请选择审核结果')
   await press(reviewer, '同意', 'radio')
+  platform.trouble('approveAfterSurvey', 14)
+  await press(reviewer, '提交')
+  await press(reviewer, '我知道了')
+  // What is shown loads again; what he has typed stays.
   await submit(reviewer)
 
   const [survey, ...others] = surveys.where({ loanId: loansOf(item)[0].loanId }).all

@@ -4,7 +4,7 @@ import { accountOf } from '@platform/users'
 import { itemsOf } from '@platform/xyloan/access'
 import { filesOf } from '@platform/xyloan/files'
 import { subjectOf } from '@platform/xyloan/records'
-import { assets, counterGuarantees } from '@platform/xyloan/sections'
+import { assets, counterGuarantees, operatingData } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
@@ -62,7 +62,7 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
 })
 
-it('makes one application, handed in once, where the replies were lost', async ({ page, allowedErrors }) => {
+it('makes one application with one house, handed in once, where the replies were lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4')
   await startApplication(page)
@@ -73,7 +73,25 @@ it('makes one application, handed in once, where the replies were lost', async (
   await press(page, '提交')
   await press(page, '我知道了')
   await save(page)
-  expect(itemsOf(accountOf('test4'))).toHaveLength(1)
+  const [item, ...others] = itemsOf(accountOf('test4'))
+  expect(others).toEqual([])
+
+  await tapRow(page, '房产信息')
+  await fill(page, { 商品房面积: '100', 市场估计: '35.5', 详细地址: '村东' })
+  await choose(page, '地址', 'Wenlo县')
+  await loseReply('saveSubjectAsset')
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await fill(page, { 市场估计: '40' })
+  await save(page)
+  expect(assets.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ marketVal: { value: '400000' } }])
+
+  await tapRow(page, '惠农情况')
+  await loseReply('saveXySubjectManage')
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await save(page)
+  expect(platform.lastRequest(xyloanService, 'saveXySubjectManage')!.manageId).toEqual(operatingData.all.at(-1)!.manageId)
 
   await loseReply('examineStart')
   await press(page, '马上借')
@@ -211,7 +229,7 @@ it('offers no form over a record that has not loaded', async ({ page, allowedErr
 })
 
 it('deletes a stored counter-guarantee at once, and saves the others', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/PERMISSION_DENIED/)
+  allowedErrors.push(/PERMISSION_DENIED|Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('sentBack')
   const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
   await signIn(page, phone, `${loanPages}/application/counterGuarantee?status=编辑`)
@@ -219,9 +237,15 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('deleteXySubjectCounterGuarantee', 7)
   await press(page, '确定')
   await sees(page, '删除失败', '确认删除？')
+  platform.trouble('deleteXySubjectCounterGuarantee', 'lost')
   await press(page, '确定')
-  await entry(page, '抵押物1').waitFor({ state: 'hidden' })
+  await press(page, '我知道了')
+  await press(page, '取消')
+  await save(page)
   expect(stored.all).toHaveLength(1)
+  await tapRow(page, '反担保信息')
+  await entry(page, '自然人1').waitFor()
+  expect(await entry(page, '抵押物1').count()).toBe(0)
 
   await press(page, '新增法人')
   await entry(page, '法人1').getByRole('button', { name: '删除' }).click()
@@ -233,6 +257,9 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   await choose(page, '抵(质)押物所在地', 'Wenlo县')
   await chooseToday(page, '构建时间')
   await answer(page, '是否办理抵押登记', '是')
+  platform.trouble('saveSubjectCounterGuaranteeList', 'lost')
+  await press(page, '提交')
+  await press(page, '我知道了')
   await save(page)
   expect(stored.all).toMatchObject([
     { counterName: '周建华', counterIncomeYear: { value: '72000' }, counterCreditNormal: true },

@@ -3,7 +3,7 @@ import { expect, fill, it, platform, press, sees, signIn, text } from '../app'
 import { farmer, nb, ownRecord } from './parts'
 
 it('hands a corrected record on only when its new figures have come and been seen', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/UNAVAILABLE|连接/)
+  allowedErrors.push(/UNAVAILABLE|连接|Failed to load resource/)
   await signIn(page, farmer, `${nb}/pages/cockpit/farmerDetails?farmerid=${ownRecord(farmer).detailId}&state=0&year=2020`)
   await press(page, '修改')
   await fill(page, { '其他不补贴面积（亩）': '0.5' })
@@ -17,6 +17,9 @@ it('hands a corrected record on only when its new figures have come and been see
   await sees(page, '内容有更新，请核对后再操作')
   expect(await text(page, '加载失败，点击重试').count()).toBe(0)
   expect(platform.lastRequest(nbAppService, 'reportBonus')).toBeUndefined()
+  platform.trouble('reportBonus', 'lost')
+  await press(page, '上报')
+  await press(page, '我知道了')
   await press(page, '上报')
   await sees(page, '上报成功')
 })

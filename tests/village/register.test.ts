@@ -38,7 +38,8 @@ async function scrollToEnd(page: Page) {
   }
 }
 
-it('adds a villager, finds him, moves him into a household, and counts him everywhere until he is deleted', async ({ page }) => {
+it('adds a villager, finds him, moves him into a household, and counts him everywhere until he is deleted', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [head] = villagers.all
   await openRegister(page)
   await page.getByText('196人').waitFor()
@@ -60,6 +61,9 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await press(page, '确认')
   await page.getByText('请填写正确的身份证号码').waitFor()
   await fill(page, { 身份证号: identityNumber('990121', '19900307', 1) })
+  platform.trouble('saveCountryFarmer', 'lost')
+  await press(page, '确认')
+  await press(page, '我知道了')
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
   await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ areaCode: VILLAGE })

@@ -1,3 +1,4 @@
+import type { Entry } from '../../fields'
 import { usePage } from '@kit/pages'
 import { useLoaded } from '@kit/use-loaded'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
@@ -5,6 +6,7 @@ import { StringValue } from '@proto/types'
 import { XyItemAfterSurveyFiles } from '@proto/xyloan/post-guarantee-survey'
 import { xyloanExtraClient } from '../../clients'
 import { toEntry, toRecord } from '../../fields'
+import { useEntryWrites } from '../../use-entry-writes'
 import { asNewFiles } from '../staff/decision'
 import { reviewFields, surveyFields } from './survey-fields'
 
@@ -12,6 +14,8 @@ import { reviewFields, surveyFields } from './survey-fields'
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum } = usePage().query
   const ownName = useUserStore().user?.realName
+  /** Filled once: the survey may load again below what the reviewer types. */
+  let review: Entry | undefined
 
   const survey = useLoaded(async () => {
     const [head, reply] = await Promise.all([
@@ -29,8 +33,8 @@ export function useSurvey() {
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
       // The opener's count may be from before the latest survey.
       surveytype: stored?.surveytype ?? Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1,
-      findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, undefined, files),
-      review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
+      findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, { value: afterId }, files),
+      review: review ??= toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
     }
   })
 
@@ -38,8 +42,16 @@ export function useSurvey() {
   function toRequest({ isReview = false } = {}) {
     const { ids, surveytype, findings, review } = survey.data!
     const reviewed = { ...toRecord(reviewFields, review.values), ...!isReview && { reviewUsername: '', reviewresult: '' } }
-    return XyItemAfterSurveyFiles.from({ survey: { ...toRecord(surveyFields, findings.values), ...reviewed, ...ids, afterId, surveytype }, files: asNewFiles(findings.files) })
+    return XyItemAfterSurveyFiles.from({ survey: { ...toRecord(surveyFields, findings.values), ...reviewed, ...ids, afterId: findings.id, surveytype }, files: asNewFiles(findings.files) })
   }
 
-  return { survey, toRequest }
+  const writes = useEntryWrites(async () => {
+    const { resultsList } = (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(survey.data!.ids.loanId))).toObject()
+    return resultsList.map(one => toEntry(surveyFields, one, one.afterId))
+  })
+
+  /** A new survey is stored once, also where its first reply was lost. */
+  const store = <Reply>(send: (request: XyItemAfterSurveyFiles) => Promise<Reply>) => writes.send([survey.data!.findings], () => send(toRequest()))
+
+  return { survey, store, toRequest }
 }
