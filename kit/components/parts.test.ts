@@ -1,4 +1,7 @@
 import type { VNode } from 'vue'
+import type { Option } from '../form'
+import type { Loaded } from '../use-loaded'
+import { Popup } from 'vant/es'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref } from 'vue'
 import Chips from './Chips.vue'
@@ -6,6 +9,7 @@ import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
 import Retry from './Retry.vue'
 import SearchBox from './SearchBox.vue'
+import SelectField from './SelectField.vue'
 import Waterfall from './Waterfall.vue'
 
 function show(render: () => VNode) {
@@ -75,6 +79,19 @@ it('chips keep the order of their options', async () => {
   expect(codes.value).toBe('a,c')
 })
 
+it('a field says that its choices are on their way or have failed, and never that there are none', async () => {
+  document.body.append(Object.assign(document.createElement('div'), { id: 'app' }))
+  const read: Loaded<Option<string>[]> = reactive({ data: undefined, state: 'loading', reload: vi.fn() })
+  const { texts, tap } = show(() => h(SelectField, { label: '民族', options: read, modelValue: '01' }))
+  const seen = () => [...texts('.pick-field button'), document.querySelector('#app [role=listbox]')?.textContent.trim()]
+  await tap('加载中')
+  await expect.poll(seen).toEqual(['加载中', '加载中'])
+  read.state = 'failed'
+  await expect.poll(seen).toEqual(['未能加载', '加载失败，点击重试'])
+  Object.assign(read, { data: [{ value: '01', label: '汉族' }], state: 'ready' })
+  await expect.poll(seen).toEqual(['汉族', '汉族'])
+})
+
 it('a page asks once to try again, and that tap loads all of its failed parts and none of another page', async () => {
   const failedRead = () => reactive({ state: 'failed' as 'failed' | 'ready', reload: vi.fn() })
   const [first, second, elsewhere] = [failedRead(), failedRead(), failedRead()]
@@ -106,4 +123,23 @@ it('a search box hands its words over when the user searches, and stays empty on
   await tap('搜索')
   await nextTick()
   expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])
+})
+
+it('words that nobody has searched for go when the sheet around the box opens anew, or another tab beside it', async () => {
+  const open = ref(true)
+  show(() => h('div', { class: 'page' }, [h('button', { role: 'tab' }), h(Popup, { show: open.value }, () => h(SearchBox, { modelValue: '杏花', onSearch: () => {} }))]))
+  const box = [...document.querySelectorAll('input')].pop()!
+  const tab = [...document.querySelectorAll<HTMLElement>('[role=tab]')].pop()!
+  async function reopen() {
+    open.value = false
+    await nextTick()
+    open.value = true
+  }
+  for (const change of [reopen, () => tab.click()]) {
+    box.value = '桃花'
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+    await change()
+    await expect.poll(() => box.value).toBe('杏花')
+  }
 })

@@ -1,6 +1,7 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Geolocation } from '@capacitor/geolocation'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { readOf } from '../choices'
 import { chooseOne } from '../choose-one'
 import { http } from '../http'
 import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
@@ -105,7 +106,7 @@ it('lets the user pick one of several map apps, which stay on offer until the pl
     expect(http.get).not.toHaveBeenCalled()
     await prepare!()
     expect(http.get).toHaveBeenCalledOnce()
-    return apps[1]
+    return readOf(apps).data![1]
   })
   await openMap({ address: '一村' })
   expect(vi.mocked(AppLauncher.openUrl).mock.calls[0]![0].url).toMatch(/^qqmap:.*tocoord=41\.25,115\.5/)
@@ -117,7 +118,7 @@ it.each([
 ])('dials one number of "%s"', async (phone, url) => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
-  vi.mocked(chooseOne).mockImplementation(async numbers => numbers[1])
+  vi.mocked(chooseOne).mockImplementation(async numbers => readOf(numbers).data![1])
   await call(phone)
   expect(vi.mocked(AppLauncher.openUrl).mock.calls).toEqual([[{ url }]])
 })

@@ -53,10 +53,23 @@ it('asks again after failures while a page shows the gap, and no longer', async 
   expect(shown).toBe('汉族')
 
   findDictionary.mockClear().mockRejectedValue(new Error('断网'))
-  watchEffect(() => dictList('education'))()
+  watchEffect(() => dictLabel('education', '01'))()
   await vi.advanceTimersByTimeAsync(600_000)
   expect(findDictionary).toHaveBeenCalledOnce()
   await expect(needDictionaries('nation', 'education')).rejects.toThrow('断网')
+})
+
+it('tells a field that a list is loading or has failed, and asks at once when the user wants it', async () => {
+  storage.set('personDict', '')
+  findDictionary.mockRejectedValueOnce(new Error('断网'))
+  const told: string[] = []
+  const leave = watchEffect(() => told.push(dictList('hasJob').state))
+  await vi.advanceTimersByTimeAsync(1000)
+  dictList('hasJob').reload()
+  await vi.advanceTimersByTimeAsync(100)
+  leave()
+  expect(told).toEqual(['loading', 'failed', 'loading', 'ready'])
+  expect(dictList('hasJob').data).toEqual([han])
 })
 
 it('gives any other dictionary as options and labels, and says when it has failed', async () => {
@@ -65,6 +78,6 @@ it('gives any other dictionary as options and labels, and says when it has faile
   await vi.runAllTimersAsync()
   expect(nations.state).toBe('failed')
   await nations.reload()
-  expect(nations.options).toEqual([{ value: '', label: '不限' }, han])
+  expect(nations.data).toEqual([{ value: '', label: '不限' }, han])
   expect([nations.label('01'), nations.label('')]).toEqual(['汉族', ''])
 })

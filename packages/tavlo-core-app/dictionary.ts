@@ -1,5 +1,6 @@
 import type { dictionary } from '@codes/zara'
 import type { Option } from '@kit/form'
+import type { Loaded } from '@kit/use-loaded'
 import { logError } from '@kit/log'
 import { storage } from '@kit/storage'
 import { labelOf, useOptions } from '@kit/use-options'
@@ -36,19 +37,16 @@ let dictionaries: Dictionaries = {}
 /** Storage is not reactive: a new number here makes the readers of a dictionary read it again. */
 const versions = reactive(new Map<DictKey, number>())
 const underWay = new Map<DictKey, Promise<void>>()
-const retries = new Map<DictKey, { pause: number, timer: ReturnType<typeof setTimeout> }>()
+/** The last failures; until its timer has run, a dictionary is not asked for again by itself. */
+const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
-/** The entries of a kept dictionary, such as "education". A missing one is fetched: templates and computed values fill when it comes. */
-export function dictList(key: DictKey): Option<string>[] {
-  versions.get(key)
-  const list = kept()[key]
-  if (!list)
-    refresh(key).catch(logError)
-  return list ?? []
-}
+const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>
+
+/** A kept dictionary, such as "education", for the `options` of a field. A missing one is fetched: templates and computed values fill when it comes. */
+export const dictList = (key: DictKey) => lists[key]
 
 /** The label of a code, or of several codes joined by ","; a code without an entry has none. */
-export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key), code)
+export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
 /** For a `useLoaded` whose record is wrong without these dictionaries: it waits for them, and fails with them. */
 export async function needDictionaries(...keys: DictKey[]) {
@@ -70,6 +68,29 @@ export async function findDictionary(code: string): Promise<Option<string>[]> {
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
 }
 
+function listOf(key: DictKey): Loaded<Option<string>[]> {
+  return {
+    get data() {
+      versions.get(key)
+      const list = kept()[key]
+      if (!list && !failures.get(key)?.timer)
+        refresh(key).catch(logError)
+      return list
+    },
+    get state() { return this.data ? 'ready' : failures.has(key) ? 'failed' : 'loading' },
+    async reload() {
+      clearTimeout(failures.get(key)?.timer)
+      failures.delete(key)
+      wakeReaders(key)
+      await refresh(key).catch(logError)
+    },
+  }
+}
+
+function wakeReaders(key: DictKey) {
+  versions.set(key, (versions.get(key) ?? 0) + 1)
+}
+
 function refresh(key: DictKey) {
   if (!underWay.has(key))
     underWay.set(key, fetchAndKeep(key).finally(() => underWay.delete(key)))
@@ -78,19 +99,23 @@ function refresh(key: DictKey) {
 
 /** Each answer is kept at once, so that a failed one takes nothing from the others; until then the list of the last start serves. */
 async function fetchAndKeep(key: DictKey) {
-  const wakeReaders = () => versions.set(key, (versions.get(key) ?? 0) + 1)
-  const last = retries.get(key)
+  const last = failures.get(key)
   clearTimeout(last?.timer)
   try {
     const list = await findDictionary(codes[key])
     storage.set('personDict', JSON.stringify({ ...kept(), [key]: list }))
-    retries.delete(key)
-    wakeReaders()
+    failures.delete(key)
+    wakeReaders(key)
   }
   catch (error) {
     // Only a page that still shows the gap asks again, and ever more seldom.
     const pause = Math.min((last?.pause ?? 1000) * 2, 30_000)
-    retries.set(key, { pause, timer: setTimeout(wakeReaders, pause) })
+    const timer = setTimeout(() => {
+      failures.set(key, { pause })
+      wakeReaders(key)
+    }, pause)
+    failures.set(key, { pause, timer })
+    wakeReaders(key)
     throw error
   }
 }

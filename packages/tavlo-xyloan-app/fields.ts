@@ -1,7 +1,9 @@
 // A loan form is a table of rows. While it is open its values are texts; the kind of a field says how they travel.
+import type { Choices } from '@kit/choices'
 import type { Option } from '@kit/form'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
+import { choicesOf, readOf } from '@kit/choices'
 import { decimal, digits, required, textLength, whenTyped } from '@kit/rules'
 import { BigDecimalValue, Timestamp } from '@proto/types'
 import { toRaw } from 'vue'
@@ -15,7 +17,7 @@ export interface Field<Name extends string = string> {
   label: string
   /** Without it a text, or with `options` a choice in a sheet. `wan` is typed in 万元 and travels in yuan. */
   kind?: keyof typeof kinds
-  options?: readonly (string | Option<string>)[]
+  options?: Choices<string | Option<string>>
   unit?: string
   /** Without it "请输入" or "请选择" and the label. */
   placeholder?: string
@@ -85,7 +87,7 @@ const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
 export function optionsOf({ kind, options = kind === 'yesNo' ? ['是', '否'] : [] }: Field) {
-  return options.map(option => typeof option === 'string' ? { value: option, label: option } : option)
+  return choicesOf(readOf(options), found => found.map(option => typeof option === 'string' ? { value: option, label: option } : option))
 }
 
 export function promptOf({ label, kind = 'text', options }: Field) {

@@ -90,7 +90,11 @@ it('opens the applicant\'s forms from a review, and comes back from the counter-
   await tapRow(page, '基础信息')
   await sees(page, '种养收入', item.subjectName)
   await press(page, '返回')
+  const body = top(page).locator('.page-body')
+  await body.evaluate(body => body.scrollTo(0, body.scrollHeight))
   await press(page, '去审核')
+  // The form begins with its first question.
+  await expect.poll(() => body.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
   await answerAll(page, { ...admitted, 风险是否可控: '是' })
   await attach(page, '征信报告')
   await giveVerdict(page, '同意', '已补反担保')

@@ -6,7 +6,7 @@ import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
-import { choose, expect, field, it, platform, press, signIn } from '../app'
+import { choose, expect, field, it, platform, press, sees, signIn } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
@@ -112,10 +112,15 @@ it('refuses no leave again that an unanswered call has refused', async ({ page, 
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('opens the village pages of the village that a county leader picks', async ({ page }) => {
+it('opens the village pages of the village that a county leader picks', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test1')
+  platform.trouble('findDictionary', 14, Infinity)
   await press(page, '乡村治理')
   await press(page, 'Wenlo县')
+  await sees(page, '加载失败，点击重试')
+  platform.trouble('findDictionary', 14, 0)
+  await press(page, '加载失败，点击重试')
   await press(page, '石桥村')
   await press(page, '补贴查询')
   await page.getByText('功能开发中').waitFor()

@@ -1,4 +1,5 @@
 // The application as a form: what is asked for, who asks, and his papers.
+import type { Choices } from '@kit/choices'
 import type { Option } from '@kit/form'
 import type { XyItemBaseInfoDto } from '@proto/xyloan/application'
 import type { XyItemDto } from '@proto/xyloan/loan-item'
@@ -23,7 +24,7 @@ const terms = [6, 12, 18, 24, 30, 36].map(months => ({ value: String(months), la
 export const isPerson = (request: Values) => request.applySubject === applicant.person
 const isMarried = (person: Values) => person.peopleMaritalStatus === '已婚'
 
-export function requestRows(banks: Option<string>[] = []): Field[] {
+export function requestRows(banks: Choices<Option<string>> = []): Field[] {
   return [
     { name: 'applySubject', label: '申请主体', options: Object.values(applicant), required: true },
     { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), range(0, 344, '最多344万')] },
