@@ -48,11 +48,11 @@ export function searchPlaces(keywords: string) {
 
 async function findPlaces(path: string, query: object): Promise<Place[]> {
   const { pois = [] } = await ask(path, query)
-  return pois.map(({ name, address, location, pname, cityname, adname }: FoundPlace) => ({
-    name,
-    address: [...new Set([pname, cityname, adname, address].map(text))].join(''),
-    ...toPoint(location),
-  }))
+  return pois.map(({ name, address, location, pname, cityname, adname }: FoundPlace) => {
+    // A village has no street: its address ends with the town, or is empty.
+    const village = /(?:^|[县区镇乡]|街道)$/.test(text(address)) ? name : ''
+    return { name, address: [...new Set([pname, cityname, adname, address, village].map(text))].join(''), ...toPoint(location) }
+  })
 }
 
 /** "lng,lat" as the service writes it. */

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { readOf } from '../choices'
 import { chooseOne } from '../choose-one'
 import { http } from '../http'
+import { searchPlaces } from './addresses'
 import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
 
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn() } }))
@@ -47,6 +48,15 @@ it('turns satellite coordinates into those of Chinese maps', () => {
   expect(toGcj02(satellite)).toEqual(here)
   expect(toGcj02({ latitude: 31.1774276, longitude: 121.5272106 })).toEqual({ latitude: 31.17530398364597, longitude: 121.531541859215 })
   expect(toGcj02({ latitude: 48.85, longitude: 2.35 })).toEqual({ latitude: 48.85, longitude: 2.35 })
+})
+
+it.each([
+  ['柳湾村', [], '某省某市某县柳湾村'],
+  ['柳湾村', '城关街道', '某省某市某县城关街道柳湾村'],
+  ['供销社', '人民路12号', '某省某市某县人民路12号'],
+])('gives %s at %j an address that leads there', async (name, address, wanted) => {
+  vi.mocked(http.get).mockResolvedValue({ status: '1', pois: [{ name, address, location: '115.5,41.25', pname: '某省', cityname: '某市', adname: '某县' }] })
+  expect((await searchPlaces(name))[0]!.address).toBe(wanted)
 })
 
 it('gives the position with its address', async () => {

@@ -49,6 +49,8 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
 export function useBasketCounts(reread: () => unknown) {
   const known = reactive(new Map<string, number>())
   const underWay = reactive(new Map<string, number>())
+  /** How many counts have been read. */
+  let looks = 0
   const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
   const of = ({ productId }: Line) => Math.max(0, (known.get(productId) ?? 0) + (underWay.get(productId) ?? 0))
 
@@ -56,23 +58,27 @@ export function useBasketCounts(reread: () => unknown) {
     of,
     /** Whether the server has no unit left, and none is on its way. */
     isGone: (line: Line) => !of(line) && !underWay.get(line.productId),
-    /** Takes the count of a reply that came through `afterChanges`. */
-    learn: ({ productId }: Line, count: number) => void known.set(productId, count),
+    /** Takes the count of a reply that came through `afterChanges`. A change that is still on its way is mostly in it; its end has the count read again. */
+    learn({ productId }: Line, count: number) {
+      looks++
+      known.set(productId, count - (underWay.get(productId) ?? 0))
+    },
 
     async step(line: Line, by: number) {
       const { productId } = line
       const wasEmpty = !of(line)
+      const before = looks
       add(underWay, productId, by)
       try {
         await changeBasket(line, by)
         add(known, productId, by)
         // A line that was emptied and filled again has a new id.
-        if (line.orderId && wasEmpty)
+        if ((line.orderId && wasEmpty) || looks !== before)
           reread()
       }
       catch (error) {
         toastError(error, by > 0 ? '添加失败!' : '操作失败')
-        if (by < 0 || (error as { mayHaveArrived?: boolean }).mayHaveArrived)
+        if (by < 0 || looks !== before || (error as { mayHaveArrived?: boolean }).mayHaveArrived)
           reread()
       }
       finally {

@@ -1,3 +1,4 @@
+import type { XccsAddressDto } from '@proto/xccs'
 import { pages } from '@kit/pages'
 
 export const shopColor = '#FE3A66'
@@ -9,8 +10,8 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
 
-/** Where an order goes, as the address centre hands it to the settlement. */
-export interface Receiver { receiveAddress: string, linkName: string, phone: string }
+/** The address that the address centre hands to the settlement, also to one that is built anew after a reload. */
+export const handed: { address?: XccsAddressDto.AsObject } = {}
 
 /** An address and who is there, as forms hold it. */
 export interface Contact { address: string, addressId: string, linkName: string, phone: string }

@@ -23,7 +23,11 @@ function nearest(location = '') {
   }).sort((a, b) => Number(a.distance) - Number(b.distance))
 }
 
-const found = (pois: object[]) => ({ status: '1', info: 'OK', count: String(pois.length), pois: pois.slice(0, 20) })
+/** Beside each office, its village, which has no street. */
+function found(offices: typeof places) {
+  const pois = offices.flatMap(office => [{ ...office, name: office.name.replace('村委会', ''), address: [] }, office])
+  return { status: '1', info: 'OK', count: String(pois.length), pois: pois.slice(0, 20) }
+}
 
 /** Stands in for the AMap web service. */
 export default serveHttp({

@@ -6,7 +6,7 @@ import { detailOf, goodsNamed, market, pressIn, rowOf } from './market'
 
 it('offers a visitor nothing of selling', async ({ page }) => {
   await signIn(page, 'test5', `${market}/center/center`)
-  await sees(page, '未认证', '买家订单管理', '我的举报')
+  await sees(page, '未认证', '信誉等级: 暂无评级', '买家订单管理', '我的举报')
   expect(await text(page, /商品发布|卖家|溯源管理/).count()).toBe(0)
 })
 

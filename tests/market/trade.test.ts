@@ -14,6 +14,9 @@ it('takes goods from the field to the buyer\'s appraisal', { timeout: 180_000 },
   await fill(seller, { 批次: '秋梨一批' })
   await press(seller, '确定')
   await sees(seller, '新增批次成功', '秋梨一批')
+  await press(seller, '新增批次')
+  expect(await field(seller, '批次').inputValue()).toBe('')
+  await press(seller, '取消')
   await press(seller, '溯源添加')
   await press(seller, '08 虫害防治', 'radio')
   await press(seller, '确定')
@@ -131,6 +134,12 @@ it('leads back from goods that cannot be bought', async ({ page }) => {
   await sees(page, '该商品已下架')
   await press(page, '确定')
   await sees(page, '乡村超市')
+
+  // Who has ordered them can still look where to fetch them.
+  await page.goto(`/#${detailOf('西红柿')}`)
+  await press(page, '继续查看')
+  await press(page, '我想要')
+  await sees(page, /导航去我家/)
 })
 
 it('says that ordered goods are gone, and offers nothing to buy', async ({ page }) => {

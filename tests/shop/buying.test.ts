@@ -30,6 +30,10 @@ it('keeps a cancelled and a failed payment under 待支付, from where it is pai
   await press(page, '暂不支付')
 
   await page.goto(`/#${shop}/userCenter/userCenter`)
+  await text(page, '全部订单').click()
+  await sees(page, '未完成', '立即支付')
+  expect(await text(page, '再来一单').count()).toBe(0)
+  await back(page)
   await press(page, '已完成')
   await sees(page, '暂无数据')
   await back(page)
@@ -139,6 +143,26 @@ it('sends a tap in the basket while another page still waits for its goods', asy
   await expect.poll(held).toBe(before + 1)
 })
 
+it('counts a unit once when its answer comes after a look at another page', async ({ page }) => {
+  await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
+  const before = Number(await countOf(page, '黑猪五花肉'))
+  let answer!: () => void
+  const answered = new Promise<void>(resolve => answer = resolve)
+  await page.route('**/addXccsOrderInfo', async (route) => {
+    const response = await route.fetch()
+    await answered
+    await route.fulfill({ response })
+  })
+  await press(page, '添加黑猪五花肉')
+  await press(page, '我的', 'tab')
+  await sees(page, '我的订单')
+  const reread = page.waitForResponse('**/getProductOrderInfo')
+  await back(page)
+  await reread
+  answer()
+  await expect.poll(() => countOf(page, '黑猪五花肉')).toBe(String(before + 1))
+})
+
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
   it(`ends ten quick taps in the ${place}, some of them failing, with the platform's count`, async ({ page, allowedErrors }) => {
     allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
@@ -178,6 +202,28 @@ it('lets a first-time buyer enter his address, and leads him back to what he was
   await sees(page, '微信支付', '石桥村12号', '李大妈')
 })
 
+it('buys at once with an address and a number that have been corrected meanwhile', async ({ page }) => {
+  await giveWallet(page)
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await sees(page, accountOf('test3').realName)
+  await page.getByRole('button', { name: '取消' }).last().click()
+  await press(page, '菜篮子')
+  await press(page, '我的', 'tab')
+  await text(page, '收货地址').click()
+  await press(page, '编辑')
+  await fill(page, { 联系电话: '13812345678', 详细地址: '石桥村12号' })
+  await press(page, '完成')
+  await sees(page, /13812345678/)
+  for (let step = 0; step < 3; step++)
+    await back(page)
+  await press(page, '立即购买')
+  await press(page, '微信支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '石桥村12号', orderRemark: '联系电话 13812345678' }])
+})
+
 it('leaves the basket as it was when nothing is chosen, the address is missing or the stock is too small', async ({ page }) => {
   addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
   const before = structuredClone(basketOf('test4'))
@@ -187,7 +233,8 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
   await sees(page, '请先在菜篮子中选择要结算的商品')
   await back(page)
 
-  await press(page, '全选', 'checkbox')
+  await press(page, '操作')
+  await press(page, '去结算')
   await press(page, '结算')
   await sees(page, '水蜜桃')
   await press(page, '支付')
@@ -197,14 +244,24 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
   await press(page, '新增地址')
   await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' })
   await press(page, '完成')
+  await sees(page, '添加成功', '李大妈 13812345678')
+  await page.reload()
   await press(page, '李大妈 13812345678')
   await sees(page, '送至： 石桥村12号')
+  await text(page, '送至：').click()
+  await press(page, '编辑')
+  await fill(page, { 联系电话: '13912345678' })
+  await press(page, '完成')
+  await sees(page, '李大妈 13912345678')
+  await back(page)
+  await sees(page, '送至： 石桥村12号', '李大妈 13912345678')
   goodsNamed('水蜜桃').stock = '0'
   await press(page, '支付')
   await sees(page, '水蜜桃库存不足')
   expect(basketOf('test4')).toEqual(before)
 
   await back(page)
+  await press(page, '管理')
   await press(page, '添加水蜜桃')
   await sees(page, '商品数量已经超出库存量')
   await expect.poll(() => countOf(page, '水蜜桃')).toBe(String(before.find(line => line.productName === '水蜜桃')!.tradeNum))
@@ -217,7 +274,7 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
 it('pages a category to its end without a gap or a repeat, and searches from the home', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/index`)
   await press(page, '家有鲜菜')
-  await sees(page, '39分钟')
+  await sees(page, '39分钟', '好评率: 暂无评分')
   await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
   await sees(page, '没有更多了')
   const names = await top(page).locator('.list-row .title').allTextContents()

@@ -9,8 +9,12 @@ import { basketOf, goodsNamed, linesOf, shop } from './shop'
 const back = (page: Page) => press(page, '返回')
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
-it('leads from a new shop over basket and settlement to the appraisal', async ({ page, phoneOf }) => {
+it('leads from a new shop over basket and settlement to the appraisal', { timeout: 180_000 }, async ({ page, phoneOf }) => {
   await signIn(page, 'test3', `${shop}/userCenter/userCenter`)
+  await press(page, '发布', 'tab')
+  await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
+  await sees(page, '请先在“我的店铺”中设置店铺和货架')
+  await press(page, '我的', 'tab')
   await press(page, '我的店铺')
   await press(page, '新增店铺')
   await fillStore(page)
@@ -22,9 +26,7 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
   // Nothing leads back to the form that was sent.
   await back(page)
   await sees(page, '我的店铺')
-
-  await page.goto(`/#${shop}/jyxcRelease/jyxcRelease`)
-  await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
+  await back(page)
   await choose(page, '商品类别', '家有鲜菜')
   await choose(page, '单位', '斤')
   await choose(page, '采摘时间')
@@ -71,11 +73,13 @@ it('leads from a new shop over basket and settlement to the appraisal', async ({
 
   await press(page, '我的', 'tab')
   await press(page, '订单管理')
-  await sees(page, '秋黄瓜：要嫩的', accountOf('村民（二）').mobilePhone)
+  const [{ area, address }] = addresses.where({ createUserId: accountOf('村民（二）').userId, defalutValue: '1' }).all
+  const delivery = ['秋黄瓜：要嫩的', accountOf('村民（二）').mobilePhone, area + address]
+  await sees(page, ...delivery)
   await press(page, '确认')
   await sees(page, '暂无数据')
   await press(page, '销售记录', 'tab')
-  await sees(page, '共3件')
+  await sees(page, '共3件', ...delivery)
   await back(page)
   await press(page, '卖家统计')
   await sees(page, '总成交量 3')
@@ -141,11 +145,23 @@ it('saves an address when the map is down, but not one that the map does not kno
 it('sends back the fields of an address that its form does not show', async ({ page }) => {
   const [record] = addresses.where({ createUserId: accountOf('test4').userId }).all
   const { area, wechat } = Object.assign(record, { wechat: 'zhang' })
-  await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${record.addressId}`)
+  const form = `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${record.addressId}`
+  await signIn(page, 'test4', form)
   await fill(page, { '联系人:': '李大妈' })
   await press(page, '完成')
   await sees(page, '修改成功')
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area, wechat, linkName: '李大妈' })
+
+  // The area that the form does not show must not stay before another village.
+  await expect.poll(() => field(page, '详细地址').count()).toBe(0)
+  await page.goto(`/#${form}`)
+  await press(page, '选择位置')
+  await page.getByRole('searchbox').fill('东坡村')
+  await page.keyboard.press('Enter')
+  await page.locator('.place-chooser').getByText('东坡村', { exact: true }).click()
+  await press(page, '完成')
+  await sees(page, '修改成功')
+  expect(record.area + record.address).toMatch(/^Harlu省Mirran市Wenlo县东坡村$/)
 })
 
 testForms({

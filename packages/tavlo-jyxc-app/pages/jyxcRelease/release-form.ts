@@ -5,7 +5,7 @@ import { contactOf } from '../../shop'
 
 export const unitList = ['斤', '公斤', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '只']
 export const pickUpWayList = ['自提', '配送']
-export const tagList = ['新鲜绿色', '香气浓郁', '晕菜佐菜随意搭配', '小身材大营养']
+export const tagList = ['新鲜绿色', '香气浓郁', '荤菜佐菜随意搭配', '小身材大营养']
 
 const blank = {
   productName: '',
@@ -30,11 +30,9 @@ const blank = {
 /** What a shop brings along when it is chosen. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** The form of these goods, or of new ones in the seller's first shop. */
-export function releaseForm(stores: Store[], goods?: Goods) {
-  if (!goods)
-    return { ...blank, lableName: tagList[0], ...stores.length ? inStore(stores[0]) : { goodsArea: '', contact: contactOf() } }
-  return { ...fill(blank, goods), lableName: goods.productLable, goodsArea: goods.goodsArea, contact: contactOf(goods) }
+/** The form of these goods, or of new ones. */
+export function releaseForm(goods?: Goods) {
+  return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf(goods) }
 }
 
 /** What both requests carry. */
