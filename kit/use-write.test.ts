@@ -115,14 +115,16 @@ it('says of a refusal that the first try, whose reply was lost, may have succeed
 
 it('tells whoever has left of a success that the page would have shown in a popup, and places no call for him', async () => {
   const [popup, call] = [vi.fn(), vi.fn()]
-  const [form, contact] = [onPage(async () => {}, { wait: popup }), onPage(async () => {}, { repeatable: true, then: call })]
+  const told: unknown[] = []
+  const [form, contact] = [onPage(async () => {}, { wait: popup }), onPage(async () => {}, { repeatable: true, done: '已联系', then: call })]
   for (const { write, shown } of [form, contact]) {
     void write()
     shown.value = false
     stack.top.value = {} as Page
+    await vi.advanceTimersByTimeAsync(10)
+    told.push(document.querySelector('.app-toast')?.textContent)
   }
-  await vi.advanceTimersByTimeAsync(10)
-  expect([document.querySelector('.app-toast')!.textContent, popup.mock.calls.length]).toEqual(['提交成功', 0])
+  expect([told, popup.mock.calls.length]).toEqual([['提交成功', '已联系'], 0])
   form.shown.value = contact.shown.value = true
   await vi.advanceTimersByTimeAsync(10)
   expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])

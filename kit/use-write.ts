@@ -97,9 +97,7 @@ export function useWrite<Args extends unknown[], Reply>(
       doubt = undefined
       isGoingOn.value = !args.length
       free()
-      // A call or a map is no longer wanted by who has gone on; a form that was sent has to close.
-      if (!repeatable || !hasLeft())
-        await goOn(reply, args)
+      await goOn(reply, args, hasLeft)
     }
     catch (error) {
       void tell(error, args, !isWritten && !repeatable)
@@ -164,7 +162,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  async function goOn(reply: Reply, args: Args) {
+  async function goOn(reply: Reply, args: Args, hasLeft: () => boolean) {
     // Who has left gets no popup.
     const unseen = typeof wait === 'function' && !page.isShown() ? '提交成功' : undefined
     const text = (typeof done === 'function' ? done(reply, ...args) : done) ?? unseen
@@ -174,7 +172,8 @@ export function useWrite<Args extends unknown[], Reply>(
     else if (typeof wait === 'number')
       await new Promise(resolve => setTimeout(resolve, wait))
     const goesOn = typeof wait !== 'function' || !await page.shown() || await wait(reply, ...args) !== false
-    if (then && await page.shown())
+    // A call or a map is no longer wanted by who has gone on; a form that was sent has to close.
+    if (then && !(repeatable && hasLeft()) && await page.shown())
       await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
