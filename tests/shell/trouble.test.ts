@@ -93,6 +93,8 @@ describe('when something is wrong', () => {
     await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
     await page.reload()
     await page.getByText('我的补贴').waitFor()
+    // A call that meets the damaged token starts the app anew by itself.
+    await page.waitForLoadState('networkidle')
 
     await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))
     await page.reload()
