@@ -18,12 +18,13 @@ export async function enterRunningItem() {
   return running
 }
 
-/** An id of the store. A reloaded app has lost it and finds it again; it stays empty for a user without an application. */
-export async function currentId(name: 'itemId' | 'subjectId') {
-  const store = useXyloanStore()
-  if (!store[name])
-    await enterRunningItem()
-  return store[name]
+/** Of the user's own application, empty without one. A store without a subject is new after a reload, or at the item of a task. */
+export async function ownIds() {
+  const { itemId, subjectId } = useXyloanStore()
+  if (subjectId)
+    return { itemId, subjectId }
+  const { xyItem, xySubject } = await enterRunningItem()
+  return { itemId: xyItem?.itemId?.value ?? '', subjectId: xySubject?.subjectId?.value ?? '' }
 }
 
 export const noApplication = '暂无进行中的贷款申请'

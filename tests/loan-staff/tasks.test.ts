@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { loanFile, taskKey } from '@codes/xyloan'
 import { accountOf } from '@platform/users'
 import { decide } from '@platform/xyloan/play'
-import { loansOf, openTasksOf } from '@platform/xyloan/records'
+import { loansOf, openTasksOf, subjectOf } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
@@ -110,6 +110,30 @@ it('opens the applicant\'s forms from a review, and comes back from the counter-
     files: { listList: [{ fileCategory: loanFile.creditReport.category }] },
   })
   expect(openTasksOf(item)).toMatchObject([{ key: taskKey.bankRecheck }])
+})
+
+it('keeps the applicant under review apart from the reviewer\'s own application', async ({ page }) => {
+  const own = seeded('sentBack').item
+  own.userId = { value: accountOf('农信社初审').userId }
+  const item = await openAs(page, '农信社初审', 'bankFirst')
+  await tapRow(page, '反担保信息')
+  await press(page, '提交')
+  await sees(page, '提交成功')
+  await tapRow(page, '反担保信息')
+  await sees(page, '姓名')
+  await page.reload()
+  await press(page, '提交')
+  await sees(page, '提交成功')
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList[0].subjectId).toEqual(subjectOf(item).subjectId)
+
+  await page.evaluate(route => location.hash = route, taskList)
+  await openTask(page, item.subjectName)
+  await sees(page, '申请资料')
+  await page.evaluate(route => location.hash = route, `${staffPages}/application/application?status=编辑`)
+  await fill(page, { 还款来源: '蔬菜销售收入' })
+  await press(page, '提交')
+  await sees(page, '提额锦囊')
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')).toMatchObject({ xyItem: { itemId: own.itemId }, xySubject: { subjectName: own.subjectName } })
 })
 
 it.for<[stage: Stage, who: string, emptied: () => void]>([

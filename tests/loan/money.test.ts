@@ -107,7 +107,9 @@ it('releases a guarantee only after the loan is repaid', async ({ page }) => {
 it('tells an applicant that he was sent back, refused, or has not handed in', async ({ phoneOf }) => {
   await seesProgress(await phoneOf(seeded('sentBack').phone), '审批驳回')
   await seesProgress(await phoneOf(seeded('refused').phone), '审批否决')
-  await sees(await phoneOf(seeded('draft').phone, `${loanPages}/myloan/progress`), '尚未提交审核')
+  const page = await phoneOf(seeded('draft').phone, `${loanPages}/myloan/progress`)
+  await sees(page, '尚未提交审核')
+  expect(await top(page).textContent()).toContain('审批金额：-')
 })
 
 it('shows a drawdown that the bank has paid as paid, also under the code that the bank sends for it', async ({ page }) => {

@@ -6,7 +6,7 @@ import type { XyItemDto } from '@proto/xyloan/loan-item'
 import type { Entry, Field, Values } from '../../fields'
 import type { FileKind, LoanFile } from '../../files'
 import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
-import { amount, chinese, idCard, mobile, range, required } from '@kit/rules'
+import { amount, check, chinese, idCard, mobile, range, required } from '@kit/rules'
 import { XyItemBaseInfo } from '@proto/xyloan/application'
 import { malformed, toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
@@ -58,7 +58,7 @@ const personRows: Field[] = [
 ]
 
 const groupRows: Field[] = [
-  { ...name, label: '单位名称' },
+  { ...name, label: '单位名称', rules: [check(text => /^[\p{Script=Han}·•（）()]+$/u.test(text), malformed)] },
   { name: 'villageName', label: '负责人姓名', required: '请输入姓名', rules: [chinese(malformed)] },
   phone,
   { name: 'villageIdNo', label: '负责人身份证号', ...identity },

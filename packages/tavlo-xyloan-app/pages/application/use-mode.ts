@@ -1,5 +1,6 @@
 import { taskKey } from '@codes/xyloan'
 import { usePage } from '@kit/pages'
+import { ownIds } from '../../running-item'
 import { status } from '../../sections'
 
 /** How a section's form was opened. */
@@ -11,6 +12,8 @@ export function useMode() {
   return {
     readonly,
     isStored: readonly || query.status === status.edit,
+    /** Of the application that it is about: the one under review from which it was opened, or else the user's own. */
+    findIds: async () => query.itemId ? { itemId: query.itemId, subjectId: query.subjectId ?? '' } : ownIds(),
     shownId: (number = '') => isMasked && number ? `${number.slice(0, 4)}****${number.slice(-4)}` : number,
   }
 }

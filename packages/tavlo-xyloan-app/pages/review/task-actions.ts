@@ -14,7 +14,12 @@ interface Action {
   commit?: (task: Task) => void
 }
 
-const setItem = (task: Task) => useXyloanStore().setItemId(task.businesskey)
+/** Without the subject, which is that of the user's own application. */
+function setItem(task: Task, itemId = task.businesskey) {
+  useXyloanStore().setItemId(itemId)
+  useXyloanStore().setSubjectId('')
+}
+
 const setPayment = (task: Task) => useXyloanStore().setPayId(task.businesskey)
 const ofRelease = (task: Task) => ({ protectId: task.businesskey })
 
@@ -32,7 +37,7 @@ const actions: Record<string, Action | undefined> = {
   [taskKey.judge]: { text: '评议', route: './comment', query: ({ subjectName }) => ({ subjectName }), commit: setItem },
   [taskKey.check]: { text: '核保', route: './checkPremium', commit: setPayment },
   [taskKey.confirm]: { text: '出具确认函', route: './confirmation', commit: setPayment },
-  [taskKey.loan]: { text: '放款', route: './loans', query: task => ({ loanId: task.businesskey }), commit: task => useXyloanStore().setItemId(task.processinstname) },
+  [taskKey.loan]: { text: '放款', route: './loans', query: task => ({ loanId: task.businesskey }), commit: task => setItem(task, task.processinstname) },
   [taskKey.bankUpload]: { text: '解保', route: './uploadProof', query: ofRelease },
   [taskKey.guaranteeRemove]: { text: '解保', route: './removeGuarantee', query: ofRelease },
   [taskKey.afterGuarantee]: { text: '保后审核', route: '../guarantee/survey', query: task => ({ status: '审核', afterId: task.businesskey }) },
@@ -41,14 +46,14 @@ const actions: Record<string, Action | undefined> = {
 /** Undefined for a task that no page carries out. */
 export const actionText = (task: Task) => actions[task.taskdefinitionkey]?.text
 
-let openedId: string | undefined
+let opened: { taskId: string, itemId: string, payId: string } | undefined
 
 export function openTask(task: Task) {
   const { route, query, commit } = actions[task.taskdefinitionkey]!
   commit?.(task)
-  openedId = task.id
+  opened = { ...useXyloanStore().$state, taskId: task.id }
   pages.open(route, { taskId: task.id, ...query?.(task) })
 }
 
-/** What the list has left in the store for this task. Empty for a page that a reload has built anew: the store has nothing then, or another task's record. */
-export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => taskId === openedId ? useXyloanStore()[name] : ''
+/** What the list has left in the store for this task, which may be at the user's own application by now. Empty for a page that a reload has built anew. */
+export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''
