@@ -17,10 +17,10 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
 /** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
-/** Why asking again cannot help: the record is gone, or not for this user. Undefined for a failure that may do better next time. */
+/** Why asking again cannot help: the record is gone, or not for this user, or something has to be done first. Undefined for a failure that may do better next time. */
 export function refusalOf(error: unknown) {
-  const [notFound, denied] = [5, 7]
-  return [notFound, denied].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
+  const [notFound, denied, unprepared] = [5, 7, 9]
+  return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
 }
 
 /** Notes that the reply of a write was lost. It may have been stored all the same: before a form sends it again, it finds out. */

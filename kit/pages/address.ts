@@ -10,7 +10,7 @@ export interface Address {
 }
 
 /** These reach the page but not the address, which the browser keeps in its history: a reload loses them. */
-const privateKeys = ['IDNum', 'idCard', 'oldphone']
+const privateKeys = ['IDNum', 'idCard', 'oldphone', 'keyword']
 
 /** The address that a page names: the route with or without a leading "/", or relative to the folder of `from`. */
 export function resolveAddress(to: string, query: Query = {}, from = '/'): Address {

@@ -62,7 +62,8 @@ it('tells who has no household, and who is not verified, what is the matter', as
 
   platform.reset()
   const unverified = await phoneOf('村民（未实名认证）', mine)
-  await sees(unverified, '请先实名认证', '不享受该项补贴', '不享受该补贴', '暂无数据')
+  await sees(unverified, '请先实名认证', '去认证')
+  expect(await text(unverified, '不享受').count()).toBe(0)
   expect(platform.lastRequest(yktAppService, 'getOwnBonusQuery')).toBeUndefined()
   await text(unverified, '去认证').click()
   await unverified.waitForURL(/user\/auth/)

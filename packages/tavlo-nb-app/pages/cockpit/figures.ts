@@ -39,11 +39,11 @@ export function farmerTotals(farmers: PersonDetailStaticRes.AsObject, openTopFar
 
 export function farmTotals(farms: FarmRes.AsObject): Figure[] {
   return [
-    { name: '补贴总面积(亩)', value: farms.farmGdSubsidyAreaCount || undefined },
-    { name: '补贴总金额(元)', value: farms.farmBonusMoneyCount || undefined },
-    { name: '国有农场个数(个)', value: farms.farmCount },
-    { name: '从业人员人数(名)', value: farms.farmWorkPeople },
-    { name: '流转入总面积(亩)', value: farms.farmGdChangeIntoAreaCount || undefined },
-    { name: '流转出总面积(亩)', value: farms.farmGdChangeOutAreaCount || undefined },
+    figure('补贴总面积', farms.farmGdSubsidyAreaCount, '亩'),
+    figure('补贴总金额', farms.farmBonusMoneyCount, '元'),
+    figure('国有农场个数', farms.farmCount, '个'),
+    figure('从业人员人数', farms.farmWorkPeople, '名'),
+    figure('流转入总面积', farms.farmGdChangeIntoAreaCount, '亩'),
+    figure('流转出总面积', farms.farmGdChangeOutAreaCount, '亩'),
   ]
 }
