@@ -2,7 +2,7 @@
 // server without a new build, copy that file over the one beside index.html; a reload is enough.
 // What stands here is readable by everybody who opens the app.
 window.qeltiaSettings = {
-  // The platform's API, for example 'https://api.example.org' (no slash at the end).
+  // The platform's API: an https address without a slash at the end, for example 'https://api.example.org'.
   baseUrl: '',
   // Back ends of the farm subsidies and of the one-card payments; empty: the platform's own address.
   nbBaseUrl: '',
@@ -10,6 +10,10 @@ window.qeltiaSettings = {
   // The plain-HTTP back end; empty: the platform's own address.
   httpBaseUrl: '',
 
+  // The county whose app this is, its city and its province.
+  provinceName: 'Harlu省',
+  cityName: 'Mirran市',
+  countyName: 'Wenlo县',
   // The area code of the province, of 2 digits: area pickers and the subsidy cockpit start there.
   provinceCode: '',
   // The line below the subsidy ranking that names who has the last word on its reward rule.
@@ -74,7 +78,7 @@ window.qeltiaSettings = {
   // WeChat: the app's id and the web app's id.
   wxAppId: '',
   wxH5Id: '',
-  // For the iPhone's package: the universal link that is registered with WeChat.
+  // For packages with a wxAppId: the universal link that is registered with WeChat for the iPhone.
   wxUniversalLink: '',
 
   // The store that this package is offered in. 'yyb' hides the epidemic area and the village news.

@@ -23,15 +23,20 @@ interface Options {
 /** This machine's other name, with which a browser sees another origin. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Answers only under that name, and allows other origins no more than docs/nginx.conf does. Outside services and the page behind a shared link stay where they are. */
+/** Answers only under that name, and allows other origins and the app itself no more than docs/nginx.conf does. Outside services and the page behind a shared link stay where they are. */
 function beApart({ handle }: Platform): Platform['handle'] {
-  const headers = [...readFileSync('docs/nginx.conf', 'utf8').matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
+  const nginx = readFileSync('docs/nginx.conf', 'utf8')
+  const headers = [...nginx.matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
+  const [, policy] = /Content-Security-Policy "(.+)"/.exec(nginx)!
   return async (request, response, next) => {
     const { host, origin } = request.headers
     if (/^\/(?:outside|xccs)\//.test(request.url!))
       return handle(request, response, next)
-    if (!host!.startsWith('localhost'))
+    if (!host!.startsWith('localhost')) {
+      // Here the platform has no HTTPS.
+      response.setHeader('Content-Security-Policy', policy!.replaceAll('https:', `https: http://${otherNameOf(host!)}`))
       return next()
+    }
     for (const [, name, value] of headers)
       response.setHeader(name!, value!.replace('$qeltia_origin', origin ?? ''))
     return request.method === 'OPTIONS' ? void response.writeHead(204).end() : handle(request, response, next)

@@ -1,3 +1,4 @@
+import { provinceName } from '@packages/tavlo-core-app/place'
 import { AreaNameReq, AreaReq } from '@proto/nbapp'
 import { appPromiseClient } from './clients'
 import { settings } from './settings'
@@ -10,7 +11,7 @@ export interface CollectArea { collectCode: string, collectName: string, areaYea
 /** The length of an area's code tells its level. */
 export const level = { province: 2, city: 4, county: 6, town: 9, village: 12 } as const
 
-export const province = (): Area => ({ areaCode: settings.provinceCode, areaName: 'Harlu省' })
+export const province = (): Area => ({ areaCode: settings.provinceCode, areaName: provinceName })
 
 /** A picker's start at this area. */
 export function startAt({ areaCode, areaName }: Area = province(), areaYear?: string): CollectArea {

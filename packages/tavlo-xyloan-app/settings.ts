@@ -1,14 +1,15 @@
 import type { Region } from '@kit/form'
+import { cityName, countyName, provinceName } from '@packages/tavlo-core-app/place'
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
   /** The banks and the guarantee company whom the guide names, with their service numbers. */
   loanContacts: [] as { name: string, tel: string }[],
   /** The places that the loan forms offer as addresses: counties by city, cities by province. */
-  loanRegions: { Harlu省: { Mirran市: ['Wenlo县'] } } as Record<string, Record<string, string[]>>,
+  loanRegions: { [provinceName]: { [cityName]: [countyName] } } as Record<string, Record<string, string[]>>,
 })
 
-export const startRegion = 'Harlu省-Mirran市-Wenlo县'
+export const startRegion = `${provinceName}-${cityName}-${countyName}`
 
 interface Tree { [name: string]: Tree | string[] }
 

@@ -9,9 +9,12 @@ import { completeAndroid } from './android'
 import { completeIos } from './ios'
 import { drawPictures } from './pictures'
 
-const { values: { baseUrl = '', wxAppId = '', wxUniversalLink = '' }, missing } = readOperatorSettings()
-if (missing.length || !baseUrl.startsWith('https://')) {
-  console.error(`A package carries its settings with it. Fill in ${missing.join(', ') || 'baseUrl with an https address'} in ${settingsFile}, and run this again.`)
+const { values: { baseUrl, wxAppId = '', wxUniversalLink = '' }, isBlank } = readOperatorSettings()
+const fault = isBlank
+  ? 'A package carries its settings with it: fill them in.'
+  : wxAppId && !wxUniversalLink.startsWith('https://') && 'With wxAppId, wxUniversalLink must be the https address by which WeChat returns to the iPhone\'s app.'
+if (fault) {
+  console.error(`${settingsFile}: ${fault}`)
   process.exit(1)
 }
 await import('../build')

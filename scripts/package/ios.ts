@@ -17,6 +17,7 @@ const otherApps = [...mapApps.map(app => app.scheme.replace('://', '')), 'weixin
 
 const string = (text: string) => `<string>${text}</string>`
 const array = (items: string[]) => `<array>${items.join('')}</array>`
+const dict = (values: Record<string, string>) => `<dict>${Object.entries(values).map(([key, value]) => `<key>${key}</key>${value}`).join('')}</dict>`
 const entry = (key: string, value: string) => `\t<key>${key}</key>\n\t${value}\n`
 function plist(...entries: string[]) {
   return `<?xml version="1.0" encoding="UTF-8"?>
@@ -28,10 +29,24 @@ ${entries.join('')}</dict>
 `
 }
 
+/** What the privacy policy says of the user's data, in Apple's words. All of it is tied to him, serves the app alone and tracks nobody. */
+const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
+  PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(/\s+/)
 /** Apple takes no app without the reasons why its plugins read these: the dates of the app's own files, and its own settings. */
 const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
-const privacy = plist(entry('NSPrivacyAccessedAPITypes', array(Object.entries(privacyReasons).map(([category, reason]) =>
-  `<dict><key>NSPrivacyAccessedAPIType</key>${string(`NSPrivacyAccessedAPICategory${category}`)}<key>NSPrivacyAccessedAPITypeReasons</key>${array([string(reason)])}</dict>`))))
+const privacy = plist(
+  entry('NSPrivacyTracking', '<false/>'),
+  entry('NSPrivacyCollectedDataTypes', array(collected.map(kind => dict({
+    NSPrivacyCollectedDataType: string(`NSPrivacyCollectedDataType${kind}`),
+    NSPrivacyCollectedDataTypeLinked: '<true/>',
+    NSPrivacyCollectedDataTypeTracking: '<false/>',
+    NSPrivacyCollectedDataTypePurposes: array([string('NSPrivacyCollectedDataTypePurposeAppFunctionality')]),
+  })))),
+  entry('NSPrivacyAccessedAPITypes', array(Object.entries(privacyReasons).map(([category, reason]) => dict({
+    NSPrivacyAccessedAPIType: string(`NSPrivacyAccessedAPICategory${category}`),
+    NSPrivacyAccessedAPITypeReasons: array([string(reason)]),
+  })))),
+)
 const privacyFile = 'PrivacyInfo.xcprivacy'
 /** Xcode's names for the file, and for its place among what goes into the app: any that are free. */
 const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
@@ -40,7 +55,7 @@ export function completeIos(app: App) {
   const entries = [
     ...Object.entries(reasons).map(([key, text]) => entry(key, string(text))),
     entry('LSApplicationQueriesSchemes', array(otherApps.map(string))),
-    app.wxAppId && entry('CFBundleURLTypes', array([`<dict><key>CFBundleURLSchemes</key>${array([string(app.wxAppId)])}</dict>`])),
+    app.wxAppId && entry('CFBundleURLTypes', array([dict({ CFBundleURLSchemes: array([string(app.wxAppId)]) })])),
   ]
   change(
     'ios/App/App/Info.plist',
@@ -51,6 +66,11 @@ export function completeIos(app: App) {
   // By it WeChat finds the way back into the app.
   if (app.wxUniversalLink)
     writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
+  // WeChat's plugin waits for a notification of this name, which Capacitor does not send: without it no answer of WeChat arrives.
+  change(
+    'ios/App/App/SceneDelegate.swift',
+    [/^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m, '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n'],
+  )
   change(
     'ios/App/App.xcodeproj/project.pbxproj',
     [/(?=\/\* End PBXBuildFile section)/, `\t\t${resourceId} = {isa = PBXBuildFile; fileRef = ${fileId}; };\n`],

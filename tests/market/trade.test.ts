@@ -238,7 +238,7 @@ it('calls the seller, copies his WeChat id and shows the way to him', async ({ p
 
   await page.evaluate('window.open = url => { window.opened = url; return {} }')
   await text(page, '导航去我家').click()
-  expect(await (await page.waitForFunction('window.opened')).jsonValue()).toContain(encodeURIComponent(address))
+  expect(await (await page.waitForFunction(() => (window as { opened?: string }).opened)).jsonValue()).toContain(encodeURIComponent(address))
 
   const dialled = await watchDialler(page)
   await text(page, '打电话').click()

@@ -27,6 +27,9 @@ it('leads a leader from the county\'s total down to one payment, and keeps the i
   await sees(page, both(item))
   expect(await text(page, '退耕还林补助').count()).toBe(0)
   await text(page, '展开').first().click()
+  await sees(page, `已发/应发金额(万元)：${both(subItem)}`)
+  // Of its four sub-items two are paid whole, one in part and one not at all.
+  expect(await text(page, /^已发放$/).count()).toBe(2)
   await text(page, `已发/应发金额(万元)：${both(subItem)}`).click()
   await sees(page, '发放批次：2')
   await text(page, `${wan(batch, 'paid')}万元`).click()

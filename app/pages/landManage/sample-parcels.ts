@@ -1,3 +1,5 @@
+import { cityName, countyName, provinceName } from '@packages/tavlo-core-app/place'
+
 /** What the demonstration pages show; no service knows these parcels. */
 export const sampleParcels = [
   {
@@ -5,7 +7,7 @@ export const sampleParcels = [
     landName: '示范田东块',
     owner: '王示范',
     landArea: '2.08',
-    village: 'Harlu省-Mirran市-Wenlo县-青禾镇-柳湾村',
+    village: `${provinceName}-${cityName}-${countyName}-青禾镇-柳湾村`,
     longitude: '110.441200',
     latitude: '35.451800',
   },
@@ -14,7 +16,7 @@ export const sampleParcels = [
     landName: '示范田西块',
     owner: '王示范',
     landArea: '3.46',
-    village: 'Harlu省-Mirran市-Wenlo县-青禾镇-柳湾村',
+    village: `${provinceName}-${cityName}-${countyName}-青禾镇-柳湾村`,
     longitude: '110.438600',
     latitude: '35.451500',
   },
