@@ -39,6 +39,7 @@ export default antfu(
         selector: 'Literal[regex.pattern=/[(][?]<[!=]/]',
         message: 'Safari before 16.4 cannot read a file with a lookbehind in it.',
       }],
+      'no-restricted-properties': ['error', { property: 'checkVisibility', message: 'Old phones do not have it.' }],
     },
   },
   {

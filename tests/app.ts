@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from 'playwright-core'
+import type { RunnerTestCase as Test } from 'vitest'
 import { afterAll, expect, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { openAs } from '../scripts/open-as'
@@ -42,17 +43,23 @@ interface Phone {
   allowedErrors: RegExp[]
 }
 
+/** What the phones show when a test fails: a missing text mostly has its reason there. */
+async function tellScreens(phones: BrowserContext[]) {
+  for (const page of phones.flatMap(phone => phone.pages()))
+    console.log(`\n${page.url()}\n${await page.locator('#app').ariaSnapshot({ timeout: 5000 }).catch(String)}`)
+}
+
 export const it = test.extend<Phone>({
   // eslint-disable-next-line no-empty-pattern
   allowedErrors: async ({}, use) => use([]),
 
-  page: async ({ allowedErrors }, use) => {
+  page: async ({ allowedErrors, task }, use) => {
     resetPlatform()
-    await withPhones(allowedErrors, async take => use(await take()))
+    await withPhones(allowedErrors, task, async take => use(await take()))
   },
 
   // After `page`, which resets the platform.
-  phoneOf: ({ allowedErrors, page: _ }, use) => withPhones(allowedErrors, take => use(async (name, route) => {
+  phoneOf: ({ allowedErrors, page: _, task }, use) => withPhones(allowedErrors, task, take => use(async (name, route) => {
     const page = await take()
     await openAs(page, name, route)
     return page
@@ -65,7 +72,7 @@ function namesPerson(url: string) {
   return values.some(([key, value]) => key !== 'sim' && /(?:^|[^\da-f-])(?:1[3-9]\d{9}|[1-9]\d{16}[\dX])(?![\da-f-])/i.test(value))
 }
 
-async function withPhones(allowedErrors: RegExp[], use: (take: () => Promise<Page>) => Promise<void>) {
+async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (take: () => Promise<Page>) => Promise<void>) {
   const phones: BrowserContext[] = []
   const errors: string[] = []
   await use(async () => {
@@ -77,6 +84,8 @@ async function withPhones(allowedErrors: RegExp[], use: (take: () => Promise<Pag
     page.on('framenavigated', frame => namesPerson(frame.url()) && errors.push(`a personal number in the address: ${frame.url()}`))
     return page
   })
+  if (task.result?.state === 'fail')
+    await tellScreens(phones)
   await Promise.all(phones.map(phone => phone.close()))
   expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
 }

@@ -1,4 +1,4 @@
-import type { Page, Route } from 'playwright-core'
+import type { Locator, Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
 /** Pages below the top one stay in the document, and closed ones for a moment. */
@@ -44,6 +44,16 @@ export async function choose(page: Page, label: string, ...options: string[]) {
     await page.getByRole('option', named(name)).or(page.getByRole('menuitemradio', named(name))).last().click()
   // The next picker may offer the same.
   await page.getByRole('option').or(page.getByRole('menuitemradio')).first().waitFor({ state: 'hidden' })
+}
+
+/** Sets the date field of this label, in one part of the page where others have the same: `'2026-03-05'` or `'2026-03-05 08:30'`, or where the wheels stand. */
+export async function chooseDate(page: Page, label: string, date = '', within: Page | Locator = page) {
+  await within.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
+  const wheels = page.locator('.date-wheels').filter({ visible: true })
+  for (const [index, part] of (date.match(/\d+/g) ?? []).entries())
+    await wheels.locator('.van-picker-column').nth(index).getByText(new RegExp(`^${part}\\D$`)).click()
+  await press(page, '确定')
+  await wheels.waitFor({ state: 'hidden' })
 }
 
 /** Has the phone wait for the answers to this call until the function is called that it gives. */

@@ -1,4 +1,4 @@
-/** Runs in the page before the app: takes away what the browsers of the oldest supported phones (see kit/old-browsers.ts) do not have. */
+/** Runs in the page before the app: takes away what the browsers of the oldest supported phones (see kit/old-browsers.ts) do not have. `checkVisibility` stays, which Playwright needs: lint keeps it out of the app. */
 export function beOldPhone() {
   const newer: [home: object, names: string][] = [
     [Array, 'fromAsync'],
@@ -11,7 +11,7 @@ export function beOldPhone() {
     [URL, 'canParse parse'],
     [AbortSignal, 'abort any timeout'],
     [Crypto.prototype, 'randomUUID'],
-    [Element.prototype, 'replaceChildren checkVisibility'],
+    [Element.prototype, 'replaceChildren'],
     [window, 'structuredClone requestIdleCallback Iterator'],
   ]
   for (const [home, names] of newer) {

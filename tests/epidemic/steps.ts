@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { choose, fill, press, sees, text, top } from '../app'
+import { choose, chooseDate, fill, press, sees, text, top } from '../app'
 
 export const start = '/pages/epidemic/index'
 export const reported = '/pages/epidemic/epidemicReported'
@@ -13,13 +13,6 @@ export async function choosePlace(page: Page, label: string, names: string[], wi
     await page.getByRole('option', { name }).click()
   await press(page, '确认')
   await text(page, '选择区域').waitFor({ state: 'hidden' })
-}
-
-/** Takes the day, or the time, on which the wheels stand. */
-export async function chooseToday(page: Page, label: string, within = top(page)) {
-  await within.getByRole('button', { name: new RegExp(`^${label} `) }).click()
-  await press(page, '确定')
-  await page.locator('.date-wheels').filter({ visible: true }).waitFor({ state: 'hidden' })
 }
 
 export async function fillClockIn(page: Page, temperature: string) {
@@ -43,8 +36,8 @@ export async function fillTrip(page: Page, index: number, reason: string, legs: 
     await trip.getByRole('textbox', { name: /车牌号/ }).nth(at).fill(number)
   }
   await choosePlace(page, '目的地', homeVillage, trip)
-  await chooseToday(page, '出发日期', trip)
-  await chooseToday(page, '预计到达日期', trip)
+  await chooseDate(page, '出发日期', '', trip)
+  await chooseDate(page, '预计到达日期', '', trip)
 }
 
 export function fillPerson(page: Page, { realName, idCard, mobilePhone }: { realName: string, idCard: string, mobilePhone: string }) {

@@ -4,8 +4,8 @@ import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, chooseToday, fillWatched, filterBy, rows, scrollTo, shows, start, tap } from './steps'
+import { choose, chooseDate, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, fillWatched, filterBy, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
   ['test5', 8, undefined],
@@ -77,9 +77,9 @@ it('refuses an isolation that is over before it begins', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
   await fillWatched(page, stranger(63))
   await choose(page, '当前状态', '居家隔离')
-  await chooseToday(page, '结束时间')
+  await chooseDate(page, '结束时间')
   await sees(page, '结束时间必须大于当前时间')
-  await chooseToday(page, '开始时间')
+  await chooseDate(page, '开始时间')
   await press(page, '添加')
   await sees(page, '结束时间必须大于开始时间')
 

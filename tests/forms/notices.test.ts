@@ -1,9 +1,8 @@
-import type { Page } from 'playwright-core'
 import { leaveState } from '@codes/message'
 import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
-import { choose, field, fill, press } from '../app'
+import { choose, chooseDate, field, fill, press } from '../app'
 import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
@@ -18,14 +17,6 @@ function received() {
 
 const pending = () => leaves.all.find(({ status }) => status === leaveState.pending)!
 const approval = () => `${folder}/leave/approval?id=${pending().messageId!.value}`
-
-async function pickTime(page: Page, label: string, year?: string) {
-  await press(page, `${label} 请选择`)
-  if (year)
-    await page.getByRole('button', { name: year }).click()
-  await press(page, '确定')
-  await page.getByRole('button', { name: '确定' }).waitFor({ state: 'hidden' })
-}
 
 testForms({
   'a notice': {
@@ -59,8 +50,8 @@ testForms({
     route: () => `${folder}/leave/leave?id=${received()}`,
     async fill(page) {
       await choose(page, '请假类型', '事假')
-      await pickTime(page, '开始时间')
-      await pickTime(page, '结束时间', '2050年')
+      await chooseDate(page, '开始时间')
+      await chooseDate(page, '结束时间', '2050')
       await fill(page, { 请假事由: '带孩子看病' })
     },
     send: '确认',

@@ -1,7 +1,7 @@
 // What an applicant does. Each step may start on any page of his phone.
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
-import { choose, fill, press, sees, text, top } from '../gestures'
+import { choose, fill, press, sees, top } from '../gestures'
 
 export const loanPages = '/packages/tavlo-xyloan-app/pages'
 
@@ -20,12 +20,6 @@ export async function openMyLoans(page: Page) {
 export const tapRow = (page: Page, title: string) => top(page).getByRole('button', { name: new RegExp(`^[\\uE000-\\uF8FF\\s]*${title}(\\s|$)`) }).click()
 
 export const answer = (page: Page, question: string, choice: string) => top(page).getByRole('radiogroup', { name: question }).getByRole('radio', { name: choice }).click()
-
-export async function chooseToday(page: Page, label: string) {
-  await tapRow(page, label)
-  await press(page, '确定')
-  await text(page, '确定').waitFor({ state: 'hidden' })
-}
 
 interface Wish {
   /** In 万元. */
@@ -96,7 +90,7 @@ export const cardNumber = '6230990000000012345'
 
 /** `drawOn` is in 万元. */
 export async function fillPremium(page: Page, { drawOn = '5' } = {}) {
-  await chooseToday(page, '支付时间')
+  await chooseDate(page, '支付时间')
   await fill(page, { 支用金额: drawOn, 收款卡号: cardNumber, 还款卡号: cardNumber })
 }
 

@@ -7,8 +7,8 @@ import { subjectOf } from '@platform/xyloan/records'
 import { assets, counterGuarantees, operatingData } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
-import { answer, apply, chooseToday, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
+import { choose, chooseDate, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { answer, apply, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
 
 const slot = (page: Page, name: string) => top(page).getByRole('group', { name, exact: true })
 const picturesIn = (page: Page, name: string) => slot(page, name).getByRole('button', { name: '查看图片' }).count()
@@ -255,7 +255,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   await entry(page, '抵押物1').getByRole('textbox', { name: '详细地址' }).fill('村东')
   await choose(page, '类别', '质押')
   await choose(page, '抵(质)押物所在地', 'Wenlo县')
-  await chooseToday(page, '构建时间')
+  await chooseDate(page, '构建时间')
   await answer(page, '是否办理抵押登记', '是')
   platform.trouble('saveSubjectCounterGuaranteeList', 'lost')
   await press(page, '提交')

@@ -6,7 +6,7 @@ import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
-import { choose, expect, field, it, platform, press, sees, signIn } from '../app'
+import { choose, chooseDate, expect, field, it, platform, press, sees, signIn } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
@@ -74,11 +74,8 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByText('请选择开始时间').waitFor()
   await page.getByText('请选择结束时间').waitFor()
   await choose(page, '请假类型', '事假')
-  await press(page, '开始时间 请选择')
-  await press(page, '确定')
-  await press(page, '结束时间 请选择')
-  await page.getByRole('button', { name: '2050年' }).click()
-  await press(page, '确定')
+  await chooseDate(page, '开始时间')
+  await chooseDate(page, '结束时间', '2050')
   await field(page, '请假事由').fill('带孩子看病')
   platform.trouble('addWorkMsgLeave', 'lost')
   await press(page, '确认')
