@@ -1,4 +1,4 @@
-// npm test [-- [area] [types | lint | unit | flows | pages | text in a test file's path] [text in a test's name or a route]]
+// npm test [-- [area] [types | lint | unit | flows | pages | texts in the paths of test files] [text in a test's name or a route]]
 import { spawn } from 'node:child_process'
 import { readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -8,7 +8,8 @@ import '../proto/compile'
 
 const args = process.argv.slice(2)
 const area = areaNames.includes(args[0]) ? args.shift() : undefined
-const [only, named] = args
+const [only] = args
+const isStep = ['types', 'lint', 'unit', 'flows', 'pages'].includes(only)
 const folders = area ? await foldersOf(area) : ['app', 'kit', 'packages', 'platform', 'proto', 'scripts', 'tests']
 const cache = cacheOf(area ?? 'all')
 if (area)
@@ -19,6 +20,10 @@ const files = folders.flatMap(path => statSync(path).isDirectory()
   : path)
 const everyPage = 'tests/every-page.test.ts'
 const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
+
+/** Words after a step, or that are in no path, are of a test's name or a route. */
+const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
+const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
 // As it is before the build, which sets NODE_ENV for the whole process.
 const env = { ...process.env, NO_COLOR: '1' }
@@ -88,8 +93,7 @@ async function step(name: string, work: () => Promise<Result>) {
 }
 
 const wants = (name: string) => !only || only === name
-const isStep = ['types', 'lint', 'unit', 'flows', 'pages'].includes(only)
-const picked = (kind: string, files: string[]) => files.filter(file => wants(kind) || (!isStep && file.includes(only)))
+const picked = (kind: string, files: string[]) => files.filter(file => wants(kind) || paths.some(text => file.includes(text)))
 const unit = picked('unit', tests.filter(file => !isBelow(file, 'tests')))
 const inBrowser = [...picked('flows', tests.filter(file => isBelow(file, 'tests'))), ...wants('pages') ? [everyPage] : []]
 
@@ -119,7 +123,7 @@ if (isBuilt && inBrowser.length) {
 }
 
 // The tool passes also when no test has the name.
-if (named && !hasTested && results.every(Boolean))
+if (named && !hasTested && results.length && results.every(Boolean))
   await step(`no test is called "${named}"`, async () => ({ passed: false, output: '' }))
 
 const passed = results.filter(Boolean).length

@@ -1,5 +1,5 @@
 import { accountOf } from '@platform/users'
-import { marks, reports } from '@platform/xccs/records'
+import { marks, relations, reports } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { detailOf, goodsNamed, market, pressIn, rowOf } from './market'
@@ -78,7 +78,7 @@ it('follows a fan back', async ({ page }) => {
 })
 
 it('blocks a seller, and keeps him listed while his removal is refused', async ({ page }) => {
-  const { productUserName } = goodsNamed('西红柿')
+  const { productUserId, productUserName } = goodsNamed('西红柿')
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '更多')
   await text(page, '加入黑名单').click()
@@ -90,6 +90,8 @@ it('blocks a seller, and keeps him listed while his removal is refused', async (
   await sees(page, '系统繁忙')
   await pressIn(page, productUserName, '删除')
   await sees(page, '暂无数据')
+  const { value } = platform.lastRequest(xccsService, 'deleteXccsPeopleRelationship')!
+  expect(relations.get(value)).toMatchObject({ productUserId })
 })
 
 it('reports a seller, and revokes the report', async ({ page }) => {
