@@ -1,7 +1,7 @@
 // What an applicant does. Each step may start on any page of his phone.
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
-import { choose, fill, press, sees, top } from '../gestures'
+import { choose, chooseDate, fill, press, sees, top } from '../gestures'
 
 export const loanPages = '/packages/tavlo-xyloan-app/pages'
 
