@@ -1,5 +1,12 @@
 import type { Service } from '@proto/runtime'
+import { identityNumber } from '@platform/identity-number'
 import { expect, it, platform, press, signIn, top } from './app'
+
+/* Values as another client may have written them. */
+export const id = '00000000-0000-4000-8000-000000000001'
+export const uuid = { value: id }
+export const long = '苹果和花椒。'.repeat(300)
+export const idCard = identityNumber('990121', '19850312', 123)
 
 export interface StoredCase {
   as: string

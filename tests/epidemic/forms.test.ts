@@ -1,6 +1,8 @@
 import { absentMember, stranger, villager } from '@platform/plague/seed-people'
+import { plagueService } from '@proto/plague/service'
 import { fill, press } from '../app'
 import { testForms } from '../form-troubles'
+import { id, idCard, long, testStored } from '../stored-values'
 import { centre, fillClockIn, fillPerson, fillTrip, fillVisit, reported } from './steps'
 
 testForms({
@@ -42,5 +44,34 @@ testForms({
     fill: page => fill(page, { 描述问题: '有人聚餐' }),
     send: '上报',
     method: 'saveYqSuperviseReport',
+  },
+})
+
+const epidemic = '/pages/epidemic'
+const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '13800001234' }
+
+testStored({
+  'a returned person': {
+    as: 'test4',
+    route: `${epidemic}/epidemicReported/addReturnPerson?type=return&id=${id}`,
+    service: plagueService,
+    read: ['findYqPersonById', { personId: id, ...person }],
+    save: ['保存', 'saveYqPerson'],
+  },
+  'a watched person': {
+    as: 'test3',
+    route: `${epidemic}/organCenter/specialMenu/addPerson?id=${id}`,
+    service: plagueService,
+    read: ['findYqPersonById', { personId: id, ...person, registerType: 77, reason: long }],
+    save: ['保存', 'updateYqPerson'],
+  },
+  // A read-only form asks for nothing: a child has no phone.
+  'a reported vaccination': {
+    as: 'test3',
+    route: `${epidemic}/vaccination/vaccinationReport?id=${id}&type=1&notice=1`,
+    service: plagueService,
+    read: ['findYqInoculationDetailById', { inoculationDetailId: id, realName: '王小小', isInoculation: 0, inoculationTimes: 5 }],
+    save: ['添加到尚未安排', 'updateYqInoculationDetail'],
+    sent: { inoculationDetailId: id },
   },
 })

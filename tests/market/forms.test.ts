@@ -1,5 +1,7 @@
+import { xccsService } from '@proto/xccs/service'
 import { fill, press, text } from '../app'
 import { testForms } from '../form-troubles'
+import { id, long, testStored } from '../stored-values'
 import { pickArea } from '../subsidy/pick-area'
 import { detailOf, fillRelease, goodsNamed, market } from './market'
 
@@ -46,5 +48,30 @@ testForms({
     send: '举报',
     method: 'addXccsInform',
     done: '举报成功',
+  },
+})
+
+testStored({
+  'goods of the market': {
+    as: 'test4',
+    route: `${market}/release/release?id=${id}`,
+    service: xccsService,
+    read: ['getProductDetailInfo', { productId: id, productName: '苹果', parentProductCategotyId: '77', parentProductCategotyName: '旧类', productCategoryId: '78', productCategoryName: '旧小类', productPrice: '3.125', salePrice: '-1', unit: '车', stock: '-2', discriptiom: long, coverPicture: 'c', slideShowImage: 'a,b,d,e,f,g', images: 'h', address: '外村', linkName: '王五', phone: '0359-1234567', pickUpWay: '自提,快递', top: '', isBlockchain: '', sellStatus: '9' }],
+    save: ['保存', 'updateProductInfo'],
+    sent: { productPrice: 3.125, salePrice: -1, unit: '车', stock: -2, discriptiom: long, coverPicture: 'c', slideShowImage: 'a,b,d,e,f,g', phone: '0359-1234567', pickUpWay: '自提,快递', sellStatus: '9', productCategoryId: '78' },
+  },
+  'an address of the market': {
+    as: 'test4',
+    route: `${market}/harvestAddress/editAddress?id=${id}`,
+    service: xccsService,
+    read: ['findXccsAddressById', { addressId: id, linkName: '王五 ', phone: '13800001234', wechat: ' w', area: '旧区 ', address: '村口 ', lable: '果园', defalutValue: '1' }],
+    save: ['完成', 'updateXccsAddress'],
+  },
+  'a trace step': {
+    as: 'test4',
+    route: `${market}/tracSource/tracSourceAdd?id=${id}&type=种植&num=02&edit=true`,
+    service: xccsService,
+    read: ['findXccsProductSourceById', { productSourceId: id, rowSpacing: -0.5, plantSpacing: 1e-7, sowingDepth: 3, seedingRate: 2, harvestArea: 1.5, hazardousPart: '叶', chargePerson: '王五 ', startTime: '2024-01-02 08:30', endTime: '去年', remark: ' 无', images: 'a,b,c,d,e,f,g,h,i,j' }],
+    save: ['保存', 'updateXccsProductSource'],
   },
 })

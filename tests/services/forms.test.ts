@@ -5,6 +5,7 @@ import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
 import { acknowledge, pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
+import { id, long, testStored } from '../stored-values'
 import { fillGoods, fillJob, fillPerson, root } from './postings'
 
 const published = { as: 'test4', done: '发布成功' }
@@ -103,4 +104,31 @@ it('lets somebody without a real-name record say who he is', async ({ page }) =>
   await press(page, '确认')
   await sees(page, '发布成功')
   expect(idlePeople.all.at(-1)).toMatchObject({ idCard: '11010519491231002X', gender: 1, age: 40, village: '990121100201', personState: '0' })
+})
+
+const services = '/pages/servicePage'
+const contact = { issueName: '王 小明', issuePhone: '13800001234' }
+
+testStored({
+  'a job': {
+    as: 'test4',
+    route: `${services}/parttimeJob/parttimeForm?id=${id}`,
+    service: bmfwService,
+    read: ['findServiceWorkById', { workId: id, workTitle: '摘苹果', workDays: '三到五天，看天气，最多不过半个月', workerNum: '3-5', workPay: '面议', payType: '季结', workAddress: '村口', village: '外村', workRequire: long, ...contact }],
+    save: ['确认', 'saveServiceWork'],
+  },
+  'used things': {
+    as: 'test4',
+    route: `${services}/secondHand/releaseForm?id=${id}`,
+    service: bmfwService,
+    read: ['findServiceGoodsSupplyById', { goodsSupplyId: id, discriptiom: long, serviceImage: 'a,b,c,d,e,f,g,h,i,j', address: '村口', goodsType: 99, goodsPrice: -0.125, pickUpWay: '快递', village: '外村', ...contact }],
+    save: ['发布', 'updateServiceGoodsSupply'],
+  },
+  'an idle person': {
+    as: 'test4',
+    route: `${services}/IdleRental/idelForm?id=${id}`,
+    service: bmfwService,
+    read: ['findServicePersonById', { personId: id, ...contact, idCard: '旧证12', gender: 1, age: -1, village: '000', address: '村口', skill: '焊接、驾驶，,养蜂', comment: long }],
+    save: ['确认', 'saveServicePerson'],
+  },
 })

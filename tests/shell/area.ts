@@ -1,8 +1,12 @@
 import type { Area } from '../../scripts/areas'
+import { areaNames } from '../../scripts/areas'
 
 export default {
   routes: ['/pages/index', '/pages/home', '/pages/detail', '/pages/user', '/views', '/packages/tavlo-oauth-app'],
   folders: [
+    'kit',
+    'tests/form-troubles.ts',
+    'tests/stored-values.ts',
     'app/main.ts',
     'app/start',
     'app/stores',
@@ -14,6 +18,7 @@ export default {
     'platform/oauth-user',
     'platform/rpc',
   ],
-  linksTo: ['village'],
+  // The home's tiles lead into every area.
+  linksTo: areaNames,
   as: 'test3',
 } satisfies Area

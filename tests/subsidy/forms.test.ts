@@ -1,6 +1,8 @@
 import { allRecords } from '@platform/nbapp/records'
+import { nbAppService } from '@proto/nbapp/service'
 import { choose, fill, platform, press } from '../app'
 import { testForms } from '../form-troubles'
+import { id, testStored } from '../stored-values'
 import { auditor, farmer, nb, ownRecord } from './parts'
 import { pickArea } from './pick-area'
 
@@ -65,5 +67,15 @@ testForms({
     method: 'addArticle',
     done: '提交成功',
     refused: '提交失败，请重试',
+  },
+})
+
+testStored({
+  'a farmer\'s subsidised land': {
+    as: 'test4',
+    route: `/packages/tavlo-nb-app/pages/cockpit/subsidtEdit/subsidtEdit?detail=${id}`,
+    service: nbAppService,
+    read: ['updateBonus', { appDetail: id, gdConfirmArea: '3', gdStateOwnArea: '.5', gdNoLivestockArea: '1.0000000001', gdNoForestOwnerArea: '0', gdNoFacilitiesArea: '+2', gdNoCultivationArea: '00', gdNoAbandonArea: '0', gdNoOther: '1e2' }],
+    save: ['保存', 'saveBonus'],
   },
 })

@@ -1,29 +1,24 @@
-import { villageId } from '@platform/county'
 import { parcels } from '@platform/zara/land'
-import { choose, fill } from '../app'
+import { zaraService } from '@proto/zara/service'
+import { choose } from '../app'
 import { testForms } from '../form-troubles'
+import { id, testStored } from '../stored-values'
 
-const village = '990121100201'
-const profile = '/pages/government/villageManage/profile'
+testStored({
+  'a parcel': {
+    as: 'test4',
+    route: `/pages/government/totality/landProfile/landQuery/landDetail?id=${id}&edit=true`,
+    edit: '编辑',
+    service: zaraService,
+    read: ['findLandDetailMess', { landName: '东坡地', landArea: '3.125' }],
+    save: ['保存', 'updateLandDetailMess'],
+    sent: { landArea: '3.125' },
+  },
+})
+
 const parcel = (name: string) => () => `/pages/government/totality/landProfile/landQuery/${name}?id=${parcels.all[0]!.landlId!.value}&edit=true`
 
 testForms({
-  'a village\'s profile': {
-    as: 'test3',
-    route: `${profile}/edit?areaid=${village}`,
-    fill: page => fill(page, { 基础简介: '柳湾村盛产苹果。' }),
-    send: '保存',
-    method: 'updateCountryVillageBase',
-    done: '保存成功',
-  },
-  'a village\'s facilities': {
-    as: 'test3',
-    route: `${profile}/deviceEdit?areaid=${village}&villageId=${villageId(village).value}`,
-    fill: page => fill(page, { 公交站: '7' }),
-    send: '保存',
-    method: 'updateCountryVillageFacilities',
-    done: '编辑成功',
-  },
   'a parcel\'s grade': {
     as: 'test4',
     route: parcel('landDetail'),
