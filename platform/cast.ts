@@ -1,5 +1,5 @@
 import type { Person } from './people'
-import { COUNTY, PROVINCE } from './county'
+import { COUNTY, PROVINCE, villages } from './county'
 import { identityNumber } from './identity-number'
 import { stableId } from './ids'
 import { people } from './people'
@@ -16,7 +16,7 @@ interface Part {
   /** A name to sign in with instead of the phone number. */
   userName?: string
   organId?: string
-  /** In place of his village: what an official answers for. */
+  /** What an official answers for, when it is not where he lives. */
   areaCode?: string
   hasPassword?: boolean
   /** Whether the account is tied to a real name from the start. */
@@ -31,6 +31,9 @@ const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
+/** He lives in another town than the one that he heads. */
+const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0].code.slice(0, 9)) && age > 40 && age < 60 && userId)!
+
 const bankStaff = banks.flatMap(({ id, name }) => [
   ['初审', 'bankFirst'],
   ['复审', 'bankRecheck'],
@@ -42,7 +45,7 @@ const bankStaff = banks.flatMap(({ id, name }) => [
 export const cast: Part[] = [
   { label: '超级管理员', userName: 'admin', roles: ['mardel', 'leader'], person: next() },
   { label: '管理者（县领导）', userName: 'test1', roles: ['leader'], person: next() },
-  { label: '镇长', userName: 'test2', roles: ['towns'], person: next() },
+  { label: '镇长', userName: 'test2', roles: ['towns'], areaCode: villages[0].code, person: townHead },
   { label: '村长', userName: 'test3', roles: ['villagehead'], person: third },
   { label: '村民', userName: 'test4', roles: ['villager'], person: first },
   { label: '游客', userName: 'test5', roles: ['normal'], isVerified: false, person: next() },

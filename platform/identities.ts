@@ -26,7 +26,7 @@ export const bankCards = table<BankCard>('bankCards', () => people.filter((perso
 })))
 
 export const identities = table<Identity>('identities', () => [
-  ...cast.filter(part => part.isVerified !== false).map(({ person, areaCode }) => recordOf(person.userId, { ...person, area: areaCode ?? person.area })),
+  ...cast.filter(part => part.isVerified !== false).map(({ person }) => recordOf(person.userId, person)),
   recordOf(newcomer.userId, newcomer),
 ])
 
@@ -56,11 +56,11 @@ export function verify(user: User, realName: string, idCard: string) {
   return ''
 }
 
-/** Whether a user has a real-name record (then `isNull` is true), and the record. A leader's or town head's area is what he answers for. */
+/** Whether a user has a real-name record (then `isNull` is true), and the record. */
 export function identityOf(user: User) {
   const identity = identities.peek(user.userId)
   const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)
   return identity
-    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(user.is('leader', 'towns') ? user.area : identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
+    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
     : { isNull: false }
 }

@@ -1,6 +1,6 @@
 import type { Area } from './areas'
 import { toast } from '@kit/feedback'
-import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { computed, ref, watch } from 'vue'
 import { areaNameOf, province } from './areas'
 import { useLive } from './use-live'
@@ -21,6 +21,6 @@ export function useStartArea(given: () => Partial<Area>, year?: string) {
 
 /** The same for the area of the signed-in user. */
 export function useOwnArea(year?: string) {
-  const { areaCode } = useUserStore().user ?? {}
-  return useStartArea(() => ({ areaCode }), year)
+  const own = areaCode()
+  return useStartArea(() => ({ areaCode: own }), year)
 }

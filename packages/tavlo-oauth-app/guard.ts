@@ -2,6 +2,7 @@ import type { GuardTarget } from '@kit/pages'
 import { messageOf, toast } from '@kit/feedback'
 import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
+import { keepAreaCode } from './area-code'
 import { isOutage, MsgStatus, PERMISSION_DENIED } from './msg-status'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
@@ -30,6 +31,7 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
       permit.roles || permit.userRoles(),
       permit.perms || permit.userPerms(),
     ])
+    keepAreaCode()
     return true
   }
   catch (e) {

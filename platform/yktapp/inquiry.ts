@@ -52,18 +52,18 @@ function listBy(level: 'item' | 'subItem', payments: Payment[]) {
 }
 
 export default serve(yktAppService, {
-  getAreaName: ({ areaCode }, { user }) => ({ areaName: areaName(areaAsked(areaCode, user)) }),
-  getOrganByArea: (req, { user }) => ({ organResList: groupsOf(paymentsFor(req, user), row => row.item.organId).map(([{ item }]) => item) }),
-  getBonusQueryInfo: (req, { user }) => summaryOf(paymentsFor(req, user)),
+  getAreaName: ({ areaCode }) => ({ areaName: areaName(areaAsked(areaCode)) }),
+  getOrganByArea: req => ({ organResList: groupsOf(paymentsFor(req), row => row.item.organId).map(([{ item }]) => item) }),
+  getBonusQueryInfo: req => summaryOf(paymentsFor(req)),
 
-  getRebatesList: (req, { user }) => listBy('item', paymentsFor(req, user)),
-  getBonuInfoList: (req, { user }) => listBy('item', paymentsFor(req, user)),
+  getRebatesList: req => listBy('item', paymentsFor(req)),
+  getBonuInfoList: req => listBy('item', paymentsFor(req)),
   /** Here alone `rebateId` names an item. */
-  getRebatesChildList: ({ areaCode, rebateId }, { user }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId }, user)),
-  getBonuChildInfoList: (req, { user }) => listBy('subItem', paymentsFor(req, user)),
+  getRebatesChildList: ({ areaCode, rebateId }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId })),
+  getBonuChildInfoList: req => listBy('subItem', paymentsFor(req)),
 
-  getBonuQuery({ areaCode, rabateId }, { user }) {
-    const batches = groupsOf(rabateId ? paymentsFor({ areaCode, rebateId: rabateId }, user) : [], row => row.batch)
+  getBonuQuery({ areaCode, rabateId }) {
+    const batches = groupsOf(rabateId ? paymentsFor({ areaCode, rebateId: rabateId }) : [], row => row.batch)
     return {
       bonusListSize: String(batches.length),
       ownBonusResList: batches.map(rows => ({
@@ -77,7 +77,7 @@ export default serve(yktAppService, {
 
   /** Names and amounts are public, as on the village's notice board. */
   getBonusQueryList(req, { user }) {
-    const rows = req.bonusId ? paymentsFor(req, user) : []
+    const rows = req.bonusId ? paymentsFor(req) : []
     return {
       bonusQueryRes: summaryOf(rows),
       bonusQueryInfoResList: rows.map(({ payee, due }) => ({

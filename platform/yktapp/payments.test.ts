@@ -32,8 +32,7 @@ it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])(
     expect(total(subItems)).toEqual(total([item]))
     const batches = (await service.getBonuQuery(ykt.OwnBonusReq.from({ areaCode, rabateId: subItems[0].rebateId }))).toObject().ownBonusResList
     expect(total(batches)).toEqual(total([subItems[0]]))
-    // The page of the persons sends the area of the user's own record.
-    const request = ykt.BonusQueryInfoReq.from({ areaCode: accountOf(name).areaCode, bonusId: batches[0].bonusId })
+    const request = ykt.BonusQueryInfoReq.from({ areaCode, bonusId: batches[0].bonusId })
     const persons = (await service.getBonusQueryList(request)).toObject().bonusQueryInfoResList
     expect(persons.reduce((sum, { bonusMoney }) => sum + Number(bonusMoney), 0)).toBe(inYuan(batches[0].payTotalAmount))
   }

@@ -1,4 +1,3 @@
-import type { User } from '../users'
 import type { Item, SubItem } from './catalogue'
 import { cast, newcomer } from '../cast'
 import { areaName, COUNTY } from '../county'
@@ -66,18 +65,14 @@ let payments: Payment[] | undefined
 /** The one set of payments from which every list and sum is made. No call changes it. */
 export const allPayments = () => payments ??= seed()
 
-/** The area that a request names. A leader's own record holds his village: it stands for all that he answers for. */
-export function areaAsked(areaCode: string, user: User) {
-  if (areaCode === user.areaCode)
-    return user.area
-  return areaName(areaCode) ? areaCode : COUNTY
-}
+/** The area that a request names; without a known one, the county. */
+export const areaAsked = (areaCode: string) => areaName(areaCode) ? areaCode : COUNTY
 
 interface Filter { areaCode: string, organId?: string, rebateParent?: string, rebateId?: string, bonusId?: string }
 
 /** An empty id restricts nothing. */
-export function paymentsFor({ areaCode, organId, rebateParent, rebateId, bonusId }: Filter, user: User) {
-  const area = areaAsked(areaCode, user)
+export function paymentsFor({ areaCode, organId, rebateParent, rebateId, bonusId }: Filter) {
+  const area = areaAsked(areaCode)
   const fits = (wanted: string | undefined, id: string) => !wanted || wanted === id
   return allPayments().filter(({ item, subItem, batch, payee }) => payee.area.startsWith(area)
     && fits(organId, item.organId) && fits(rebateParent, item.rebateParentId) && fits(rebateId, subItem.rebateId) && fits(bonusId, batch.bonusId))

@@ -20,7 +20,8 @@ it('leads a county leader, but no villager, from the population to a village, an
   await page.getByRole('button', { name: '【人口】' }).click()
   const shares = await chart(page, '试点村人口总数占比图')
   expect(shares).toContainEqual({ name: '柳湾村', value: people.length })
-  await onTop(page, `${shares.reduce((sum, { value }) => sum + value, 0)}人`).waitFor()
+  const total = shares.reduce((sum, { value }) => sum + value, 0)
+  await onTop(page, `${total}人`).waitFor()
 
   await press(page, '柳湾村')
   await page.getByRole('heading', { name: '柳湾村-人口详情' }).waitFor()
@@ -39,6 +40,11 @@ it('leads a county leader, but no villager, from the population to a village, an
   await onTop(page, `全部人员(${women.length}人)`).waitFor()
   await page.goBack()
   await onTop(page, '试点村数据展示').waitFor()
+
+  const administrator = await phoneOf('系统管理员', '/pages/government/totality/countyProfile/countyProfile')
+  await press(administrator, '查询')
+  await press(administrator, '确定')
+  await onTop(administrator, `全部人员(${total}人)`).waitFor()
 
   const villager = await phoneOf('test4', '/pages/government/index')
   await onTop(villager, '【人口】').waitFor()

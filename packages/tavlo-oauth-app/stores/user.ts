@@ -42,6 +42,8 @@ export const useUserStore = defineStore('user', {
   state: () => ({
     token: getToken(),
     user: null as User | null,
+    /** The area that the account names, which may not be where its person lives. */
+    accountArea: '',
     /** Agreement to the two documents, asked again at each start of the app. */
     loginChecked: false,
     wxUserInfo: (storage.get('wxUserInfo') || null) as WxUser | null,
@@ -201,8 +203,10 @@ export const useUserStore = defineStore('user', {
     async userInfo(): Promise<User> {
       try {
         const account = (await oauthUserClient.userInfo(new Empty())).toObject()
-        // The real-name data stay until they are read anew: else he would count as unknown for a moment.
-        this.SET_USER({ ...this.user, ...account })
+        this.accountArea = account.areaCode
+        // The real-name data stay until they are read anew: else he would count as unknown for a moment, and under the account's name.
+        const { user } = this
+        this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
         return account
       }
       catch (e) {
