@@ -1,6 +1,6 @@
 // The two steps of a change of the phone number, each as the properties of a <PhoneProof>.
-import { logError } from '@kit/log'
 import { usePage } from '@kit/pages'
+import { accepted } from '@kit/replies'
 import { useWrite } from '@kit/use-write'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { confirmPhoneReq, UpdatePhoneReq } from '@proto/nbapp'
@@ -26,15 +26,15 @@ export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
     async (newPhone: string, phoneYzm: string) => {
-      try {
-        return await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
-      }
-      finally {
-        // The app shows and sends the number of the account as it is now, also when the reply was lost.
-        await useUserStore().userInfo().catch(logError)
-      }
+      const failure = await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
+        .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
+        .catch(failure => failure)
+      // The app goes by the account as it is now. It also tells of a change whose reply was lost, which has a second try refused.
+      const account = await useUserStore().userInfo().catch(() => undefined)
+      if (failure && (newPhone === oldphone || account?.mobilePhone !== newPhone))
+        throw failure
     },
-    { ok: reply => reply.getIsSuccess(), failed: '手机号修改失败，请重试', ...ending, then: (_, phone) => then(phone) },
+    { failed: '手机号修改失败，请重试', ...ending, then: (_, phone) => then(phone) },
   )
   return { note: '更换手机号,下次登录使用新的手机号登录', onConfirm }
 }

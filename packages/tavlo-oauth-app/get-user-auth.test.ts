@@ -6,7 +6,7 @@ import { CountryFarmerDtoList, IsPersonMessageRes } from '@proto/zara'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { areaCode } from './area-code'
-import { getUserAuth } from './get-user-auth'
+import { getUserAuth, hasRealName } from './get-user-auth'
 import { useUserStore } from './stores/user'
 
 const replies = vi.hoisted(() => ({ account: {}, person: {}, villagers: [] as object[] }))
@@ -37,6 +37,16 @@ it.each([
   expect(useUserStore().user).toMatchObject(shown)
   expect(useUserStore().user).not.toHaveProperty('area')
   expect(storage.get('userInfo')).toMatchObject(shown)
+})
+
+it('asks anew whether a user is authenticated who was not', async () => {
+  setActivePinia(createPinia())
+  const seen = []
+  for (const isNull of [false, true]) {
+    Object.assign(replies, { account, person: { ...person, isNull }, villagers: [] })
+    seen.push(await hasRealName())
+  }
+  expect(seen).toEqual([false, true])
 })
 
 it('lets a list of the user\'s area go on when the rest of his record has arrived', async () => {

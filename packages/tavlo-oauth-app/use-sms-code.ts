@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
+import { toast, toastError } from '@kit/feedback'
+import { accepted } from '@kit/replies'
 import { useCountdown } from '@kit/use-countdown'
-import { useWrite } from '@kit/use-write'
 import { SendSmsReq } from '@proto/oauth'
 import { ref } from 'vue'
 import { oauthClient } from './clients'
@@ -12,12 +13,23 @@ export function useSmsCode(phone: Ref<string>) {
   const code = ref('')
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
 
-  const send = useWrite(() => {
+  /** No `useWrite`: that has one call at a time, and a corrected number must not wait for the mistyped one. */
+  async function send() {
+    const mobilePhone = phone.value
+    const isCurrent = () => phone.value === mobilePhone
     // With a new code under way the old one is worth nothing.
     code.value = ''
     countDown()
-    return oauthClient.sendSms(SendSmsReq.from({ mobilePhone: phone.value, type: 'wx' }))
-  }, { repeatable: true, failed: '验证码发送失败', done: '验证码已发送' })
+    try {
+      accepted(await oauthClient.sendSms(SendSmsReq.from({ mobilePhone, type: 'wx' })))
+      if (isCurrent())
+        toast('验证码已发送', { kind: 'success' })
+    }
+    catch (error) {
+      if (isCurrent())
+        toastError(error, '验证码发送失败')
+    }
+  }
 
   return { code, secondsLeft, send }
 }

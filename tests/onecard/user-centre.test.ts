@@ -29,7 +29,8 @@ testForms({
   },
 })
 
-it('keeps the form of a refused verification, and knows the user once it has passed', async ({ page }) => {
+it('keeps the form of a refused verification, and knows the user once one has passed, though its reply is lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接服务/)
   await signIn(page, unverified, `${ykt}/mySubsidy/mySubsidy`)
   await sees(page, '完成身份验证')
   await press(page, '我的', 'tab')
@@ -44,6 +45,7 @@ it('keeps the form of a refused verification, and knows the user once it has pas
   await sees(page, '银行卡号与登记的卡号不一致')
   expect(await field(page, '身份证').inputValue()).toBe(paperNumber)
   await fill(page, { 卡号: bankCards.get(paperNumber).bankCard })
+  platform.trouble('addPersonMessage', 'lost')
   await press(page, '确认')
   await sees(page, '认证成功')
   await text(page, /^\s*确认\s*$/).waitFor({ state: 'hidden' })
@@ -54,7 +56,11 @@ it('keeps the form of a refused verification, and knows the user once it has pas
   expect(await text(page, '完成身份验证').count()).toBe(0)
 })
 
-it('changes the phone number in two steps, and signs out', async ({ page }) => {
+it('changes the phone number in two steps, though the reply is lost, keeps the user\'s real name, and signs out', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接服务/)
+  const account = accountOf('test4')
+  const name = account.realName
+  account.realName = ''
   async function prove(phone: string) {
     await fill(page, { 请输入手机号: phone })
     await press(page, '获取验证码')
@@ -67,8 +73,9 @@ it('changes the phone number in two steps, and signs out', async ({ page }) => {
   await sees(page, '验证信息')
   await prove(accountOf('test4').mobilePhone)
   await sees(page, '下次登录使用新的手机号登录')
+  platform.trouble('updatePhone', 'lost')
   await prove('13912345678')
-  await sees(page, '退出登录')
+  await sees(page, '退出登录', name)
   expect(accountOf('test4').mobilePhone).toBe('13912345678')
 
   await press(page, '退出登录')

@@ -50,7 +50,16 @@ it('lets a new number leave its first password for later with the back key', asy
   await press(page, '手机号登录')
   // Both pages have such a field.
   await page.waitForURL(/login\/login$/)
-  const code = await requestCode(page, '13712345678')
+  // A corrected number does not wait for the mistyped one.
+  platform.trouble('sendSms', 'hang')
+  await field(page, '请输入手机号').fill('13712345679')
+  await press(page, '获取短信验证码')
+  await press(page, '同意')
+  await press(page, '上一步')
+  await field(page, '请输入手机号').fill('13712345678')
+  await press(page, '获取短信验证码')
+  await page.getByText('验证码已发送').waitFor()
+  const { code } = platform.inbox.at(-1)!
   await field(page, '请输入验证码').fill(code)
   await press(page, '登录')
   await field(page, '请设置6位以上的密码').waitFor()
@@ -79,7 +88,8 @@ it('refuses a code after five minutes, and sends another', async ({ page, allowe
   await onRootPage(page)
 })
 
-it('tells a number without an account, and gives a forgotten password back', async ({ page }) => {
+it('tells a number without an account, and gives a forgotten password back', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接服务/)
   const { phone } = account('test4')
   await page.goto('/')
   await press(page, '密码登录')
@@ -90,6 +100,8 @@ it('tells a number without an account, and gives a forgotten password back', asy
   await page.getByText('请输入您的手机号码验证进行找回密码').waitFor()
   await field(page, '请输入手机号').fill('13712345678')
   await page.getByText('手机号码暂未注册').waitFor()
+  // Nor does a failed look-up hold him up.
+  platform.trouble('findPhoneIsExist', 14)
   await field(page, '请输入手机号').fill(phone)
   await press(page, '获取验证码')
   await page.getByText('验证码已发送').waitFor()

@@ -3,7 +3,8 @@ import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
 import { expect, field, it, platform, press, signIn } from '../app'
 
-it('ties a new user to his real name, and shows it everywhere', async ({ page }) => {
+it('ties a new user to his real name, though the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接服务/)
   const person = villagers.all.find(({ userId, age }) => !userId && age > 30)!
   const visitor = platform.accounts.find(account => account.userName === 'test5')!
   // The bank lookup must not hold the submit.
@@ -17,6 +18,7 @@ it('ties a new user to his real name, and shows it everywhere', async ({ page })
   await press(page, '立即认证')
   await page.getByText('姓名与身份证号不匹配').waitFor()
   await field(page, '身份证').fill(person.paperNumber)
+  platform.trouble('addPersonMessage', 'lost')
   await press(page, '立即认证')
   await page.getByText('认证成功').waitFor()
 
@@ -34,7 +36,7 @@ it('ties a new user to his real name, and shows it everywhere', async ({ page })
 })
 
 it('changes nickname, portrait and password', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/修改密码失败/)
+  allowedErrors.push(/修改密码失败|504|暂时无法连接服务/)
   const { phone, password } = platform.accounts.find(account => account.userName === 'test4')!
   await signIn(page, phone, '/pages/user/user')
   await page.getByText('账户与安全').click()
@@ -53,6 +55,14 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   await press(page, '确定修改')
   await page.getByText('修改密码失败').waitFor()
   await field(page, '旧密码').fill(password)
+  // The reply is lost, and the old password is refused from then on.
+  platform.trouble('changePwd', 'lost')
+  for (let tries = 0; tries < 2; tries++) {
+    await press(page, '确定修改')
+    await page.getByText('请用新密码登录试试').waitFor()
+    await press(page, '我知道了')
+  }
+  await field(page, '旧密码').fill('new2025')
   await press(page, '确定修改')
   await page.getByText('修改密码成功').waitFor()
   expect(await page.locator('.van-field__error-message').count()).toBe(0)
