@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import Form from './components/Form.vue'
 import VanField from './field'
-import { digits, mobile, whenTyped } from './rules'
+import { check, digits, mobile, whenTyped } from './rules'
 
 /** A form of one field over a stored value. */
 async function show(stored: string | number, props: object, form: object = {}) {
@@ -61,4 +61,13 @@ it('judges a stored value by the platform\'s rules alone, and a typed one by all
   expect(await (await show('-2', { rules }, { draft: true })).passes()).toBe(false)
   expect(await (await show('12', { rules: [mobile()] })).passes()).toBe(false)
   expect(await (await show('12', { rules: [mobile()] }, { readonly: true })).passes()).toBe(true)
+})
+
+it('takes back an error once the other field that caused it is mended', async () => {
+  const start = ref('5')
+  const end = await show('3', { rules: [check(text => text >= start.value, '早于开始')] })
+  const error = () => document.body.lastElementChild!.querySelector('.van-field__error-message')?.textContent
+  expect([await end.passes(), error()]).toEqual([false, '早于开始'])
+  start.value = '2'
+  await expect.poll(error).toBeUndefined()
 })

@@ -1,7 +1,7 @@
 import type { FieldInstance, FieldProps } from 'vant'
 import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
-import { defineComponent, h, inject, onBeforeUnmount, ref } from 'vue'
+import { defineComponent, h, inject, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
 import 'vant/es/field/style/index'
 
@@ -48,6 +48,10 @@ export default defineComponent({
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
     }
+
+    // An error may lie in another field's value, and goes when that one is mended.
+    const isWrong = () => field.value?.getValidationStatus() === 'failed'
+    watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate())
 
     return () => h(Field, {
       ...attrs,

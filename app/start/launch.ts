@@ -20,9 +20,9 @@ import { askMenuAhead } from './menu'
 
 /** What follows once the app is on the screen. */
 export function launch() {
-  const { mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
-  configureDevice({ mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
-  configureHttp({ baseUrl: settings.httpBaseUrl || settings.baseUrl, loadingDelay: 800 })
+  const { baseUrl, mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
+  configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
+  configureHttp({ baseUrl: settings.httpBaseUrl || baseUrl, loadingDelay: 800 })
   setPublicKey(settings.rsaPublicKey)
   if (platform() !== 'web' && settings.wxAppId)
     window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }

@@ -42,6 +42,7 @@ it.each([
   ['a ring of twelve', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
   ['a line over long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],
   ['a line over five age bands', lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))), ['25', '26-35', '36-45', '46-55', '56']],
+  ['a line whose last name alone is long', lines(['0', '200', '400', '600', '800以上'], one(figures(5, 50))), ['800以上']],
   ['a gauge', gauge(40, { unit: '分' }), ['40分']],
   ['a percentage', percentRing('87.55'), ['87.55%']],
 ])('%s: all is told, nothing is cut off or covered', async (_, option, wanted) => {

@@ -21,8 +21,8 @@ interface AxisOptions {
   color?: string[]
 }
 
-/** The room in a card on a screen of 360 px. */
-const WIDTH = 304
+/** The room in a card, however the phone is held. */
+const WIDTH = Math.max(360, globalThis.screen ? Math.min(480, innerWidth, screen.width, screen.height) : 0) - 56
 const SLIDER = 24
 
 export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#e08a00', '#7a93ad', '#7a3ea8', '#66cbd1']
@@ -42,8 +42,8 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
   const data = slices.flatMap(({ name, value }) => toNumber(value) === null ? [] : { name, value: toNumber(value)! })
   // The legend has one entry for a name.
   const figure = (name: string) => `${toNumber(data.reduce((sum, slice) => slice.name === name ? sum + slice.value : sum, 0))}${unit}`
-  const isBeside = data.length <= 8 && data.every(({ name }) => widthOf(name, figure(name)) <= 112)
-  const width = isBeside ? 112 : WIDTH - 20
+  const isBeside = data.length <= 8 && data.every(({ name }) => widthOf(name, figure(name)) <= WIDTH - 192)
+  const width = isBeside ? WIDTH - 192 : WIDTH - 20
   const entry = (name: string) => name + (widthOf(name + separator + figure(name)) > width ? '\n' : separator) + figure(name)
   const rows = data.map(({ name }) => entry(name).split('\n').reduce((height, part) => height + linesOf([part], width) * LINE_HEIGHT, 10))
   // More than a screenful is turned over in pages.
@@ -145,10 +145,11 @@ export function lines(names: string[], series: Series[], options: AxisOptions & 
   const { grid, ...option } = frame(series, { legend: true, ...options }, lineColors)
   // Names break into lines, but never within a number. Where that leaves no room, only some of them are written.
   const slot = (WIDTH - 56) / Math.max(1, names.length) - 3
+  const isRoomy = names.every((name, at) => (widthOf(name) + widthOf(names[at + 1] ?? name)) / 2 < slot + (at + 1 < names.length ? 0 : 12))
   const column = widthOf('村', ...names.flatMap(name => name.match(/[\d.-]+/g) ?? []))
-  const isCrowded = slot < column
+  const isCrowded = !isRoomy && slot < column
   // Lines of two characters would run into their neighbours: such names are written downwards.
-  const nameWidth = isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
+  const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
   return {
     ...option,
     minHeight: 180 + linesOf(names, nameWidth) * 14 + grid.bottom,

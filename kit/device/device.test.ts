@@ -125,6 +125,8 @@ it('lets the user pick one of several map apps, which stay on offer until the pl
 it.each([
   ['0999-1234567 / 139 0000 0000', 'tel:13900000000'],
   ['139 0000 0000', 'tel:13900000000'],
+  ['0999-1234567 13900000000', 'tel:13900000000'],
+  ['0999-1234567转8001', 'tel:0999-1234567,8001'],
 ])('dials one number of "%s"', async (phone, url) => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })

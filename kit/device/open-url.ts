@@ -43,7 +43,13 @@ function otherAppOpens() {
 
 /** Opens the dialler; where a text holds several numbers ("0999-123 / 13900000000"), for the one that the user picks. */
 export async function call(phone: string | number) {
-  const numbers = String(phone).split(/[/、;；，]/).map(part => part.replace(/[^\d+*,-]/g, '')).filter(Boolean)
+  const numbers = String(phone)
+    // An extension follows after a pause. Two whole numbers need no more than a blank between them; the groups of one are shorter.
+    .replace(/(?:转|分机)\D*(?=\d)/g, ',')
+    .replace(/([\d-]{7,})[^\d+*-]+(?=\+?[\d-]{7})/g, '$1/')
+    .split(/[/、;；，]/)
+    .map(part => part.replace(/[^\d+*,-]/g, ''))
+    .filter(Boolean)
   let number = numbers.at(0)
   if (numbers.length > 1) {
     // The home screen does not wait for a sheet that is seldom needed. Without a connection the first number has to do.

@@ -1,5 +1,7 @@
 /** What the app tells the kit once, at its start. */
 export const settings = {
+  /** Where the pictures and documents lie that stored texts name without a host. */
+  fileSite: '',
   /** The map service that answers addresses, coordinates and places, and its key. */
   mapService: '',
   mapKey: '',

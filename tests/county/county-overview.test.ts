@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
+import { zaraService } from '@proto/zara/service'
 import { expect, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
@@ -49,6 +50,16 @@ it('leads a county leader, but no villager, from the population to a village, an
   const villager = await phoneOf('test4', '/pages/government/index')
   await onTop(villager, '【人口】').waitFor()
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
+})
+
+it('finds everybody born up to a day when no first day is chosen', async ({ page }) => {
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
+  await press(page, '查询')
+  await page.getByRole('button', { name: /^出生日期到/ }).click()
+  await page.getByRole('dialog', { name: '出生日期到' }).getByRole('button', { name: '确定' }).click()
+  await page.locator('.date-wheels').waitFor({ state: 'hidden' })
+  await press(page, '确定')
+  await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toMatch(/^1900-01-01,\d/)
 })
 
 it('counts the businesses that it lists', async ({ page }) => {

@@ -117,6 +117,22 @@ it('reminds nobody who is not ticked in plain sight, and one person from his own
   expect(reminded()).toEqual([late.find(person => person.gender !== late[0]!.gender)!.idCard])
 })
 
+it('no longer counts as ticked who has clocked in meanwhile', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  const late = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
+  platform.answer(plagueService, { findYqNoClockpage: ({ curPage }) => ({ resultsList: late.slice(curPage * 20 - 20, curPage * 20), recordCount: late.length }) })
+  await signIn(page, 'test3', `${centre}/clockList`)
+  await press(page, '村民0', 'checkbox')
+  await press(page, '村民1', 'checkbox')
+  await sees(page, '已选中2人')
+  late.shift()
+  platform.trouble('addYqClockUrgeList', 'lost')
+  await press(page, '督促催促打卡')
+  await press(page, '确定')
+  await press(page, '我知道了')
+  await sees(page, '已选中1人')
+})
+
 it('ticks the next page of abnormal clock-ins while all are ticked', async ({ page }) => {
   const clocks = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, {

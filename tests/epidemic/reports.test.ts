@@ -16,7 +16,7 @@ async function backToCentre(head: Page) {
   await backTo(head, '我的村')
 }
 
-const arrivals = (page: Page) => figure(page, '指全县来访人员、返乡人员')
+const arrivals = (page: Page) => figure(page, '来访人员、返乡人员')
 
 async function reloaded(page: Page) {
   await page.reload()

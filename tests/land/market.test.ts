@@ -132,6 +132,9 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   }
 
   await answer()
+  // He is to call: the number is one step back.
+  await holder.goBack()
+  await sees(holder, contact.联系电话)
   await page.goto(`/#${villager}/userCenter/myRent`)
   await press(page, '待租入', 'tab')
   await sees(page, answeredBy)
@@ -140,7 +143,7 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await press(page, '全部', 'tab')
   await sees(page, '流入方：无')
 
-  await holder.reload()
+  await holder.goto(`/#${home}`)
   await answer()
   await press(page, '待租入', 'tab')
   await press(page, '确认')
@@ -226,11 +229,8 @@ testForms({
   'a land offer': { as: 'test4', route: `${villager}/leaseForm`, fill: fillOffer, send: '发布', method: 'addTddpSupplyInfo', done: '发布成功' },
   'the letting of a parcel': {
     as: 'test4',
-    route() {
-      offers.all[2]!.landState = '0'
-      return `${villager}/userCenter/myLease`
-    },
-    fill: page => sees(page, '确认出租'),
+    route: `${villager}/userCenter/myLease`,
+    fill: page => sees(page, '有人想租', '确认出租'),
     send: '确认出租',
     method: 'updateTddpSupplyInfo',
     done: '提交成功',

@@ -24,7 +24,7 @@ it('a job is posted, answered, edited and ended', async ({ page, phoneOf }) => {
   const other = await phoneOf(neighbour, `${root}/parttimeJob/index`)
   const calls = await watchDialler(other)
   await press(other, '收花椒【柳湾村】')
-  await sees(other, '不怕扎手', /^预计5$/, '招3人')
+  await sees(other, '不怕扎手', /^预计5天$/, '招3人')
   await press(other, '联系他')
   await expect.poll(() => calls).toEqual([phone])
 
@@ -174,6 +174,7 @@ for (const [folder, tab, fillForm, send] of forms) {
 it('a posting that was closed on its own page is offered there no more to be closed, changed or deleted', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`)
   await press(page, '关闭')
+  await press(page, '确定')
   await sees(page, '操作成功')
   await expect.poll(() => text(page, /^(?:关闭|编辑|删除)$/).count()).toBe(0)
 })

@@ -3,7 +3,7 @@ import { idlePeople } from '@platform/bmfw/idle-people'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
-import { acknowledge, pickPlace } from '../boards'
+import { pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
 import { id, long, testStored } from '../stored-values'
 import { fillGoods, fillJob, fillPerson, root } from './postings'
@@ -47,7 +47,8 @@ it('keeps the type of edited goods by its code, also one that the dictionary has
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${lost!.goodsSupplyId}`)
   await press(page, '发布')
-  await acknowledge(page)
+  // It is closed.
+  await sees(page, '已保存，重新发布后他人可见')
   expect(lost!.goodsType).toBe(3)
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${known!.goodsSupplyId}`)

@@ -112,12 +112,13 @@ it('pages through the farm stays, and loses no page that has failed', async ({ p
 
 it('shows a sparse site with harmful HTML safely, and no way to it', async ({ page }) => {
   platform.answer(travelService, {
-    findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: '<p onclick="alert(1)">一片草坡</p><script>alert(1)</script>' }),
+    findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: `<p onclick="alert(1)">一片草坡</p><script>alert(1)</script><img src="/private/preview${sites.all[0]!.picUrl}">` }),
     findTravelSiteList: () => ({}),
   })
   await signIn(page, 'test4', detailOf('青禾花海'))
-  await sees(page, '0分', '免费', '一片草坡', '大家都喜欢')
-  expect(await top(page).locator('.rich-text').innerHTML()).toBe('<p>一片草坡</p>')
+  await sees(page, '暂无评分', '免费', '一片草坡', '大家都喜欢')
+  expect(await top(page).locator('.rich-text').innerHTML()).toMatch(/^<p>一片草坡<\/p><img [^>]*>$/)
+  await expect.poll(() => top(page).locator('.rich-text img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
   expect(await text(page, '地图·周边').count()).toBe(0)
 })
 

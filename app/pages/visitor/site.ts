@@ -18,4 +18,6 @@ export const plainPrice = ({ price }: Priced) => String(Number(price?.value) || 
 /** As the service has written it. */
 export const ticketPrice = ({ price }: Priced) => Number(price?.value) ? price!.value : '免费'
 
+export const scoreText = ({ appraiseScore }: Site) => appraiseScore ? `${appraiseScore}分` : '暂无评分'
+
 export const hasPosition = ({ longitude, latitude }: Site) => !!longitude && !!latitude

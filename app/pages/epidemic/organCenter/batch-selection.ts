@@ -52,6 +52,11 @@ export class BatchSelection<Row> {
     this.isAll = false
   }
 
+  /** Of rows that are no longer there. */
+  forget(rows: Row[]) {
+    rows.forEach(row => this.marked.delete(this.source.idOf(row)))
+  }
+
   /**
    * The selection as the service reads it, or one row whatever is selected.
    * Nobody cannot be sent: to the service an empty list means everybody.

@@ -14,7 +14,7 @@ export function useJobs(query: { type: string, workState?: string }) {
 }
 
 export function jobTags({ payType, workDays, workerNum }: Job) {
-  return [payType, workDays && `预计${workDays}`, workerNum && `招${workerNum}人`].filter(Boolean)
+  return [payType, workDays && `预计${workDays.replace(/天$/, '')}天`, workerNum && `招${workerNum}人`].filter(Boolean)
 }
 
 /** Calls the poster of a job, once the service has noted the contact. */
