@@ -14,7 +14,7 @@ const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
 /** A page that shows `stored`, from a service that may be out of order. `content` is what stands in its body. */
-function open(stored: { rows: Row[] }, content = '', options?: ReadOptions) {
+function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]>) {
   const service = { calls: 0, isDown: false, answer: () => {}, isSlow: false }
   const shown = ref(true)
   const body = document.createElement('div')
@@ -59,6 +59,17 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   happen(page, stored)
   expect([await page.write(row), page.send.mock.calls.length, document.querySelector('.app-toast')?.textContent ?? '']).toEqual([isWritten, Number(isWritten), told])
   document.body.innerHTML = ''
+})
+
+it('writes when only that has changed on which no write depends', async () => {
+  const stored = { rows: [{ id: 1, area: 1378 }] }
+  const page = open(stored, '', { basis: rows => rows.map(row => row.id) })
+  await settle()
+  page.service.isDown = true
+  await page.rows.reload()
+  page.service.isDown = false
+  stored.rows[0]!.area = 3
+  expect([await page.write(), page.rows.data]).toEqual([true, stored.rows])
 })
 
 it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form; and nothing when none was sent', async () => {

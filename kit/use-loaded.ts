@@ -20,18 +20,20 @@ function plain<Reply>(reply: Reply) {
   return ((reply as { toObject?: () => unknown } | undefined)?.toObject?.() ?? reply) as Plain<Reply>
 }
 
-export interface ReadOptions {
+export interface ReadOptions<T = unknown> {
   /** No write changes it, and none sends it: news, the choices of a field. */
   lasting?: boolean
   /** The fields of its page edit something else: it may load again while they are filled in. */
   beside?: boolean
+  /** What a write on its page depends on, where the rest changes by being looked at. */
+  basis?: (data: NonNullable<T>) => unknown
 }
 
 /** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
-export function useLoaded<Reply>(fetch: () => Promise<Reply>, options: ReadOptions = {}): Loaded<Plain<Reply>> {
+export function useLoaded<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
-  const ask = keepUpToDate({ shown: () => loaded.data, state: () => loaded.state, reload, ...options })
+  const ask = keepUpToDate({ shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data, state: () => loaded.state, reload, ...options })
   let asked = false
 
   async function reload(): Promise<void> {

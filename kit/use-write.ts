@@ -96,7 +96,6 @@ export function useWrite<Args extends unknown[], Reply>(
       isLocked = false
       doubt = undefined
       isGoingOn.value = !args.length
-      free()
       await goOn(reply, args, hasLeft)
     }
     catch (error) {
@@ -199,11 +198,11 @@ export function useWrite<Args extends unknown[], Reply>(
   return Object.defineProperty(write, 'busy', { get: () => isSending.value || isGoingOn.value }) as Write<Args>
 }
 
-/** Of many buttons in a list the tapped one shows that its call is under way. Ends with the function it answers. */
+/** Of many buttons or rows in a list the tapped one shows that it is being acted on. Ends with the function it answers. */
 function markTapped() {
-  const button = (window.event?.target as Element | undefined)?.closest?.('button')
-  button?.setAttribute('aria-busy', 'true')
-  return () => button?.removeAttribute('aria-busy')
+  const tapped = (window.event?.target as Element | undefined)?.closest?.('button, .list-row')
+  tapped?.setAttribute('aria-busy', 'true')
+  return () => tapped?.removeAttribute('aria-busy')
 }
 
 /** Outside of a page (in an overlay) a component counts as shown for as long as it lives. */

@@ -23,6 +23,9 @@ export function withCode(codes: string, code: string, isOn: boolean) {
   return isOn ? `${rest},${code}` : rest
 }
 
+/** What a buyer goes by. The counters of goods change whenever somebody looks at them. */
+export const offerOf = ({ productName, salePrice, unit, sellStatus }: Goods) => ({ productName, salePrice, unit, sellStatus })
+
 /** Price times count, exact and without trailing zeros; empty when the price is no number. */
 export function totalOf(price: string | number, count: number) {
   return /^\d+(?:\.\d+)?$/.test(String(price)) ? new Big(price).times(count).round(2).toString() : ''

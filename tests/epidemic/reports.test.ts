@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
-import { absentMember, clockedMember, contactOf, stranger, villager } from '@platform/plague/seed-people'
+import { absentMember, clockedMember, contactOf, stranger, villager, waitingMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { addPicture } from '../boards'
 import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, reported, rows, shows, start, tap } from './steps'
 
@@ -122,7 +122,16 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
   await shows(page, '我的上报')
   await text(page, '写错了').waitFor({ state: 'hidden' })
   await backTo(page, '离村上报')
-  await report('进城看病')
+  // That somebody else has gone from the list is no matter of this report.
+  await press(page, '更多')
+  await rows(page).filter({ hasText: waitingMember.realName }).getByRole('button', { name: '删除' }).click()
+  await sees(page, '删除成功')
+  const release = await hold(page, 'findYqPersonReportRelList')
+  await backTo(page, '离村上报')
+  const reporting = report('进城看病')
+  await sees(page, '请稍候')
+  release()
+  await reporting
 
   const head = await phoneOf('test3', `${centre}/organCenter`)
   const [left, present] = [await figure(head, '离村人员'), await figure(head, '当前村内人员')]

@@ -100,8 +100,15 @@ it('buys from the cart, and deletes only the ticked seller\'s lines', async ({ p
   await pressIn(page, '西红柿', '购买')
   await rowOf(page, '西红柿').waitFor({ state: 'hidden' })
 
+  await rowOf(page, '核桃').click()
+  await Promise.all([page.waitForResponse(/updateXccsUserProductHistory/), press(page, '收藏')])
+  const release = await hold(page, 'getProductOrderInfo')
+  await press(page, '返回')
   await press(page, '批量管理')
   await press(page, goodsNamed('核桃').productUserName, 'checkbox')
+  // A late list that brings nothing new takes no tick away.
+  release()
+  await page.waitForLoadState('networkidle')
   await press(page, '删除')
   await sees(page, '删除成功！')
   await rowOf(page, '核桃').waitFor({ state: 'hidden' })
@@ -178,6 +185,8 @@ it('confirms one order after the other, whether or not the list has come', async
   await pressIn(page, '一号梨', '确认交易')
   await pressIn(page, '二号梨', '确认交易')
   await sees(page, '上一项操作尚未完成，请稍候')
+  const isDim = (row: string) => rowOf(page, row).getByRole('button', { name: '确认交易' }).evaluate(button => getComputedStyle(button).opacity < '1')
+  expect([await isDim('一号梨'), await isDim('二号梨')]).toEqual([true, false])
   releaseWrite()
   await sees(page, '交易成功')
   await pressIn(page, '二号梨', '确认交易')
@@ -215,6 +224,16 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   release()
   await page.waitForLoadState('networkidle')
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
+
+  // That goods have been looked at once more is no news to a buyer.
+  await press(page, '商家主页')
+  await press(page, '关注')
+  await sees(page, '关注成功')
+  const releaseAgain = await hold(page, 'getProductDetailInfo')
+  await press(page, '返回')
+  await press(page, '推荐')
+  releaseAgain()
+  await top(page).getByRole('button', { name: '推荐', pressed: false }).waitFor()
 })
 
 it('shows a question that has arrived although its reply was lost', async ({ page, allowedErrors }) => {

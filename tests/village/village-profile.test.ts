@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { photos } from '@platform/zara/villages'
-import { expect, field, it, onTop, platform, press, signIn, top } from '../app'
+import { expect, field, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const village = '990121100201'
 const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
@@ -65,9 +65,18 @@ it('changes the facilities, of which those at none disappear from the profile', 
   await press(page, '保存')
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
-  await page.goBack()
-  await onTop(page, '7个').waitFor()
-  expect(await onTop(page, '路灯').count()).toBe(0)
+
+  // What he has done himself holds up nothing, however long it takes to load.
+  await press(page, '编辑')
+  await field(page, '公交站').fill('8')
+  const release = await hold(page, 'findMoodProfile')
+  await press(page, '保存')
+  await onTop(page, '人文历史').waitFor()
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  release()
+  await expect.poll(() => onTop(page, '路灯').count()).toBe(0)
+  await onTop(page, '8个').waitFor()
 })
 
 it('leads a villager from the home screen to the notices and news', async ({ page }) => {
