@@ -1,3 +1,4 @@
+import { mark } from '@codes/xccs'
 import { goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
@@ -131,7 +132,7 @@ it('shows a seller\'s text without running it, and takes off a mark however the 
   await press(page, '收藏')
   await top(page).getByRole('button', { name: '收藏', pressed: false }).waitFor()
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
-  expect(platform.lastRequest(xccsService, 'updateXccsUserProductHistory')).toMatchObject({ productId: goodsNamed('西红柿').productId, type: '4' })
+  expect(platform.lastRequest(xccsService, 'updateXccsUserProductHistory')).toMatchObject({ productId: goodsNamed('西红柿').productId, type: mark.collected })
 })
 
 it('leads back from goods that cannot be bought', async ({ page }) => {
