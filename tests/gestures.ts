@@ -50,8 +50,9 @@ export async function choose(page: Page, label: string, ...options: string[]) {
 export async function chooseDate(page: Page, label: string, date = '', within: Page | Locator = page) {
   await within.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
   const wheels = page.locator('.date-wheels').filter({ visible: true })
+  // No pointer reaches what a wheel has turned away.
   for (const [index, part] of (date.match(/\d+/g) ?? []).entries())
-    await wheels.locator('.van-picker-column').nth(index).getByText(new RegExp(`^${part}\\D$`)).click()
+    await wheels.locator('.van-picker-column').nth(index).getByText(new RegExp(`^${part}\\D$`)).dispatchEvent('click')
   await press(page, '确定')
   await wheels.waitFor({ state: 'hidden' })
 }

@@ -33,7 +33,7 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
   watch(() => addresses.data, (records, before) => {
     const held = before?.find(isHeld)
     const now = records?.find(record => record.addressId === held?.addressId)
-    if (held && textOf(held) !== textOf(now))
+    if (records && held && textOf(held) !== textOf(now))
       take(now)
   })
   const usual = computed(() => addresses.data?.filter(record => record.defalutValue === '1').pop() ?? addresses.data?.[0])

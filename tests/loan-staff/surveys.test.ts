@@ -12,6 +12,9 @@ it('takes a survey from an empty draft through its report to its review', { time
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
+  // A service need not list the findings.
+  const listed = () => surveys.where({ loanId: loansOf(item)[0].loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
+  platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
   await press(page, '保存')
   await press(page, '我知道了')

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, field, it, platform, press, signIn } from '../app'
+import { expect, field, hold, it, platform, press, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
 const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
@@ -40,7 +40,14 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await press(page, '同意')
   await page.getByText('账号或密码错误').waitFor()
   await field(page, '请输入密码').fill('abc123')
+  const release = await hold(page, 'authorizePwd')
   await field(page, '请输入密码').press('Enter')
+  // Whoever reads meanwhile what he has agreed to is let in all the same.
+  await press(page, '《隐私政策》')
+  await page.frameLocator('iframe').getByRole('link', { name: '未成年人' }).waitFor()
+  await page.evaluate(() => history.back())
+  await field(page, '请输入密码').waitFor()
+  release()
   await onRootPage(page)
 })
 

@@ -47,7 +47,11 @@ export function useSurvey() {
 
   const writes = useEntryWrites(async () => {
     const { resultsList } = (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(survey.data!.ids.loanId))).toObject()
-    return resultsList.map(one => toEntry(surveyFields, one, one.afterId))
+    // The list need not tell their findings.
+    return Promise.all(resultsList.map(async ({ afterId }) => {
+      const whole = await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId?.value))
+      return toEntry(surveyFields, whole.toObject().survey, afterId)
+    }))
   })
 
   /** A new survey is stored once, also where its first reply was lost. */
