@@ -43,6 +43,12 @@ export default antfu(
     },
   },
   {
+    files: ['tests/**'],
+    rules: {
+      'no-restricted-properties': ['error', { property: 'waitForTimeout', message: 'On a busy machine the app is later: wait for what the user sees. `elapse` comes before a look at what must not have happened.' }],
+    },
+  },
+  {
     files: ['{app,kit,packages}/**/*.vue'],
     rules: {
       'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],

@@ -44,7 +44,8 @@ it('refuses calls with a status', async () => {
 
   platform.trouble('findDictionary', 14)
   await expect(as('test4', ZaraPromiseClient).findDictionary(dictionary)).rejects.toMatchObject({ code: 14, message: '' })
-  platform.trouble('findDictionary', 'damaged')
+  platform.trouble('findDictionary', 'damaged', { dictCode: 'AAB003' })
+  await as('test4', ZaraPromiseClient).findDictionary(new FindDictionaryReq().setDictCode('AAB006'))
   await expect(as('test4', ZaraPromiseClient).findDictionary(dictionary)).rejects.toThrow()
   expect((await as('test4', ZaraPromiseClient).findDictionary(dictionary)).getDictResList()).toHaveLength(2)
 })

@@ -1,4 +1,4 @@
-import type { Message, MessageType } from '@proto/runtime'
+import type { Message, MessageType, Method } from '@proto/runtime'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Call } from './serve'
 import { Buffer } from 'node:buffer'
@@ -32,12 +32,8 @@ function refusal(Reply: MessageType<any>): Message {
 
 const StatusRecord = message('code, message')
 
-export const troubles = new Map<string, { trouble: Trouble, calls: number }>()
-
-function troubleOf(method: string) {
-  const planned = troubles.get(method)
-  return planned && planned.calls-- > 0 ? planned.trouble : undefined
-}
+/** By method; `asked` are values of the request that is meant, where the page makes several. */
+export const troubles = new Map<string, { trouble: Trouble, calls: number, asked: Record<string, unknown> }>()
 
 /** A frame of gRPC-Web in text mode: Base64 of a mark, the length and the content. */
 function frame(mark: number, content: Uint8Array) {
@@ -57,20 +53,35 @@ function unframe(body: Buffer) {
   return bytes.subarray(5, 5 + bytes.readUInt32BE(1))
 }
 
+const recordOf = (method: Method, body: Buffer) => method.request.deserializeBinary(unframe(body)).toObject() as Record<string, unknown>
+
+function troubleOf(path: string, body: Buffer) {
+  const planned = troubles.get(path.split('/').at(-1)!)
+  if (!planned?.calls)
+    return undefined
+  const asked = Object.entries(planned.asked)
+  const record = asked.length ? recordOf(findServed(path)!, body) : {}
+  if (asked.some(([field, value]) => record[field] !== value))
+    return undefined
+  planned.calls--
+  return planned.trouble
+}
+
 /** Answers a call of a service. */
 export async function answer(path: string, request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Content-Type', 'application/grpc-web-text')
-  const trouble = troubleOf(path.split('/').at(-1)!)
-  if (trouble === 'hang')
-    return
-  if (typeof trouble === 'object')
-    return response.writeHead(trouble.http, { 'Content-Type': 'text/html' }).end(`<html><h1>${trouble.http}</h1></html>`)
-  if (trouble === 'damaged')
-    return response.end(frame(0, Buffer.from([0x0A, 0x7F, 0x01])) + trailer(0))
   try {
+    const body = await readBody(request)
+    const trouble = troubleOf(path, body)
+    if (trouble === 'hang')
+      return
+    if (typeof trouble === 'object')
+      return response.writeHead(trouble.http, { 'Content-Type': 'text/html' }).end(`<html><h1>${trouble.http}</h1></html>`)
+    if (trouble === 'damaged')
+      return response.end(frame(0, Buffer.from([0x0A, 0x7F, 0x01])) + trailer(0))
     if (typeof trouble === 'number')
       throw new Failure(trouble)
-    for await (const reply of replies(path, request, trouble === 'refuse')) {
+    for await (const reply of replies(path, request, body, trouble === 'refuse')) {
       // Not by breaking the line: on a connection used before, the browser would send the call again by itself.
       if (trouble === 'lost')
         return response.writeHead(504, { 'Content-Type': 'text/html' }).end('<html><h1>504</h1></html>')
@@ -85,8 +96,7 @@ export async function answer(path: string, request: IncomingMessage, response: S
   }
 }
 
-async function* replies(path: string, request: IncomingMessage, refuses: boolean): AsyncGenerator<Message> {
-  const body = await readBody(request)
+async function* replies(path: string, request: IncomingMessage, body: Buffer, refuses: boolean): AsyncGenerator<Message> {
   const method = findServed(path)
   if (!method)
     throw new Failure(12)
@@ -94,7 +104,7 @@ async function* replies(path: string, request: IncomingMessage, refuses: boolean
   if (method.access === 'app' && authorization !== `basic ${options.clientId}:${options.clientSecret}`)
     throw new Failure(16, '客户端凭证无效')
   const user = method.access === 'user' ? userFrom(authorization) : undefined
-  const record = method.request.deserializeBinary(unframe(body)).toObject()
+  const record = recordOf(method, body)
   if (refuses)
     return yield refusal(method.reply)
   const answer = await method.handler(record, { user } as Call)

@@ -83,9 +83,9 @@ export function createPlatform(given: Partial<Options> = {}) {
     })),
     /** The codes sent by SMS, the latest last. */
     inbox,
-    /** Makes the next calls of a method fail. */
-    trouble(method: string, trouble: Trouble, calls = 1) {
-      troubles.set(method, { trouble, calls })
+    /** Makes the next calls of a method fail: so many, or the one whose request has these values. */
+    trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
+      troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
     },
     /** Answers these methods otherwise until the next reset, as another platform might. */
     answer<S extends Service>(service: S, handlers: Handlers<S>) {

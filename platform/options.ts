@@ -15,6 +15,8 @@ export const options = {
   clientSecret: 'development',
   /** What the update check offers; the app updates itself when its own is another. */
   appVersion: `${version}.${buildNumber}`,
+  /** Laid over the app's settings, as an operator's own. */
+  settings: {} as Record<string, unknown>,
   log: (line: string) => console.log(line),
 }
 

@@ -1,3 +1,5 @@
+import { options } from './options'
+
 export interface Addresses {
   /** Where the app is served: "http://127.0.0.1:5173". */
   site: string
@@ -36,7 +38,7 @@ export const startLines = (site: string) => printers.map(lines => lines(site))
 export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
   const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
-  return Object.assign({}, ...givers.map(give => give(addresses)))
+  return Object.assign({}, ...givers.map(give => give(addresses)), options.settings)
 }
 
 /** What follows the deployment's own settings.js. */

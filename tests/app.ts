@@ -75,10 +75,22 @@ function namesPerson(url: string) {
 async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (take: () => Promise<Page>) => Promise<void>) {
   const phones: BrowserContext[] = []
   const errors: string[] = []
+  let isOver = false
   await use(async () => {
     const phone = await newPhone()
     phones.push(phone)
     const page = await phone.newPage()
+    const route = page.route.bind(page)
+    // A route ends with its phone: what it was still fetching then is no error.
+    page.route = (url, answer, options) => route(url, async (...call) => {
+      try {
+        await answer(...call)
+      }
+      catch (error) {
+        if (!isOver)
+          throw error
+      }
+    }, options)
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))
     page.on('pageerror', error => errors.push(`${error.stack || error}`))
     page.on('framenavigated', frame => namesPerson(frame.url()) && errors.push(`a personal number in the address: ${frame.url()}`))
@@ -86,6 +98,7 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (t
   })
   if (task.result?.state === 'fail')
     await tellScreens(phones)
+  isOver = true
   await Promise.all(phones.map(phone => phone.close()))
   expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
 }

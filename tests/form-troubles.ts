@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
-import { expect, it, platform, press, sees, signIn, text } from './app'
+import { elapse, expect, it, platform, press, sees, signIn, text, top } from './app'
 import { watchRequests } from './visits'
 
 export interface FormCase {
@@ -75,17 +75,17 @@ export function testForms(forms: Record<string, FormCase>) {
       const calls = await holdCalls(page, form)
       await (await lastButton(page, form)).click()
       await expect.poll(calls.count).toBe(1)
-      // A sheet takes a back key of its own.
-      await expect.poll(async () => {
-        if (page.url() !== below)
-          await page.goBack()
-        await page.waitForTimeout(300)
-        return page.url()
-      }).toBe(below)
+      while (page.url() !== below) {
+        const address = page.url()
+        const left = await top(page).elementHandle()
+        await page.goBack()
+        // A sheet takes a back key of its own: then the page has its address again.
+        await expect.poll(async () => page.url() === address || await left!.evaluate(host => !host.isConnected || host.matches('.page-leave-active'))).toBe(true)
+      }
 
       await calls.succeed()
       await page.locator('.app-toast').waitFor({ state: 'detached' })
-      await page.waitForTimeout(300)
+      await elapse(page)
       expect([page.url(), calls.count()]).toEqual([below, 1])
     })
   }
@@ -115,7 +115,7 @@ async function endTyping(page: Page) {
   const field = page.locator('.van-field input:read-write:not([inert] *, .van-search *)').filter({ visible: true }).first()
   if (await field.count())
     await field.press('Enter')
-  await page.waitForTimeout(100)
+  await elapse(page, 100)
 }
 
 /** The address, and all that is typed, chosen or ticked. */
@@ -142,7 +142,7 @@ async function holdCalls(page: Page, { method, done }: FormCase) {
     const answer = page.waitForResponse(`**/${method}`)
     release()
     await (await answer).finished()
-    await (done ? sees(page, done) : page.waitForTimeout(300))
+    await (done ? sees(page, done) : elapse(page))
     expect(await page.locator('.app-toast[role=alert]').count()).toBe(0)
   }
   return { count: () => count, succeed }

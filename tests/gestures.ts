@@ -1,4 +1,4 @@
-import type { Locator, Page, Route } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
 /** Pages below the top one stay in the document, and closed ones for a moment. */
@@ -61,14 +61,40 @@ export async function chooseDate(page: Page, label: string, date = '', within: P
 export async function hold(page: Page, method: string) {
   let release!: () => void
   const isReleased = new Promise<void>(resolve => release = resolve)
-  const answer = async (route: Route) => {
+  await page.route(`**/${method}`, async (route) => {
     const response = await route.fetch()
     await isReleased
     await route.fulfill({ response })
-  }
-  // The phone may be closed before it has its answer.
-  await page.route(`**/${method}`, route => answer(route).catch(() => {}))
+  })
   return release
+}
+
+/** Lets so many ms pass for the phone, which a busy machine slows down with the app: before a look at what must not have happened. */
+export async function elapse(page: Page, time = 300) {
+  await page.evaluate(time => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done)), time)), time)
+}
+
+/** Stops the phone's clock, so that a moment of the app lasts until the test lets time pass. The test has begun with `page.clock.install()`. */
+export async function stopClock(page: Page) {
+  // Only a time to come can be set, and what has moved before has come to rest by then.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 5000)
+}
+
+/** Taps twice in the same place, the second time as soon as the page has changed: by the phone's clock, which the test has begun with (`page.clock.install()`). */
+export async function tapTwice(page: Page, target: Locator, hasChanged: () => Promise<boolean>) {
+  const position = { x: 5, y: 5 }
+  // A page that still slides in would stand still with the clock, and take no tap.
+  await target.click({ position, trial: true })
+  await stopClock(page)
+  const { x, y } = (await target.boundingBox())!
+  await target.click({ position })
+  while (!await hasChanged())
+    await page.clock.runFor(10)
+  // Two frames later: he taps at what has been drawn.
+  await (await page.$('body'))!.waitForElementState('stable')
+  await page.mouse.click(x + position.x, y + position.y)
+  await page.clock.resume()
+  await elapse(page, 500)
 }
 
 interface File { name: string, mimeType: string, buffer: Buffer }

@@ -4,7 +4,7 @@ import { listeners, running } from '@platform/outside/greenhouse'
 import { moods } from '@platform/outside/moods'
 import { moves, tokens } from '@platform/outside/video-cloud'
 import { dropSockets } from '@platform/sockets'
-import { expect, it, press, sees, signIn, text, top } from '../app'
+import { expect, it, platform, press, sees, signIn, text, top } from '../app'
 
 const environment = '/pages/greenHouse/greenHouse'
 const controls = '/pages/greenHouse/farmerLine/farmerLine'
@@ -20,13 +20,6 @@ async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
   await shows(page, '补光灯', '开')
-}
-
-async function setSetting(page: Page, key: string, value: string) {
-  await page.route(/\/settings\.js/, async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, body: `${await response.text()};qeltiaSettings.${key} = '${value}'` })
-  })
 }
 
 async function plays(page: Page) {
@@ -122,7 +115,7 @@ it('lists an alarm once, however often the line is cut', async ({ page }) => {
 })
 
 it('leaves a switch off when the sign-in is refused', async ({ page }) => {
-  await setSetting(page, 'devicePassword', 'wrong')
+  platform.options.settings = { devicePassword: 'wrong' }
   await signIn(page, 'test4', controls)
   await sees(page, '设备平台登录失败')
   await switchOf(page, '风机').click()
@@ -224,7 +217,7 @@ it.for([
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))
-  await setSetting(page, key, '')
+  platform.options.settings = { [key]: '' }
   await signIn(page, 'test4', route)
   await text(page, words).waitFor()
   await page.waitForLoadState('networkidle')

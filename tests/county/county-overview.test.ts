@@ -3,7 +3,7 @@ import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { expect, it, onTop, platform, press, signIn, top } from '../app'
+import { elapse, expect, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -73,7 +73,7 @@ it('counts the businesses that it lists', async ({ page }) => {
   await page.mouse.move(180, 400)
   while (!await onTop(page, '没有更多了').isVisible()) {
     await page.mouse.wheel(0, 1500)
-    await page.waitForTimeout(50)
+    await elapse(page, 50)
   }
   await onTop(page, `所有产业经营（${all.length}个）`).waitFor()
   const names = await top(page).locator('h2, h3', { hasText: /^\s*柳湾村/ }).allTextContents()

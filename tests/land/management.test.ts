@@ -6,14 +6,6 @@ import { choose, expect, it, platform, press, sees, signIn, text, top } from '..
 const home = '/pages/landManage/index'
 const mapQuery = async (page: Page) => Object.fromEntries(new URL((await top(page).locator('iframe').getAttribute('src'))!).searchParams)
 
-/** Lays these over the deployment's settings. */
-function withSettings(page: Page, settings: Record<string, string>) {
-  return page.route('**/settings.js*', async (route) => {
-    const body = `${await (await route.fetch()).text()};Object.assign(window.qeltiaSettings, ${JSON.stringify(settings)})`
-    await route.fulfill({ body, contentType: 'text/javascript' })
-  })
-}
-
 it('leads a villager from his land to a parcel, whose new crop the list then shows', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '土地管理')
@@ -67,7 +59,7 @@ it('does not ask the map for the land of nobody', async ({ page }) => {
 it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('asks nobody without weather service, and with the map at "%s"', async ([landMapUrl, note], { page }) => {
   const asked: string[] = []
   page.on('request', request => /weather\/now|token=/.test(request.url()) && asked.push(request.url()))
-  await withSettings(page, { weatherHost: '', landMapUrl: landMapUrl!, channel: 'yyb' })
+  platform.options.settings = { weatherHost: '', landMapUrl, channel: 'yyb' }
   await signIn(page, 'test3', home)
   await sees(page, '天气服务未配置', '病虫害分析')
   expect(await text(page, '地块认领').count()).toBe(0)

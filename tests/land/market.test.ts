@@ -5,7 +5,7 @@ import { accountOf } from '@platform/users'
 import { parcels } from '@platform/zara/land'
 import { tddpService } from '@proto/tddp/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
 import { addPicture } from '../boards'
 import { testForms } from '../form-troubles'
 
@@ -75,25 +75,18 @@ it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedE
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
   const before = open()
+  await page.clock.install()
   await signIn(page, 'test4', `${villager}/userCenter/myLease`)
   await press(page, '待出租', 'tab')
   await sees(page, '确认出租')
   const rows = text(page, '确认出租')
   const count = await rows.count()
-  /** The second tap comes when something else lies under the finger. */
-  const tapWhenChanged = async (words: string, change: () => Promise<unknown>) => {
-    const { x, y } = (await text(page, words).first().boundingBox())!
-    await text(page, words).first().click()
-    await change()
-    await page.mouse.click(x + 5, y + 5)
-  }
-  await tapWhenChanged('确认出租', () => expect.poll(() => rows.count(), { interval: 10 }).toBe(count - 1))
+  await tapTwice(page, rows.first(), async () => await rows.count() < count)
   await sees(page, '提交成功')
 
   const wish = wishes.all.find(({ landState, createUserId }) => landState === '0' && createUserId !== accountOf('test4').userId)!
   await page.goto(`/#${villager}/TenantDetail?id=${wish.landDemandId}`)
-  await tapWhenChanged('我有地', () => page.locator('.sheet').waitFor())
-  await page.waitForTimeout(500)
+  await tapTwice(page, text(page, '我有地'), () => page.locator('.sheet').isVisible())
   expect([open(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
   // That he has answered it himself is no obstacle.
   platform.trouble('updateTddpLandDemand', 'lost')
@@ -104,6 +97,7 @@ it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedE
 })
 
 it('has a wish answered, cancelled, answered and confirmed, and a third cannot change it', async ({ page, phoneOf }) => {
+  await page.clock.install()
   await signIn(page, 'test4', `${villager}/rentForm`)
   await fillWish(page)
   await fill(page, { 需求面积: '十二' })
@@ -112,10 +106,12 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await fill(page, { 需求面积: '12.5' })
   const count = wishes.all.length
   const { x, y } = (await top(page).getByRole('button', { name: '发布' }).boundingBox())!
+  await stopClock(page)
   for (let tap = 0; tap < 3; tap++) {
     await page.mouse.click(x + 5, y + 5)
-    await page.waitForTimeout(250)
+    await page.clock.runFor(250)
   }
+  await page.clock.resume()
   await sees(page, '发布成功')
   expect(wishes.all.length).toBe(count + 1)
   expect(platform.lastRequest(tddpService, 'saveTddpLandDemand')).toMatchObject({ area: '990121100203', landState: '0', landArea: 12.5, titleLable: '急租' })

@@ -41,7 +41,7 @@ it('draws the rest of the line, and no more', async ({ page }) => {
 it('shows what is left of the line after a drawdown whose reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
-  await page.route('**/startDrawOn', route => route.fetch().then(() => route.fulfill({ status: 504 })))
+  platform.trouble('startDrawOn', 'lost')
   await press(page, '再次支用')
   await fill(page, { 使用金额: '30000' })
   await press(page, '确认')

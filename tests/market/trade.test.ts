@@ -1,7 +1,7 @@
 import { mark } from '@codes/xccs'
 import { goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
@@ -210,7 +210,7 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   const reloaded = page.waitForResponse(/getProductInfoByKeyword/)
   await press(page, '返回')
   await reloaded
-  await page.waitForTimeout(300)
+  await elapse(page)
   expect(await names()).toEqual(sorted)
 
   await pressIn(page, '苹果', goodsNamed('苹果').productName)

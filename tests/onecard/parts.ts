@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { top } from '../gestures'
+import { elapse, top } from '../gestures'
 
 export const ykt = '/packages/tavlo-ykt-app/pages'
 
@@ -24,7 +24,7 @@ export async function holdNext(page: Page, method: string) {
     async arrive() {
       release()
       await (await (await request).response())!.finished()
-      await page.evaluate(() => new Promise(done => setTimeout(requestAnimationFrame, 50, done)))
+      await elapse(page, 50)
     },
   }
 }

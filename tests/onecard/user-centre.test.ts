@@ -85,10 +85,7 @@ it('changes the phone number in two steps, though the reply is lost, keeps the u
 })
 
 it('picks an area of up to three levels, and uploads the portrait where a setting says', async ({ page }) => {
-  await page.route('**/settings.js', async route => route.fulfill({
-    contentType: 'text/javascript',
-    body: `${await (await route.fetch()).text()};qeltiaSettings.portraitUploadUrl = '/portraits'`,
-  }))
+  platform.options.settings = { portraitUploadUrl: '/portraits' }
   await page.route('**/portraits', route => route.fulfill())
   await signIn(page, 'test4', `${ykt}/user/user`)
   await text(page, accountOf('test4').realName).click()

@@ -1,7 +1,7 @@
 import type { Route } from 'playwright-core'
 import { articles } from '@platform/articles'
 import { describe } from 'vitest'
-import { expect, it, platform, press, sees, signIn, text } from '../app'
+import { elapse, expect, it, platform, press, sees, signIn, text } from '../app'
 
 const titles = 'section:first-of-type .van-swipe-item button'
 
@@ -35,7 +35,7 @@ describe('home', () => {
     await mask.waitFor({ state: 'detached' })
     await Promise.all(held.map(route => route.continue()))
     await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
-    await page.waitForTimeout(500)
+    await elapse(page, 500)
     expect(page.url()).toContain('#/pages/home')
   })
 

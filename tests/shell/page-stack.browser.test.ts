@@ -10,6 +10,7 @@ import components from 'unplugin-vue-components/vite'
 import { build, preview } from 'vite'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { launchBrowser } from '../../scripts/browser'
+import { elapse } from '../gestures'
 
 let outDir: string
 let server: PreviewServer
@@ -98,7 +99,8 @@ it('opens and closes one page only for a double tap', async () => {
   await page.getByRole('button', { name: '下一页' }).dblclick()
   await shows('详情11')
   await page.getByRole('button', { name: '返回' }).last().dblclick()
-  await page.waitForTimeout(300)
+  await shows('详情1')
+  await elapse(page)
   expect(await title()).toBe('详情1')
 })
 
@@ -109,7 +111,7 @@ it('goes back several pages for who taps on in a row', async () => {
   for (let taps = 0; taps < 8; taps++) {
     await page.mouse.down()
     await page.mouse.up()
-    await page.waitForTimeout(180)
+    await elapse(page, 180)
   }
   await shows('首页')
 })
@@ -199,14 +201,14 @@ it('tells of the page\'s end once each time it comes near, also on a short page'
   await expect.poll(bottoms).toBe(1)
   await page.getByRole('button', { name: '加载' }).click()
   await scroll(400)
-  await page.waitForTimeout(100)
+  await elapse(page, 100)
   expect(await lines()).toEqual(['detail 1 scrolled'])
   for (const _ of [1, 2]) {
     await scroll(99999)
     await expect.poll(bottoms).toBe(1)
     await scroll(99990)
     await scroll(0)
-    await page.waitForTimeout(100)
+    await elapse(page, 100)
     expect(await bottoms()).toBe(0)
   }
 })

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, field, hold, it, platform, press, signIn } from '../app'
+import { elapse, expect, field, hold, it, platform, press, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
 const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
@@ -227,7 +227,7 @@ it('asks for a sign-in once when no token can be had, however many calls wait fo
   platform.trouble('refreshToken', 16, 20)
   const { opened } = await letTokenEnd(page)
   await field(page, '请输入手机号').waitFor()
-  await page.waitForTimeout(500)
+  await elapse(page, 500)
   expect(opened.filter(url => url.includes('login'))).toHaveLength(1)
 })
 
@@ -246,7 +246,7 @@ it('leaves no page and no record of a user whom the service no longer knows, and
   expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
   expect(await page.locator('.page-host').count()).toBe(1)
   await page.evaluate(() => history.back())
-  await page.waitForTimeout(500)
+  await elapse(page, 500)
   expect(page.url()).not.toContain('person')
 })
 
@@ -280,7 +280,7 @@ it('leaves nothing of the user on the phone after a sign-out', async ({ page }) 
   await press(page, '退出登录')
   await press(page, '确定')
   await field(page, '请输入手机号').waitFor()
-  await page.waitForTimeout(1000)
+  await elapse(page, 1000)
   expect(await stored(page)).toEqual([])
   await page.goto('/#/pages/user/userDetail')
   await field(page, '请输入手机号').waitFor()

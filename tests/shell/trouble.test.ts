@@ -1,3 +1,4 @@
+import { articleCategory } from '@codes/cms'
 import { oauthUserService } from '@proto/oauth-user/service'
 import { describe } from 'vitest'
 import { expect, it, platform, press, signIn } from '../app'
@@ -50,7 +51,7 @@ describe('when something is wrong', () => {
     ['a damaged reply', 'damaged'],
     ['a refusal', 14],
   ] as const)('shows a block that got %s as failed, and the others as ever', async ([, trouble], { page }) => {
-    platform.trouble('findCmsArticlePage', trouble)
+    platform.trouble('findCmsArticlePage', trouble, { categoryId: articleCategory.notices })
     await signIn(page, 'test4')
     await page.getByText('乡村资讯').first().waitFor()
     await page.getByText('加载失败，点击重试').click()

@@ -108,10 +108,7 @@ it('shows the documents to everybody, and the start guide its way on', async ({ 
 })
 
 it('shows the published policy also when it lies on the app\'s own host, out of reach of the token', async ({ page }) => {
-  await page.route('**/settings.js', async route => route.fulfill({
-    contentType: 'text/javascript; charset=utf-8',
-    body: `${await (await route.fetch()).text()};window.qeltiaSettings.policy = '/published/policy.html'`,
-  }))
+  platform.options.settings = { policy: '/published/policy.html' }
   await page.route('**/published/policy.html', route => route.fulfill({
     contentType: 'text/html; charset=utf-8',
     body: '<body><script>try { parent.localStorage.length } catch { document.write("已发布的政策") }</script>',

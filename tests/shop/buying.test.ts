@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -146,20 +146,14 @@ it('sends a tap in the basket while another page still waits for its goods', asy
 it('counts a unit once when its answer comes after a look at another page', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '黑猪五花肉'))
-  let answer!: () => void
-  const answered = new Promise<void>(resolve => answer = resolve)
-  await page.route('**/addXccsOrderInfo', async (route) => {
-    const response = await route.fetch()
-    await answered
-    await route.fulfill({ response })
-  })
+  const release = await hold(page, 'addXccsOrderInfo')
   await press(page, '添加黑猪五花肉')
   await press(page, '我的', 'tab')
   await sees(page, '我的订单')
   const reread = page.waitForResponse('**/getProductOrderInfo')
   await back(page)
   await reread
-  answer()
+  release()
   await expect.poll(() => countOf(page, '黑猪五花肉')).toBe(String(before + 1))
 })
 
@@ -177,7 +171,7 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
     let answered = new Promise<void>(resolve => release = resolve)
     await page.route('**/addXccsOrderInfo', (route) => {
       const trouble = ({ 3: 'refuse', 5: 14, 8: 'lost' } as const)[++calls]
-      answered = answered.then(async () => {
+      return answered = answered.then(async () => {
         if (trouble)
           platform.trouble('addXccsOrderInfo', trouble)
         await route.fulfill({ response: await route.fetch() })

@@ -168,9 +168,7 @@ it('loads the farms anew when the year that is shown is chosen again', async ({ 
 })
 
 it('shows the money in yuan when the service counts in tens of thousands', async ({ page }) => {
-  await page.route('**/settings.js', async (route) => {
-    await route.fulfill({ contentType: 'text/javascript', body: `${await (await route.fetch()).text()};Object.assign(qeltiaSettings, { totalMoneyUnit: '万元', payoutMoneyUnit: '万元' })` })
-  })
+  platform.options.settings = { totalMoneyUnit: '万元', payoutMoneyUnit: '万元' }
   platform.answer(nbAppService, { getBonusDetailStatic: () => ({ issueMoneyCount: '1000', issuedMoneyCount: '0.57' }), getAllCodeStatistics: () => ({ bonusMoneyCount: 1200 }) })
   await signIn(page, leader, `${cockpit}/cockpit`)
   await sees(page, '应发 1000.00万元', '已发 5,700元', '1200.00万元')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, hold, it, platform, press, sees, signIn } from '../app'
+import { choose, elapse, expect, hold, it, platform, press, sees, signIn } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -32,7 +32,7 @@ async function scrollToEnd(page: Page) {
   await page.mouse.move(180, 400)
   while (!await page.getByText('没有更多了').isVisible()) {
     await page.mouse.wheel(0, 1500)
-    await page.waitForTimeout(50)
+    await elapse(page, 50)
     if (await page.getByRole('button', { name: '加载失败，点击重试' }).isVisible())
       await press(page, '加载失败，点击重试')
   }
