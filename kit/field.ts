@@ -1,7 +1,7 @@
 import type { FieldInstance, FieldProps } from 'vant'
 import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
-import { defineComponent, h, inject, onBeforeUnmount, ref, watch } from 'vue'
+import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
 import 'vant/es/field/style/index'
 
@@ -28,7 +28,10 @@ export default defineComponent({
     const form = inject(formKey, undefined)
     const text = () => String(props.modelValue ?? '')
     // A field that was hidden for a while comes back with what was typed into it.
-    const stored = form?.typed.has(text()) ? undefined : text()
+    let stored = form?.typed.has(text()) ? undefined : text()
+    let isTyping = false
+    // Else the record has been loaded again. A control in the slot does not tell when it is typed into.
+    watch(text, now => isTyping || slots.input || (stored = now))
     onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
 
     const field = ref<FieldInstance>()
@@ -37,6 +40,12 @@ export default defineComponent({
       validate: () => field.value!.validate(),
       getValidationStatus: () => field.value!.getValidationStatus(),
     })
+
+    async function noteTyping() {
+      isTyping = true
+      await nextTick()
+      isTyping = false
+    }
 
     function filter(typed: string) {
       const change = filterOf(props)
@@ -56,13 +65,14 @@ export default defineComponent({
     return () => h(Field, {
       ...attrs,
       ...props,
-      ref: field,
-      modelValue: slots.input ? props.modelValue : text(),
-      maxlength: props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
-      type: keyboards[props.type as 'digit']?.[0] ?? props.type,
-      inputmode: props.inputmode ?? keyboards[props.type as 'digit']?.[1],
-      formatter: filter,
-      rules: rules(),
+      'ref': field,
+      'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
+      'modelValue': slots.input ? props.modelValue : text(),
+      'maxlength': props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
+      'type': keyboards[props.type as 'digit']?.[0] ?? props.type,
+      'inputmode': props.inputmode ?? keyboards[props.type as 'digit']?.[1],
+      'formatter': filter,
+      'rules': rules(),
     }, slots)
   },
 }) as unknown as typeof Field

@@ -28,3 +28,13 @@ it('lets a table\'s row rest whole when it has come under the finger, whatever c
     expect(document.querySelector('tr')!.style.pointerEvents).toBe('none')
   }
 })
+
+it('lets a sheet\'s shade rest as soon as it lies under the finger, before its first frame', async () => {
+  document.body.innerHTML = '<button>我有地</button>'
+  watchTaps()
+  document.elementFromPoint = () => document.body.lastElementChild
+  document.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  document.body.insertAdjacentHTML('beforeend', '<div class="van-overlay"></div>')
+  await new Promise(resolve => setTimeout(resolve))
+  expect((document.body.lastElementChild as HTMLElement).style.pointerEvents).toBe('none')
+})

@@ -1,10 +1,11 @@
 import { getCurrentInstance, watch } from 'vue'
+import { isRecord, isSame } from './records'
 
 /** In ms: long enough for the second of two hasty taps. */
 const moment = 300
 /** What a tap may hit; a text or a picture in a row stands for the row. */
 const rows = '.van-cell, .list-row, tr'
-const targets = `button, a, ${rows}`
+const targets = `button, a, .van-overlay, ${rows}`
 
 /** The last tap, until something has moved: its place, and what lay there. */
 let tap: { x: number, y: number, target?: Element, meaning?: string } | undefined
@@ -65,9 +66,6 @@ function lyingAt(x: number, y: number) {
   const target = document.elementFromPoint(x, y)?.closest<HTMLElement>(targets) ?? undefined
   return { target, meaning: target?.matches('button') ? target.textContent!.replace(/[\d\s]/g, '') : undefined }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => !!value && typeof value === 'object'
-const isSame = (row: unknown, other: unknown) => row === other || JSON.stringify(row) === JSON.stringify(other)
 
 /** Whether a row stands where another stood. One that has only changed has not moved. */
 export function haveMoved(before: unknown, now: unknown): boolean {

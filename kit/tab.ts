@@ -9,6 +9,9 @@ interface Own extends ComponentPublicInstance { renderTitle: (onClick: unknown) 
 
 const { setup } = Tab as unknown as { setup: (props: object, context: SetupContext) => unknown }
 
+/** The strips that have shown a tab: only the next one takes another's place. */
+const opened = new WeakSet<Element>()
+
 /** What a tab holds. All tabs scroll with one page: each gets its own place back, and begins at its top. */
 const TabContent = defineComponent((_, { slots }) => {
   const { proxy } = getCurrentInstance()!
@@ -24,6 +27,9 @@ const TabContent = defineComponent((_, { slots }) => {
   }
 
   function restore() {
+    const strip = panel().closest('.van-tabs')!
+    if (!opened.has(strip))
+      return void opened.add(strip)
     const now = gone()
     if (now > 0 || place > 0)
       scroller?.value?.scrollBy(0, place - now)

@@ -1,7 +1,7 @@
 import type { Page } from './pages/stack'
 import type { ReadOptions } from './use-loaded'
 import { expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick, ref, shallowRef } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { pageKey } from './pages/page-hooks'
 import { useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
@@ -13,13 +13,11 @@ interface Row { id: number, area: number }
 const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
-/** A page that shows `stored`, from a service that may be out of order. `content` is what stands in its body. */
-function open(stored: { rows: Row[] }, content = '', options?: ReadOptions<Row[]>) {
+/** A page that shows `stored`, from a service that may be out of order. */
+function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
   const service = { calls: 0, isDown: false, answer: () => {}, isSlow: false }
   const shown = ref(true)
-  const body = document.createElement('div')
-  body.innerHTML = `<div class="page"><main>${content}</main></div>`
-  const page = { shown, scroller: shallowRef(body.querySelector('main')) } as unknown as Page
+  const page = { shown } as Page
   const send = vi.fn(async (_row?: Row) => {})
   let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, doubtful: () => Promise<boolean>, leadOn: () => Promise<boolean> }
   createApp({
@@ -63,7 +61,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
 
 it('writes when only that has changed on which no write depends', async () => {
   const stored = { rows: [{ id: 1, area: 1378 }] }
-  const page = open(stored, '', { basis: rows => rows.map(row => row.id) })
+  const page = open(stored, { basis: rows => rows.map(row => row.id) })
   await settle()
   page.service.isDown = true
   await page.rows.reload()
@@ -72,49 +70,53 @@ it('writes when only that has changed on which no write depends', async () => {
   expect([await page.write(), page.rows.data]).toEqual([true, stored.rows])
 })
 
-it('loads again what a write may have changed: at once on the page that shows it, below when it is shown, never in a form; and nothing when none was sent', async () => {
+it('loads again what a write may have changed: at once on the page that shows it, below when it is shown; and nothing when none was sent', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
-  const field = '<div class="van-field"></div>'
-  const [below, above, form, beside] = [open(stored), open(stored), open(stored, field), open(stored, field, { beside: true })]
+  const [below, above, lasting] = [open(stored), open(stored), open(stored, { lasting: true })]
   await settle()
-  const calls = () => [below, above, form, beside].map(page => page.service.calls)
+  const calls = () => [below, above, lasting].map(page => page.service.calls)
   await above.leadOn()
   await settle()
-  expect(calls()).toEqual([1, 1, 1, 1])
+  expect(calls()).toEqual([1, 1, 1])
 
   below.shown.value = false
   void above.doubtful()
   await settle()
-  expect(calls()).toEqual([1, 2, 1, 2])
+  expect(calls()).toEqual([1, 2, 1])
 
   await above.write()
-  // A slow write of the page below ends last.
-  await below.write()
   below.shown.value = true
   await nextTick()
   await settle()
-  expect(calls()).toEqual([2, 3, 1, 4])
+  expect(calls()).toEqual([2, 2, 1])
 })
 
-it('holds up nothing after its own write, and shows no reply that was asked for before it', async () => {
+it('waits for what is on the line, and shows no reply that was asked for before its own write has ended', async () => {
   const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
   const page = open(stored)
   await settle()
   page.service.isSlow = true
   void page.rows.reload()
-  const { answer } = page.service
-
-  // His first deletion, and the next while the list is still on its way.
-  stored.rows.shift()
-  expect([await page.write(stored.rows[0]), await page.write()]).toEqual([true, true])
-  page.service.isSlow = false
-  answer()
+  const isWritten = page.write()
   await settle()
-  expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 3])
+  expect(page.send).not.toHaveBeenCalled()
+  let reply = () => {}
+  page.send.mockImplementation(() => new Promise<void>(resolve => reply = resolve))
+  page.service.answer()
+  await settle()
+
+  void page.rows.reload()
+  stored.rows.shift()
+  reply()
+  expect(await isWritten).toBe(true)
+  page.service.isSlow = false
+  page.service.answer()
+  await settle()
+  expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
 it('waits for what stands in the write\'s part of the page, not for a list beside it', async () => {
-  const page = { shown: ref(true), scroller: shallowRef() } as unknown as Page
+  const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
   const writes: (() => Promise<boolean>)[] = []
   let isDown = false
@@ -132,10 +134,9 @@ it('waits for what stands in the write\'s part of the page, not for a list besid
 })
 
 it('takes all for old after some minutes in the background or on another day, but not after a look into the album', async () => {
-  const rows = () => [{ id: 1, area: 1 }]
-  const [list, form] = [open({ rows: rows() }), open({ rows: rows() }, '<div class="van-field"></div>')]
+  const list = open({ rows: [{ id: 1, area: 1 }] })
   await settle()
-  const calls: number[][] = []
+  const calls: number[] = []
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 1, 12) })
   for (const back of [new Date(2026, 4, 1, 12, 5), new Date(2026, 4, 1, 12, 25), new Date(2026, 4, 1, 23, 59), new Date(2026, 4, 2, 0, 1)]) {
     for (const hidden of [true, false]) {
@@ -144,8 +145,8 @@ it('takes all for old after some minutes in the background or on another day, bu
       document.dispatchEvent(new Event('visibilitychange'))
     }
     await settle()
-    calls.push([list.service.calls, form.service.calls])
+    calls.push(list.service.calls)
   }
   vi.useRealTimers()
-  expect(calls).toEqual([[1, 1], [2, 1], [3, 1], [4, 1]])
+  expect(calls).toEqual([1, 2, 3, 4])
 })

@@ -2,11 +2,12 @@ import type { ComponentInternalInstance } from 'vue'
 import type { Page } from './pages/stack'
 import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { pageKey } from './pages/page-hooks'
+import { isRecord } from './records'
 
 /*
- * Nobody acts on an old screen. The user knows what he has seen, and what he has done on the page itself. What another page
- * has written, what a write without an answer has done and what a failed reload would have shown he cannot know: then the
- * page loads again, and a write that stands on it waits until that has come.
+ * Nobody acts on an old screen. What another page has written, what a write without an answer has done and what a failed
+ * reload would have shown the user cannot know: then the page loads again. A write waits for what it stands on, and does not
+ * go out when that has become another than he saw at his tap.
  */
 
 interface Read {
@@ -17,93 +18,142 @@ interface Read {
   reload: () => Promise<void>
   /** No write changes it, and none depends on it. */
   lasting?: boolean
-  /** Loads again also beside a form that is filled in. */
+  /** What a form of its page sends does not depend on it. */
   beside?: boolean
+  /** Something of it is being sent; the function tells when it has been stored. */
+  send?: () => () => void
 }
 
 interface Known extends Read {
   page: Page
   owner: ComponentInternalInstance | null
+  /** A list that nobody has seen yet asks for itself when it is shown. */
+  isAsked: boolean
   /** Something has happened that its page cannot show. */
   isOld: boolean
   /** Something has been written since it was last asked for. */
   isOvertaken: boolean
+  /** The records on which the user has acted here, "" for all that it shows; and how many of these acts it shows by now. */
+  acts: string[]
+  actsShown: number
+  /** How often it has come with something that he had not seen, nor done here. */
+  news: number
 }
 
 const reads = new Set<Known>()
 const changes = ref(0)
 
-/** Something has been written, or may have been: then `by` is left out. A page shows by itself what it has written. */
-export function noteWrite(by?: Page) {
-  note(read => !read.lasting, by)
-}
+/** When a record was last stored is no news to who stores it. */
+const withoutStamp = (name: string, value: unknown) => name === 'modifyDate' ? undefined : value
+const textOf = (read: Known) => JSON.stringify(read.shown(), withoutStamp) ?? ''
+const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
+const isEmpty = (read: Known) => isNothing(textOf(read))
 
-function note(concerns: (read: Known) => boolean, by?: Page) {
+function note(concerns: (read: Known) => boolean) {
   for (const read of reads) {
-    if (concerns(read)) {
-      read.isOvertaken = true
-      read.isOld ||= read.page !== by
-    }
+    if (!read.lasting && concerns(read))
+      read.isOld = read.isOvertaken = true
   }
   changes.value++
 }
 
-/** Keeps what a page shows of the services up to date: `const arrives = ask()` goes before each request; a reply for which `arrives()` is false is asked for again, not shown. */
+/** For what a page writes without `useWrite`, a count that follows each tap for one: the others load again. */
+export function noteWrite(by: object) {
+  note(read => read.page !== by)
+}
+
+export function showAtOnce(show: () => void) {
+  show()
+  return true
+}
+
+/** Keeps what a page shows of the services up to date: `const arrive = ask()` goes before each request. When `arrive(show)` answers false, the reply was overtaken by a write and is asked for again, not shown. */
 export function keepUpToDate(read: Read) {
   const page = inject(pageKey, undefined)
   if (!page)
-    return () => () => true
-  const own: Known = { ...read, page, owner: getCurrentInstance(), isOld: false, isOvertaken: false }
+    return () => showAtOnce
+  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isOvertaken: false, acts: [], actsShown: 0, news: 0 }
   reads.add(own)
   onScopeDispose(() => reads.delete(own))
   watch([page.shown, changes], () => {
-    if (page.shown.value && own.isOld && own.isOvertaken && (read.beside || !isFilledIn(page)))
+    if (page.shown.value && own.isAsked && own.isOld && own.isOvertaken)
       read.reload()
   })
 
   return () => {
+    own.isAsked = true
     own.isOld ||= read.state() === 'failed'
     own.isOvertaken = false
-    return () => {
-      own.isOld &&= own.isOvertaken
-      return !own.isOvertaken
+    return (show: () => void) => {
+      if (own.isOvertaken)
+        return false
+      const before = textOf(own)
+      show()
+      if (!isNothing(before) && (own.isOld || own.actsShown === own.acts.length) && textOf(own) !== before)
+        own.news++
+      own.isOld = false
+      own.actsShown = own.acts.length
+      return true
     }
   }
 }
 
-/** A form, which is never loaded over. */
-function isFilledIn({ scroller }: Page) {
-  const fields = scroller.value?.closest('.page')?.querySelectorAll('.van-field') ?? []
-  return Array.from(fields).some(field => !field.closest('.van-popup, .van-search, .form-readonly'))
-}
-
-/** What the user sees out of date in this component or around it. A list beside it, or in a part of its own, is no matter of it. */
-export function oldReads(component: ComponentInternalInstance | null) {
-  const around = new Set<ComponentInternalInstance>()
+/** What the user sees, at his tap, of that on which a write stands: the records that it is given, else what its component and those around it show. */
+export function lookAt(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
+  const around = new Set<ComponentInternalInstance | null>()
   for (let one = component; one; one = one.parent)
     around.add(one)
-  return [...reads].filter((read) => {
-    const shown = read.shown()
-    const isEmpty = shown == null || (Array.isArray(shown) && !shown.length)
-    return !isEmpty && !read.lasting && around.has(read.owner!) && (read.state() === 'failed' || (read.state() === 'loading' && read.isOld))
-  })
-}
+  const near = [...reads].filter(read => !read.lasting && around.has(read.owner))
+  const records = args.filter(isRecord).map(record => JSON.stringify(record, withoutStamp)).filter(record => near.some(read => textOf(read).includes(record)))
+  const holders = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
+  const seen = new Map(holders.map(read => [read, { ...read }]))
+  const button = (window.event?.target as Element | undefined)?.closest?.('button')
 
-/** Waits for them before a write. Answers why the user has to look again, unless all is as he saw it. */
-export async function findNews(old: Read[], args: unknown[]) {
-  const textOf = () => JSON.stringify(old.map(read => read.shown()))
-  const before = textOf()
-  await Promise.all(old.map((read) => {
-    if (read.state() !== 'loading')
-      void read.reload()
-    return ended(read)
-  }))
-  if (old.some(read => read.state() === 'failed'))
-    return '未能加载最新内容，请稍后重试'
-  const now = textOf()
-  // Who acts on one record cares for that one only: after a deletion the next row can be deleted at once.
-  const records = args.map(arg => arg instanceof Object ? JSON.stringify(arg) : '').filter(text => text && before.includes(text))
-  return (records.length ? records.every(text => now.includes(text)) : now === before) ? undefined : '内容有更新，请核对后再操作'
+  const hasActed = ({ acts }: Known, since: number) => acts.slice(since).some(record => !record || !records.length || records.includes(record))
+
+  function isReady(read: Known) {
+    const isTouched = read.isOld || hasActed(read, read.actsShown)
+    // Other rows are free as soon as the reply to the last write is there.
+    if (read.state() === 'loading')
+      return !isTouched && records.length > 0 && read.acts.length > read.actsShown
+    return isEmpty(read) || !(isTouched || read.state() === 'failed')
+  }
+
+  return {
+    /** Loads what is old. Answers why he has to look again, unless all is as he saw it. */
+    async findNews() {
+      const old = holders.filter(read => !isReady(read))
+      await Promise.all(old.map((read) => {
+        if (read.state() !== 'loading')
+          void read.reload()
+        return ended(read)
+      }))
+      if (old.some(read => read.state() === 'failed' && !isEmpty(read)))
+        return '未能加载最新内容，请稍后重试'
+      const isKnown = holders.every(read => read.news === seen.get(read)!.news)
+      // What he has changed here himself is no obstacle, unless it has taken the button along.
+      const isOwn = isKnown && holders.some(read => hasActed(read, seen.get(read)!.actsShown))
+      const isAsSeen = records.length ? isOwn || records.every(record => holders.some(read => textOf(read).includes(record))) : isKnown
+      return isAsSeen && !(isOwn && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
+    },
+
+    /** Before the write is sent; the function takes how it has ended. A page shows by itself what it has changed: when it has, it calls the function that this one answers. */
+    send() {
+      const sent = near.map(read => read.send?.())
+      return (outcome: 'stored' | 'refused' | 'lost') => {
+        if (outcome === 'stored')
+          sent.forEach(noteStored => noteStored?.())
+        const own = outcome === 'lost' ? [] : [...reads].filter(read => read.page === page && !read.lasting)
+        for (const read of own) {
+          read.isOvertaken = true
+          if (outcome === 'stored' && holders.includes(read))
+            read.acts.push(...records.length ? records : [''])
+        }
+        note(read => !own.includes(read))
+        return () => own.filter(read => !['loading', 'failed'].includes(read.state())).forEach(read => read.actsShown = read.acts.length)
+      }
+    },
+  }
 }
 
 /** A reload itself ends early when a later one takes its place. */

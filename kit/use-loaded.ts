@@ -1,10 +1,14 @@
-import { reactive } from 'vue'
+import type { Sent } from './typed'
+import { reactive, ref } from 'vue'
 import { logError } from './log'
 import { query } from './query'
+import { isSame } from './records'
 import { refusalOf } from './replies'
+import { copyOf, follow } from './typed'
 import { keepUpToDate } from './up-to-date'
 
 export interface Loaded<T> {
+  /** A form edits what is in it. To assign it tells how it is stored by now: without a row that was just deleted, say. */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
   /** Why the services will not answer this user: asking again cannot help. */
@@ -23,34 +27,54 @@ function plain<Reply>(reply: Reply) {
 export interface ReadOptions<T = unknown> {
   /** No write changes it, and none sends it: news, the choices of a field. */
   lasting?: boolean
-  /** The fields of its page edit something else: it may load again while they are filled in. */
+  /** It stands beside a form that does not send it, and never holds that up. */
   beside?: boolean
   /** What a write on its page depends on, where the rest changes by being looked at. */
   basis?: (data: NonNullable<T>) => unknown
 }
 
-/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. */
+/** One record, a few figures or a plain list from the services. It loads by itself; `<Loaded>` shows it. A form edits `data` itself: what the user types there stays when it loads again. */
 export function useLoaded<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
   const requests = query(fetch)
-  const loaded = reactive({ data: undefined, state: 'loading', refusal: undefined, reload }) as Loaded<Plain<Reply>>
-  const ask = keepUpToDate({ shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data, state: () => loaded.state, reload, ...options })
+  const shown = ref()
+  let came = copyOf(undefined)
+  let sent: Sent | undefined
+  const loaded = reactive({
+    get data() { return shown.value },
+    set data(stored) { came = copyOf(shown.value = stored) },
+    state: 'loading',
+    refusal: undefined,
+    reload,
+  }) as Loaded<Plain<Reply>>
+  const ask = keepUpToDate({ shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data, state: () => loaded.state, reload, send, ...options })
   let asked = false
+
+  function send() {
+    const own: Sent = sent = { ...copyOf(loaded.data), isStored: false }
+    return () => {
+      own.isStored = true
+    }
+  }
 
   async function reload(): Promise<void> {
     asked = true
     const { current, send } = requests.start()
-    const arrives = ask()
+    const arrive = ask()
     if (requests.changed())
-      loaded.data = undefined
+      loaded.data = sent = undefined
     loaded.state = 'loading'
     try {
       const reply = await send()
       if (!current())
         return
-      if (!arrives())
+      const isShown = arrive(() => {
+        [shown.value, came] = follow(shown.value, plain(reply), came, sent)
+        loaded.state = 'ready'
+      })
+      if (!isShown)
         return reload()
-      loaded.data = plain(reply)
-      loaded.state = 'ready'
+      if (sent?.isStored)
+        sent = undefined
     }
     catch (error) {
       if (!current())
@@ -58,8 +82,8 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>, { basis, ...option
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error)
-      // What is gone, or no longer his, takes its buttons along.
-      if (loaded.refusal)
+      // What is gone, or no longer his, takes its buttons along, but not what he has typed.
+      if (loaded.refusal && isSame(loaded.data, came.whole))
         loaded.data = undefined
     }
   }

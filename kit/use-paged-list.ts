@@ -1,8 +1,10 @@
+import type { ReadOptions } from './use-loaded'
 import { reactive } from 'vue'
 import { logError } from './log'
 import { query } from './query'
+import { isSame } from './records'
 import { refusalOf } from './replies'
-import { keepUpToDate } from './up-to-date'
+import { keepUpToDate, showAtOnce } from './up-to-date'
 
 export interface RecordPage<T> {
   resultsList: T[]
@@ -27,8 +29,6 @@ export interface PagedList<T> {
   remove: (item: T) => void
 }
 
-const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
-
 /** How many rows at the head of a page are shown already, when up to `added` new records have pushed the others down. */
 function repeated<T>(shown: T[], page: T[], added: number) {
   for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
@@ -40,10 +40,10 @@ function repeated<T>(shown: T[], page: T[], added: number) {
 }
 
 /** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
-export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>): PagedList<T> {
+export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting'> = {}): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
-  const ask = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload })
+  const ask = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
   let pages = 0
   /** How many rows the services put in a page. */
   let size = 0
@@ -54,7 +54,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   let known = { count: 0, above: 0, since: 0 }
 
   /** Puts the given pages behind the first `kept` rows, all at once. */
-  async function load(first: number, last: number, kept: number, arrives = () => true): Promise<void> {
+  async function load(first: number, last: number, kept: number, arrive = showAtOnce): Promise<void> {
     const { current, send } = requests.start()
     const rows: T[] = []
     let { count, above, since } = known
@@ -97,15 +97,15 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
         if (!ended && (page < last || twins === resultsList.length))
           continue
-        if (!arrives())
-          return reload()
-        list.items.splice(kept, Infinity, ...rows)
-        list.total = recordCount || list.items.length
-        list.state = ended ? 'end' : 'more'
-        pages = page
-        known = { count, above, since }
-        list.reloading = false
-        return
+        const isShown = arrive(() => {
+          list.items.splice(kept, Infinity, ...rows)
+          list.total = recordCount || list.items.length
+          list.state = ended ? 'end' : 'more'
+          pages = page
+          known = { count, above, since }
+          list.reloading = false
+        })
+        return isShown ? undefined : reload()
       }
     }
     catch (error) {
@@ -123,9 +123,9 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
       list.total = 0
       pages = 0
     }
-    const arrives = ask()
+    const arrive = ask()
     list.reloading = true
-    await load(1, Math.max(1, pages), 0, arrives)
+    await load(1, Math.max(1, pages), 0, arrive)
   }
 
   async function more() {

@@ -1,4 +1,3 @@
-import { usePage } from './pages'
 import { showResult } from './result'
 import { useWrite } from './use-write'
 
@@ -13,13 +12,5 @@ interface Publishing<Reply> {
 /** The write of a form that puts something on a board, and ends in the popup "发布成功". */
 export function usePublish<Reply>(action: () => Promise<Reply>, { message, ok, then }: NoInfer<Publishing<Reply>>) {
   const title = '发布成功'
-  const { shown } = usePage()
-  return useWrite(action, {
-    ok,
-    failed: '发布失败，请重试',
-    // Who has left the form gets no popup.
-    done: () => shown.value ? undefined : title,
-    wait: () => showResult({ title, message }),
-    then,
-  })
+  return useWrite(action, { ok, failed: '发布失败，请重试', done: title, wait: () => showResult({ title, message }), then })
 }

@@ -75,26 +75,41 @@ it('stays locked until it has gone on, which on a covered page waits for the use
   expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
 })
 
-it('takes the same tap once, has another wait in words, and is free again with the reply', async () => {
+it('takes the same tap once, and has another wait for the reply, whatever page it comes from', async () => {
   const replies: (() => void)[] = []
   const send = vi.fn((_row: string) => new Promise<void>(resolve => replies.push(resolve)))
-  let confirmOrder!: (row: string) => Promise<boolean>
-  createApp({
-    setup() {
-      // The list never comes.
-      confirmOrder = useWrite(send, { then: () => new Promise(() => {}) })
-      return () => null
-    },
-  }).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))
-  void confirmOrder('一')
+  const pages = [ref(true), ref(true), ref(true)]
+  const writes = pages.map((shown) => {
+    let write!: (row: string) => Promise<boolean>
+    createApp({
+      setup() {
+        // The list never comes.
+        write = useWrite(send, { then: () => new Promise(() => {}) })
+        return () => null
+      },
+    }).provide(pageKey, { shown } as Page).mount(document.createElement('div'))
+    return write
+  })
+  void writes[0]!('一')
   await vi.advanceTimersByTimeAsync(10)
-  expect([await confirmOrder('一'), document.body.textContent]).toEqual([false, ''])
-  expect([await confirmOrder('二'), document.body.textContent]).toEqual([false, '上一项操作尚未完成，请稍候'])
+  expect([await writes[0]!('一'), document.body.textContent]).toEqual([false, ''])
+  void writes[1]!('二')
+  const left = writes[2]!('三')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([document.body.textContent, send.mock.calls]).toEqual(['上一项操作尚未完成，请稍候', [['一']]])
+
+  pages[2]!.value = false
   replies[0]!()
   await vi.advanceTimersByTimeAsync(10)
-  void confirmOrder('二')
-  await vi.advanceTimersByTimeAsync(10)
-  expect(send.mock.calls).toEqual([['一'], ['二']])
+  replies[1]!()
+  expect([await left, document.body.textContent, send.mock.calls]).toEqual([false, '您已离开页面，操作未提交', [['一'], ['二']]])
+})
+
+it('waits no longer for a payment that never ends than for a call', async () => {
+  void onPage(() => new Promise(() => {})).write()
+  const next = onPage(async () => {}).write()
+  await vi.advanceTimersByTimeAsync(66_000)
+  expect(await next).toBe(true)
 })
 
 it('writes once for two hasty taps, however quick the reply', async () => {
@@ -115,10 +130,12 @@ it('says of a refusal that the first try, whose reply was lost, may have succeed
 
 it('tells whoever has left of a success that the page would have shown in a popup, and places no call for him', async () => {
   const [popup, call] = [vi.fn(), vi.fn()]
+  const reply = () => new Promise<void>(resolve => setTimeout(resolve, 5))
   const told: unknown[] = []
-  const [form, contact] = [onPage(async () => {}, { wait: popup }), onPage(async () => {}, { repeatable: true, done: '已联系', then: call })]
+  const [form, contact] = [onPage(reply, { wait: popup }), onPage(reply, { repeatable: true, done: '已联系', then: call })]
   for (const { write, shown } of [form, contact]) {
     void write()
+    await vi.advanceTimersByTimeAsync(0)
     shown.value = false
     stack.top.value = {} as Page
     await vi.advanceTimersByTimeAsync(10)

@@ -4,7 +4,7 @@ import { alert, confirm, hideToast, loading, messageOf, toast, toastError } from
 import { pageKey } from './pages/page-hooks'
 import { noteLeaving, pages } from './pages/pages'
 import { accepted } from './replies'
-import { findNews, noteWrite, oldReads } from './up-to-date'
+import { lookAt } from './up-to-date'
 
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
@@ -22,7 +22,7 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   failed?: string | ((...args: Args) => string | undefined)
   /** Changes no record that a page shows, and does no harm when sent twice (a sign-in, a phone call): a call without an answer is a plain failure, and who has gone on is left alone. */
   repeatable?: boolean
-  /** Shown on success, also when the user has left meanwhile. */
+  /** Shown on success, also when the user has left meanwhile: then "提交成功" stands in for a missing text. Beside a popup only then, for he does not get that. */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. Its answer false, that of the back key, leads back instead. */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
@@ -42,6 +42,8 @@ const moment = 300
 
 class Stop extends Error {}
 
+type Look = ReturnType<typeof lookAt>
+
 const mayHaveArrived = (error: unknown) => !!(error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived
 
 /** Ends an action before it sends anything; without a text, silently. */
@@ -49,9 +51,26 @@ export function stop(text = ''): never {
   throw new Stop(text)
 }
 
+/** Ends with the reply to the last write, whatever page it came from. */
+let lastTurn: Promise<unknown> = Promise.resolve()
+/** In ms: no call takes longer. What a write asks its user, a payment for one, must not hold up the others. */
+const longestTurn = 65_000
+/** In ms: who waits longer reads for what. */
+const patience = 3000
+
+async function takeTurn() {
+  const before = lastTurn
+  let end!: () => void
+  lastTurn = new Promise<void>(resolve => end = resolve)
+  await before
+  setTimeout(end, longestTurn)
+  return end
+}
+
 /**
- * The one way to write: one call at a time, and no failure taken for a success.
- * The action answers the reply of its call, which is checked; an action of several calls hands the earlier ones to `accepted`.
+ * The one way to write: one write at a time, from its last look at what the user saw at his tap to its reply; and no failure
+ * taken for a success. The action answers the reply of its call, which is checked; an action of several calls hands the earlier
+ * ones to `accepted`.
  */
 export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
@@ -60,12 +79,11 @@ export function useWrite<Args extends unknown[], Reply>(
   const { check, ask, declined, mask, ok, failed, repeatable, done, wait, then } = options
   const component = getCurrentInstance()
   const page = usePresence()
-  const isSending = ref(false)
+  /** How many wait, or are under way. */
+  const sending = ref(0)
   const isGoingOn = ref(false)
   /** What was tapped, until the page has gone on from it: the same again is no second wish. */
   const wishes = new Set<string>()
-  /** From the tap to the reply. */
-  let isLocked = false
   let isFailureShown = false
   /** The wish whose reply was lost. */
   let doubt: string | undefined
@@ -75,11 +93,6 @@ export function useWrite<Args extends unknown[], Reply>(
     // A page that slides out can still be tapped.
     if (page.isGone() || wishes.has(wish))
       return false
-    if (isLocked) {
-      toast('上一项操作尚未完成，请稍候')
-      return false
-    }
-    isLocked = true
     wishes.add(wish)
     const tappedAt = Date.now()
     // Else it would read as the outcome of this try.
@@ -87,90 +100,102 @@ export function useWrite<Args extends unknown[], Reply>(
       hideToast()
     const hasLeft = noteLeaving()
     const free = markTapped()
+    const look = repeatable ? undefined : lookAt(component, args, page.own)
+    let endTurn = () => {}
     let isWritten = false
     try {
-      if (!await isReady(args))
+      if (look)
+        endTurn = await busy(takeTurn(), '上一项操作尚未完成，请稍候')
+      if (!await isReady(args, look))
         return false
-      const reply = await send(args)
+      const [reply, hasShown] = await send(args, look)
       isWritten = true
-      isLocked = false
+      endTurn()
       doubt = undefined
       isGoingOn.value = !args.length
       await goOn(reply, args, hasLeft)
+      hasShown?.()
     }
     catch (error) {
       void tell(error, args, !isWritten && !repeatable)
     }
     finally {
+      endTurn()
       free()
       // Also when the reply was quicker than his finger.
       const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
       rest > 0 ? setTimeout(() => wishes.delete(wish), rest) : wishes.delete(wish)
-      if (!isWritten)
-        isLocked = false
       if (!args.length)
         isGoingOn.value = false
     }
     return isWritten
   }
 
-  /** False when the user has thought better of it. */
-  async function isReady(args: Args) {
-    const test = (obstacle?: string | false) => obstacle && stop(obstacle)
-    const old = repeatable ? [] : oldReads(component)
-    if (old.length) {
-      isSending.value = true
-      test(await findNews(old, args).finally(() => isSending.value = false))
+  /** Shows that the write waits, or is under way. */
+  async function busy<T>(work: Promise<T>, text?: string) {
+    const timer = text ? setTimeout(toast, patience, text) : undefined
+    sending.value++
+    try {
+      return await work
     }
-    test(check?.(...args))
+    finally {
+      clearTimeout(timer)
+      sending.value--
+    }
+  }
+
+  /** False when the user has thought better of it. */
+  async function isReady(args: Args, look?: Look) {
+    async function test() {
+      const obstacle = (look && await busy(look.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
+      if (obstacle)
+        stop(obstacle)
+      if (look && !page.isShown())
+        stop('您已离开页面，操作未提交')
+    }
+
+    await test()
     const question = typeof ask === 'function' ? ask(...args) : ask
     if (question) {
-      if (!page.isShown())
-        return false
       if (!await confirm(typeof question === 'string' ? { message: question } : question)) {
         declined?.()
         return false
       }
-      // What was ticked may have gone meanwhile.
-      test(check?.(...args))
+      // Meanwhile it may have changed, and what was ticked may have gone.
+      await test()
     }
     return true
   }
 
-  async function send(args: Args) {
+  async function send(args: Args, look?: Look) {
     const unmask = mask ? loading(mask) : undefined
-    let isSent = true
-    let isInDoubt = false
-    isSending.value = true
+    const end = look?.send()
     try {
       const answer = action(...args)
+      const reply = accepted(await busy(Promise.resolve(answer)), ok)
       // What answers nothing at once has called no service: it only leads on.
-      isSent = answer !== undefined
-      return accepted(await answer, ok)
+      return [reply, answer === undefined ? undefined : end?.('stored')] as const
     }
     catch (error) {
-      isInDoubt = mayHaveArrived(error)
+      if (!(error instanceof Stop))
+        end?.(mayHaveArrived(error) ? 'lost' : 'refused')
       throw error
     }
     finally {
-      isSending.value = false
       unmask?.()
-      // The page itself goes on by `then`, which a write in doubt never reaches.
-      if (isSent && !repeatable)
-        noteWrite(isInDoubt ? undefined : page.own)
     }
   }
 
   async function goOn(reply: Reply, args: Args, hasLeft: () => boolean) {
-    // Who has left gets no popup.
-    const unseen = typeof wait === 'function' && !page.isShown() ? '提交成功' : undefined
-    const text = (typeof done === 'function' ? done(reply, ...args) : done) ?? unseen
+    const hasPopup = typeof wait === 'function'
+    const isSeen = page.isShown()
+    const text = (hasPopup && isSeen ? undefined : typeof done === 'function' ? done(reply, ...args) : done) ?? (isSeen || repeatable ? undefined : '提交成功')
     const told = text ? toast(text, { kind: 'success' }) : undefined
     if (wait === 'toast')
       await told
     else if (typeof wait === 'number')
       await new Promise(resolve => setTimeout(resolve, wait))
-    const goesOn = typeof wait !== 'function' || !await page.shown() || await wait(reply, ...args) !== false
+    const goesOn = !hasPopup || !await page.shown() || await wait(reply, ...args) !== false
     // A call or a map is no longer wanted by who has gone on; a form that was sent has to close.
     if (then && !(repeatable && hasLeft()) && await page.shown())
       await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
@@ -195,7 +220,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  return Object.defineProperty(write, 'busy', { get: () => isSending.value || isGoingOn.value }) as Write<Args>
+  return Object.defineProperty(write, 'busy', { get: () => sending.value > 0 || isGoingOn.value }) as Write<Args>
 }
 
 /** Of many buttons or rows in a list the tapped one shows that it is being acted on. Ends with the function it answers. */
