@@ -8,4 +8,4 @@ export async function findBanks() {
   return organdtoList.map(bank => ({ value: bank.organId, label: bank.organName }))
 }
 
-export const useBankList = () => useOptions(findBanks)
+export const useBankList = () => useOptions(findBanks, undefined, { lasting: true })

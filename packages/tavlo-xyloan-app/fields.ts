@@ -6,7 +6,6 @@ import type { FileKind, LoanFile } from './files'
 import { choicesOf, readOf } from '@kit/choices'
 import { decimal, digits, required, textLength, whenTyped } from '@kit/rules'
 import { BigDecimalValue, Timestamp } from '@proto/types'
-import { toRaw } from 'vue'
 import { dateFormat } from './filters'
 import { inWan } from './money'
 
@@ -49,6 +48,8 @@ export interface Entry {
   id: string
   values: Values
   files: LoanFile[]
+  /** The record from which its values were read. */
+  stored: object
 }
 
 interface Kind {
@@ -102,28 +103,26 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
   return isRequired ? [required(typeof field.required === 'string' ? field.required : promptOf(field)), ...own] : own
 }
 
-/** The records that values were read from. */
-const origins = new WeakMap<Values, Record<string, never>>()
+type Stored = Record<string, never>
 
 /** The texts of a stored record; what it lacks starts as in a new form. */
 export function toValues(rows: Row[], stored: object = {}): Values {
-  const origin = stored as Record<string, never>
-  const values = Object.fromEntries(rows.filter(isField).map(field => [field.name, origin[field.name] == null ? field.initial ?? '' : kindOf(field).read(origin[field.name]!)]))
-  origins.set(values, origin)
-  return values
+  return Object.fromEntries(rows.filter(isField).map((field) => {
+    const value = (stored as Stored)[field.name]
+    return [field.name, value == null ? field.initial ?? '' : kindOf(field).read(value)]
+  }))
 }
 
-export function toEntry(rows: Row[], stored?: object, id?: { value: string }, files?: { listList: LoanFile[] }): Entry {
-  return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [] }
+export function toEntry(rows: Row[], stored: object = {}, id?: { value: string }, files?: { listList: LoanFile[] }): Entry {
+  return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [], stored }
 }
 
 /** The fields as they travel, to spread into a message. What has not been changed goes back as it came: its text may say less. */
-export function toRecord(rows: Row[], values: Values): Record<string, unknown> {
-  const origin = origins.get(toRaw(values)) ?? {}
+export function toRecord(rows: Row[], values: Values, stored: object = {}): Record<string, unknown> {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const { read, write } = kindOf(field)
-    const stored = origin[field.name]
+    const value = (stored as Stored)[field.name]
     const text = values[field.name] ?? ''
-    return [field.name, stored != null && read(stored) === text ? stored : write(text)]
+    return [field.name, value != null && read(value) === text ? value : write(text)]
   }))
 }

@@ -18,13 +18,17 @@ export async function enterRunningItem() {
   return running
 }
 
-/** Of the user's own application, empty without one. A store without a subject is new after a reload, or at the item of a task. */
+const none = { itemId: '', subjectId: '' }
+
+/** Of the user's own application, empty without one. A store that holds only one of them is new after a reload, or at the item of a task. */
 export async function ownIds() {
+  // What a read looks at after a wait is not followed: ids that are noted here make no other question of it.
+  await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
-  if (subjectId)
+  if (itemId && subjectId)
     return { itemId, subjectId }
   const { xyItem, xySubject } = await enterRunningItem()
-  return { itemId: xyItem?.itemId?.value ?? '', subjectId: xySubject?.subjectId?.value ?? '' }
+  return xyItem ? { itemId: xyItem.itemId?.value ?? '', subjectId: xySubject?.subjectId?.value ?? '' } : none
 }
 
 export const noApplication = '暂无进行中的贷款申请'

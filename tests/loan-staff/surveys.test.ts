@@ -65,6 +65,28 @@ it('takes a survey from an empty draft through its report to its review', { time
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
 })
 
+it('keeps a second draft apart from the first, which says the same, though its reply was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
+  await press(page, '新建')
+  await attach(page, '现场照片')
+  await press(page, '保存')
+  await sees(page, '保存成功', '等待上报')
+  await press(page, '新建')
+  await sees(page, '第2次保后')
+  for (const trouble of [{ http: 504 }, 'lost'] as const) {
+    platform.trouble('saveAfterSurvey', trouble)
+    await press(page, '保存')
+    await press(page, '我知道了')
+  }
+  await fill(page, { 企业财务状况: '平稳' })
+  await press(page, '保存')
+  await sees(page, '保存成功', '等待上报')
+  const drafts = surveys.where({ loanId }).all
+  expect(drafts.map(draft => [draft.entFinanceCondition, filesOf(draft.afterId).listList.length])).toEqual([['', 1], ['平稳', 0]])
+})
+
 it('offers no blank form in place of a draft that came empty', async ({ page }) => {
   const [{ loanId }] = loansOf(seeded('disbursed').item)
   platform.answer(xyloanExtraService, { findAfterSurveyByAfterId: () => ({}) })

@@ -7,7 +7,7 @@ import { subjectOf } from '@platform/xyloan/records'
 import { assets, counterGuarantees, operatingData } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { choose, chooseDate, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { answer, apply, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
 
 const slot = (page: Page, name: string) => top(page).getByRole('group', { name, exact: true })
@@ -17,6 +17,14 @@ const entry = (page: Page, name: string) => top(page).getByRole('region', { name
 async function save(page: Page) {
   await press(page, '提交')
   await sees(page, '提额锦囊')
+}
+
+/** The next such call reaches the platform only after `deliver()`. */
+async function holdBack(page: Page, method: string) {
+  let deliver!: () => void
+  const isDelivered = new Promise<void>(resolve => deliver = resolve)
+  await page.route(`**/${method}`, route => isDelivered.then(() => route.continue()), { times: 1 })
+  return deliver
 }
 
 it('takes an application from the home screen to its review', async ({ page }) => {
@@ -98,6 +106,52 @@ it('makes one application with one house, handed in once, where the replies were
   await press(page, '我知道了')
   await text(page, '提交申请信息').waitFor({ state: 'hidden' })
   expect(await text(page, '马上借').count()).toBe(0)
+})
+
+it('leads on with a new application where the platform tells of the applicant alone', async ({ page }) => {
+  const { item, phone } = seeded('draft')
+  const xySubject = subjectOf(item)
+  let xyItem: typeof item | undefined
+  platform.answer(xyloanExtraService, {
+    getRuntimeItem: () => ({ xyItem, xySubject }),
+    saveItemBaseInfo() {
+      xyItem = item
+      return { xySubject }
+    },
+  })
+  await signIn(page, phone)
+  await startApplication(page)
+  await fillApplication(page)
+  await press(page, '我已阅读并同意', 'checkbox')
+  await save(page)
+})
+
+it('refuses a second application only to who has waited for the form', async ({ page }) => {
+  await signIn(page, seeded('sentBack').phone)
+  const release = await hold(page, 'getRuntimeItem')
+  await startApplication(page)
+  await sees(page, '加载中')
+  const answered = page.waitForResponse('**/getRuntimeItem')
+  await press(page, '返回')
+  release()
+  await (await answered).finished()
+  await press(page, '返回')
+  await sees(page, '返回首页')
+  expect(await text(page, '您有未结束的贷款').count()).toBe(0)
+})
+
+it('makes no second application of a form that was begun while the first was being saved', async ({ page }) => {
+  await signIn(page, 'test4')
+  await startApplication(page)
+  await fillApplication(page)
+  await press(page, '我已阅读并同意', 'checkbox')
+  const deliver = await holdBack(page, 'saveItemBaseInfo')
+  await press(page, '提交')
+  await press(page, '返回')
+  await press(page, '我符合条件，立即申请')
+  await fill(page, { 申请金额: '20' })
+  deliver()
+  await sees(page, '您有未结束的贷款，请解保后再次申请!', '暂时不能申请新的贷款')
 })
 
 it('offers the deployment of the workflow to administrators only', async ({ phoneOf }) => {
@@ -239,7 +293,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('deleteXySubjectCounterGuarantee', 'lost')
   await press(page, '确定')
   await press(page, '我知道了')
-  await press(page, '取消')
+  await entry(page, '抵押物1').waitFor({ state: 'hidden' })
   await save(page)
   expect(stored.all).toHaveLength(1)
   await tapRow(page, '反担保信息')
@@ -264,6 +318,53 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
     { counterName: '周建华', counterIncomeYear: { value: '72000' }, counterCreditNormal: true },
     { counterMarketValue: { value: '800000' }, counterPledgeRate: { value: '70' }, counterHaveRegister: true },
   ])
+})
+
+it('keeps what is typed into a counter-guarantee while another goes elsewhere, and brings back none that was deleted', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/记录不存在/)
+  const { item, phone } = seeded('sentBack')
+  const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
+  await signIn(page, phone, `${loanPages}/application/counterGuarantee?status=编辑`)
+  await entry(page, '自然人1').getByRole('textbox', { name: '工作单位' }).fill('镇卫生院')
+  await press(page, '新增法人')
+  await entry(page, '法人1').getByRole('textbox', { name: '企业名称' }).fill('青禾公司')
+
+  counterGuarantees.delete(stored.all[1].counterId)
+  await entry(page, '抵押物1').getByRole('textbox', { name: '名称', exact: true }).fill('冷库')
+  await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
+  await press(page, '确定')
+  await sees(page, '删除失败')
+  await entry(page, '抵押物1').waitFor({ state: 'hidden' })
+  await text(page, '确认删除？').waitFor({ state: 'hidden' })
+  expect([await field(page, '工作单位').inputValue(), await field(page, '企业名称').inputValue()]).toEqual(['镇卫生院', '青禾公司'])
+
+  await entry(page, '法人1').getByRole('button', { name: '删除' }).click()
+  await save(page)
+  expect(stored.all).toMatchObject([{ counterWorkplace: '镇卫生院' }])
+})
+
+it('keeps what was still being saved when its form was opened again', async ({ page }) => {
+  const { item, phone } = seeded('draft')
+  const cars = assets.where({ subjectId: subjectOf(item).subjectId })
+  await signIn(page, phone, `${loanPages}/application/addCredit`)
+  for (const [index, number] of ['A0001', 'A0002'].entries()) {
+    const deliver = await holdBack(page, 'saveSubjectAsset')
+    await tapRow(page, '车辆信息')
+    await entry(page, '车辆1').waitFor()
+    if (index)
+      await press(page, '添加更多车辆')
+    for (const [name, value] of Object.entries({ 车型: '货车', 车牌号: number, 市场估价: '12' }))
+      await entry(page, `车辆${index + 1}`).getByRole('textbox', { name }).fill(value)
+    await press(page, '提交')
+    await press(page, '返回')
+    await tapRow(page, '车辆信息')
+    await entry(page, '车辆1').waitFor()
+    deliver()
+    await expect.poll(() => top(page).getByRole('textbox', { name: '车牌号' }).evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))).toEqual(['A0001', 'A0002'].slice(0, index + 1))
+    await entry(page, '车辆1').getByRole('textbox', { name: '市场估价' }).fill(`${index + 5}`)
+    await save(page)
+  }
+  expect(cars.all.map(car => `${car.carIdNo} ${car.marketVal!.value}`)).toEqual(['A0001 60000', 'A0002 120000'])
 })
 
 it('hides identity numbers from the village\'s reviewers', async ({ page }) => {

@@ -2,7 +2,7 @@ import { agreeUntil } from '@platform/xyloan/play'
 import { loansOf, plans } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { choose, expect, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
 import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress } from './applicant'
 
 it('reports the premium to the cent, with the card number as typed', async ({ page }) => {
@@ -38,7 +38,7 @@ it('draws the rest of the line, and no more', async ({ page }) => {
   await seesProgress(page, '缴费成功', '放款成功', '申请中')
 })
 
-it('shows what is left of the line after a drawdown whose reply was lost', async ({ page, allowedErrors }) => {
+it('draws and pays once where the replies were lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
   platform.trouble('startDrawOn', 'lost')
@@ -47,6 +47,15 @@ it('shows what is left of the line after a drawdown whose reply was lost', async
   await press(page, '确认')
   await press(page, '我知道了')
   await sees(page, /70000(\.00)?元/)
+  // What he has typed is not drawn once more.
+  await field(page, '使用金额').waitFor({ state: 'hidden' })
+
+  await signIn(page, seeded('pay').phone, `${loanPages}/myloan/pay`)
+  platform.trouble('doPay', 'lost')
+  await fillPremium(page)
+  await press(page, '确认并提交')
+  await sees(page, '提交成功', '贷款额度')
+  expect(await text(page, '缴纳保费').count()).toBe(0)
 })
 
 it('shows no figure and offers no write where the platform answers an empty record', async ({ page }) => {

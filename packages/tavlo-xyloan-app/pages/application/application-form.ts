@@ -108,17 +108,18 @@ export function applicantOf({ request, person, group }: Application) {
 }
 
 export function toBaseInfo(application: Application, { itemId, subjectId }: { itemId: string, subjectId: string }) {
-  const { request: { values }, stored } = application
+  const { request, stored } = application
+  const { values } = request
   const { rows, entry } = applicantOf(application)
   return XyItemBaseInfo.from({
     xyItem: {
-      ...toRecord(requestRows(), values),
+      ...toRecord(requestRows(), values, request.stored),
       itemId,
       userId: stored?.userId ?? '',
       ...toPurpose(values, stored),
       haveLoan: isPerson(values) ? values.haveLoan : '',
     },
-    xySubject: { ...toRecord(rows, entry.values), itemId, subjectId },
+    xySubject: { ...toRecord(rows, entry.values, entry.stored), itemId, subjectId },
     files: toXyFiles(application.files),
   })
 }

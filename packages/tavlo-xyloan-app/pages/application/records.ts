@@ -24,7 +24,7 @@ export function assetsWithFiles(assetType: string, rows: AssetRow[]): Records {
       return listList.map(({ xysubjectasset, files }) => toEntry(rows, xysubjectasset, xysubjectasset?.assetId, files))
     },
     write: (subjectId, entries) => xyloanExtraClient.saveSubjectAsset(XySubjectAssetFileList.from({
-      listList: entries.map(({ id, values, files }) => ({ xysubjectasset: { ...toRecord(rows, values), subjectId, assetId: id, assetType }, files: toXyFiles(files) })),
+      listList: entries.map(({ id, values, files, stored }) => ({ xysubjectasset: { ...toRecord(rows, values, stored), subjectId, assetId: id, assetType }, files: toXyFiles(files) })),
     })),
   }
 }
@@ -36,7 +36,7 @@ export function plainAsset(assetType: string, rows: AssetRow[]): Records {
       const { resultsList } = (await xyloanClient.findXySubjectAssetList(XySubjectAssetReq.from({ subjectId, assetType }))).toObject()
       return resultsList.map(stored => toEntry(rows, stored, stored.assetId))
     },
-    write: (subjectId, [{ id, values }]) => xyloanClient.saveXySubjectAsset(XySubjectAsset.from({ ...toRecord(rows, values), subjectId, assetId: id, assetType })),
+    write: (subjectId, [{ id, values, stored }]) => xyloanClient.saveXySubjectAsset(XySubjectAsset.from({ ...toRecord(rows, values, stored), subjectId, assetId: id, assetType })),
   }
 }
 
@@ -47,8 +47,8 @@ export function operatingDataWithFiles(manageType: string, rows: ManageRow[]): R
       const { listList } = (await xyloanExtraClient.findSubjectManageFileList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
       return listList.map(({ xysubjectmanage, files }) => toEntry(rows, xysubjectmanage, xysubjectmanage?.manageId, files))
     },
-    write: (subjectId, [{ id, values, files }]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
-      listList: [{ xysubjectmanage: { ...toRecord(rows, values), subjectId, manageId: id, manageType }, files: toXyFiles(files) }],
+    write: (subjectId, [{ id, values, files, stored }]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
+      listList: [{ xysubjectmanage: { ...toRecord(rows, values, stored), subjectId, manageId: id, manageType }, files: toXyFiles(files) }],
     })),
   }
 }
@@ -60,6 +60,6 @@ export function operatingData(manageType: string, rows: ManageRow[]): Records {
       const { resultsList } = (await xyloanClient.findXySubjectManageList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
       return resultsList.map(stored => toEntry(rows, stored, stored.manageId))
     },
-    write: (subjectId, [{ id, values }]) => xyloanClient.saveXySubjectManage(XySubjectManage.from({ ...toRecord(rows, values), subjectId, manageId: id, manageType })),
+    write: (subjectId, [{ id, values, stored }]) => xyloanClient.saveXySubjectManage(XySubjectManage.from({ ...toRecord(rows, values, stored), subjectId, manageId: id, manageType })),
   }
 }

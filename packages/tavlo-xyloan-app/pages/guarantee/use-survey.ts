@@ -1,12 +1,12 @@
-import type { Entry } from '../../fields'
 import { usePage } from '@kit/pages'
+import { isSame } from '@kit/records'
+import { storedOnce } from '@kit/stored-once'
 import { useLoaded } from '@kit/use-loaded'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StringValue } from '@proto/types'
 import { XyItemAfterSurveyFiles } from '@proto/xyloan/post-guarantee-survey'
 import { xyloanExtraClient } from '../../clients'
-import { toEntry, toRecord } from '../../fields'
-import { useEntryWrites } from '../../use-entry-writes'
+import { toEntry, toRecord, toValues } from '../../fields'
 import { asNewFiles } from '../staff/decision'
 import { reviewFields, surveyFields } from './survey-fields'
 
@@ -14,8 +14,6 @@ import { reviewFields, surveyFields } from './survey-fields'
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum } = usePage().query
   const ownName = useUserStore().user?.realName
-  /** Filled once: the survey may load again below what the reviewer types. */
-  let review: Entry | undefined
 
   const survey = useLoaded(async () => {
     const [head, reply] = await Promise.all([
@@ -29,33 +27,38 @@ export function useSurvey() {
       return
     return {
       loan,
-      stored,
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
       // The opener's count may be from before the latest survey.
       surveytype: stored?.surveytype ?? Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1,
       findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, { value: afterId }, files),
-      review: review ??= toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
+      review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
     }
   })
+  type Survey = NonNullable<typeof survey.data>
 
-  /** Only a review names its reviewer and its result. */
-  function toRequest({ isReview = false } = {}) {
+  function toRequest(more: object = {}) {
     const { ids, surveytype, findings, review } = survey.data!
-    const reviewed = { ...toRecord(reviewFields, review.values), ...!isReview && { reviewUsername: '', reviewresult: '' } }
-    return XyItemAfterSurveyFiles.from({ survey: { ...toRecord(surveyFields, findings.values), ...reviewed, ...ids, afterId: findings.id, surveytype }, files: asNewFiles(findings.files) })
+    return XyItemAfterSurveyFiles.from({
+      survey: { ...toRecord(surveyFields, findings.values, findings.stored), ...toRecord(reviewFields, review.values, review.stored), ...ids, afterId, surveytype, ...more },
+      files: asNewFiles(findings.files),
+    })
   }
 
-  const writes = useEntryWrites(async () => {
-    const { resultsList } = (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(survey.data!.ids.loanId))).toObject()
-    // The list need not tell their findings.
-    return Promise.all(resultsList.map(async ({ afterId }) => {
-      const whole = await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId?.value))
-      return toEntry(surveyFields, whole.toObject().survey, afterId)
-    }))
-  })
+  /** The new survey that was sent has a number that none before it had. */
+  async function findSent({ ids, surveytype, findings }: Survey, since: number) {
+    const { resultsList } = (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(ids.loanId))).toObject()
+    const row = resultsList.find(one => one.surveytype === surveytype && (one.surveyInputDate?.seconds || since) >= since)
+    // The list need not tell its findings.
+    const whole = row && (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(row.afterId?.value))).toObject().survey
+    return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype } : undefined
+  }
+  const once = storedOnce({ find: findSent, subject: ({ ids }: Survey) => ids })
 
-  /** A new survey is stored once, also where its first reply was lost. */
-  const store = <Reply>(send: (request: XyItemAfterSurveyFiles) => Promise<Reply>) => writes.send([survey.data!.findings], () => send(toRequest()))
+  function store<Reply>(write: (request: XyItemAfterSurveyFiles) => Promise<Reply>) {
+    // Only a review names its reviewer and its result.
+    const send = (known?: object) => write(toRequest({ reviewUsername: '', reviewresult: '', ...known }))
+    return afterId ? send() : once(survey.data!, send)
+  }
 
   return { survey, store, toRequest }
 }
