@@ -1,6 +1,8 @@
 import { modelType, shopOrder } from '@codes/xccs'
 import { toastError } from '@kit/feedback'
+import { usePage } from '@kit/pages'
 import { accepted, isDone } from '@kit/replies'
+import { noteWrite } from '@kit/up-to-date'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
 import { JyxcAppPromiseClient } from './clients'
@@ -45,8 +47,15 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
   }
 }
 
+/** For taps that go out whatever else is on its way: `changeBasket`, after which the other pages read their counts again. */
+export function useBasketSteps() {
+  const page = usePage()
+  return (line: Line, by: number) => changeBasket(line, by).finally(() => noteWrite(page))
+}
+
 /** Counts that follow a tap at once and go back when its call fails. `reread` is called when only the server knows what a tap has done. */
 export function useBasketCounts(reread: () => unknown) {
+  const change = useBasketSteps()
   const known = reactive(new Map<string, number>())
   const underWay = reactive(new Map<string, number>())
   /** How many counts have been read. */
@@ -70,7 +79,7 @@ export function useBasketCounts(reread: () => unknown) {
       const before = looks
       add(underWay, productId, by)
       try {
-        await changeBasket(line, by)
+        await change(line, by)
         add(known, productId, by)
         // A line that was emptied and filled again has a new id.
         if ((line.orderId && wasEmpty) || looks !== before)

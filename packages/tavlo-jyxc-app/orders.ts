@@ -1,20 +1,18 @@
 import type { XccsOrderInfoDtoJyxc, XccsOrderInfoDtoList } from '@proto/xccs'
 import { modelType, shopOrder } from '@codes/xccs'
-import { parseDate } from '@kit/date'
 import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
+import { timeOf } from './display'
 
 /** The lines that were settled together. */
 export type Order = XccsOrderInfoDtoList.AsObject
 export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 
-const timeOf = (order: Order) => parseDate(order.createTime.slice(0, 19))?.getTime() ?? 0
-
 /** The buyer's orders, the newest first; those still to be appraised, as they come; without a type, the seller's. */
 export async function findOrders(type: 'buy' | 'appraise' | '', orderType: string) {
   const { resultsList } = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
-  return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b) - timeOf(a))
+  return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
 }
 
 /** An order has no field for its way to the buyer: the remark begins with this when he fetches the goods. */

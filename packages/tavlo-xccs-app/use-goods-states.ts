@@ -26,13 +26,18 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   ).then(goodsOf))
   watch(tab, goods.reload)
 
-  /** Makes the write of one change. After a refusal the list is read again too: it was probably out of date. */
+  /** Makes the write of one change. */
   function change(name: keyof typeof changes, done: string, failed: string) {
-    return useWrite(async ({ productId }: Goods) => {
-      const reply = await client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] }))
-      goods.reload()
-      return reply
-    }, { ok: isDone, done, failed })
+    return useWrite(({ productId }: Goods) => client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] })), {
+      ok: isDone,
+      done,
+      then: goods.reload,
+      failed() {
+        // What is refused was probably out of date.
+        goods.reload()
+        return failed
+      },
+    })
   }
 
   /** Removes deleted goods for good; the list stays as it is. */

@@ -2,7 +2,7 @@ import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
 import { addresses, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { pickPlace } from '../boards'
 import { pickArea } from '../subsidy/pick-area'
 import { chooseCategory, fillRelease, goodsNamed, market, pressIn, rowOf } from './market'
@@ -40,6 +40,13 @@ it('edits goods without moving them to the default address, and keeps a name wit
   expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
 })
 
+it('still asks for the trace batch when traced goods become another kind', async ({ page }) => {
+  await signIn(page, 'test4', editApples())
+  await top(page).getByRole('button', { name: '商品批次 第一批次' }).waitFor()
+  await chooseCategory(page, '水果', '梨')
+  await top(page).getByRole('button', { name: '商品批次 请选择批次' }).waitFor()
+})
+
 it('lets a seller without an address add one from the form', async ({ page }) => {
   await signIn(page, 'test2', `${market}/release/release`)
   await press(page, '联系人 请选择')
@@ -51,6 +58,25 @@ it('lets a seller without an address add one from the form', async ({ page }) =>
   await press(page, '完成')
   await sees(page, '商品标题', '王镇长')
   expect(addresses.all.at(-1)!.area).toBe('Harlu省 Mirran市 Wenlo县 ')
+})
+
+it('sends no number that the seller has corrected meanwhile, though his records are still on the line', async ({ page }) => {
+  const { addressId } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
+  await signIn(page, 'test4', `${market}/release/release`)
+  await fillRelease(page)
+  await page.evaluate(address => location.hash = address, `${market}/harvestAddress/editAddress?id=${addressId}`)
+  // The release has a number of the same name.
+  await sees(page, '编辑新地址')
+  await fill(page, { 联系电话: '13899998888' })
+  const release = await hold(page, 'findXccsAddressList')
+  await press(page, '完成')
+  await sees(page, '商品标题')
+  await press(page, '立即发布')
+  release()
+  await sees(page, '内容有更新，请核对后再操作')
+  await press(page, '立即发布')
+  await sees(page, '发布成功')
+  expect(platform.lastRequest(xccsService, 'addProductInfo')).toMatchObject({ phone: '13899998888' })
 })
 
 it('keeps the address of a record that is edited as a contact', async ({ page }) => {
@@ -148,6 +174,23 @@ it('takes goods off the shelf, deletes, restores and purges them', async ({ page
   await act('已下架', '删除', '删除成功')
   await act('已删除', '删除', '删除成功')
   expect(goodsNamed('红富士')).toBeUndefined()
+})
+
+it('asks for the list once after a change, though he taps twice or the reply is lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  await signIn(page, 'test4', `${market}/release/releaseList`)
+  const pin = (name: string) => rowOf(page, '红富士').getByRole('button', { name, exact: true })
+  await pin('已置顶').waitFor()
+  let lists = 0
+  page.on('request', request => request.url().endsWith('/getProductInfoByKeyword') && lists++)
+  await pin('已置顶').dblclick()
+  await sees(page, '成功取消置顶')
+  await pin('置顶').waitFor()
+  platform.trouble('updateProductSaleStatus', 'lost')
+  await pin('置顶').click()
+  await press(page, '我知道了')
+  await pin('已置顶').waitFor()
+  expect(lists).toBe(2)
 })
 
 it('never shows one tab\'s rows under another', async ({ page }) => {

@@ -187,10 +187,8 @@ it('confirms one order after the other, whether or not the list has come', async
   await pressIn(page, '二号梨', '确认交易')
   await sees(page, '上一项操作尚未完成，请稍候')
   const isDim = (row: string) => rowOf(page, row).getByRole('button', { name: '确认交易' }).evaluate(button => getComputedStyle(button).opacity < '1')
-  expect([await isDim('一号梨'), await isDim('二号梨')]).toEqual([true, false])
+  expect([await isDim('一号梨'), await isDim('二号梨')]).toEqual([true, true])
   releaseWrite()
-  await sees(page, '交易成功')
-  await pressIn(page, '二号梨', '确认交易')
   await expect.poll(() => confirmed).toEqual(['一', '二'])
   release()
   await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
@@ -220,10 +218,8 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   const release = await hold(page, 'getProductDetailInfo')
   await press(page, '返回')
   await press(page, '推荐')
-  await sees(page, '推荐成功')
-  // What was asked for before says nothing of it.
   release()
-  await page.waitForLoadState('networkidle')
+  await sees(page, '推荐成功')
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
 
   // That goods have been looked at once more is no news to a buyer.

@@ -157,6 +157,18 @@ it('counts a unit once when its answer comes after a look at another page', asyn
   await expect.poll(() => countOf(page, '黑猪五花肉')).toBe(String(before + 1))
 })
 
+it('shows on the goods\' page what has been changed in the basket', async ({ page }) => {
+  const { productId, productName, tradeNum } = basketOf('test4')[0]
+  const badge = () => top(page).getByRole('button', { name: '菜篮子' }).locator('.van-badge').textContent()
+  await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${productId}`)
+  await expect.poll(badge).toBe(String(tradeNum))
+  await press(page, '菜篮子')
+  await press(page, `添加${productName}`)
+  await expect.poll(() => basketOf('test4')[0].tradeNum).toBe(tradeNum + 1)
+  await back(page)
+  await expect.poll(badge).toBe(String(tradeNum + 1))
+})
+
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
   it(`ends ten quick taps in the ${place}, some of them failing, with the platform's count`, async ({ page, allowedErrors }) => {
     allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
@@ -209,9 +221,13 @@ it('buys at once with an address and a number that have been corrected meanwhile
   await fill(page, { 联系电话: '13812345678', 详细地址: '石桥村12号' })
   await press(page, '完成')
   await sees(page, /13812345678/)
+  const release = await hold(page, 'findXccsAddressList')
   for (let step = 0; step < 3; step++)
     await back(page)
   await press(page, '立即购买')
+  await press(page, '微信支付')
+  release()
+  await sees(page, '内容有更新，请核对后再操作', '石桥村12号')
   await press(page, '微信支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
@@ -293,8 +309,19 @@ it('pages a category also when the service echoes the page 0', async ({ page }) 
   expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
 })
 
+it('takes the address that the buyer has chosen where the settlement could not load any', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  platform.trouble('findXccsAddressList', 14)
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4')[0].orderId}`)
+  await sees(page, '加载失败，点击重试')
+  await press(page, '送至： 请选择')
+  await text(page, /集市3号摊/).click()
+  await sees(page, /^送至： .*集市3号摊/)
+})
+
 it('takes no order for a delivery without an address', async ({ page }) => {
-  platform.answer(xccsService, { findXccsAddressList: () => ({}) })
+  // A mere contact is no address.
+  platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
   await press(page, '微信支付')

@@ -1,15 +1,27 @@
 import type { Page } from 'playwright-core'
+import { stores } from '@platform/jyxc/records'
 import { accountOf } from '@platform/users'
-import { addresses } from '@platform/xccs/records'
+import { addresses, appraisals, goods } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
-it('leads from a new shop over basket and settlement to the appraisal', { timeout: 180_000 }, async ({ page, phoneOf }) => {
+/** Its reply is lost, or with a `trouble` of its own the request: the user reads so, corrects what he sees, and sends once more. */
+async function sendTwice(page: Page, button: string, method: string, { trouble = 'lost', corrected = {} }: { trouble?: Parameters<typeof platform.trouble>[1], corrected?: Record<string, string> } = {}) {
+  platform.trouble(method, trouble)
+  await press(page, button)
+  await sees(page, /可能已经成功/)
+  await press(page, '我知道了')
+  await fill(page, corrected)
+  await press(page, button)
+}
+
+it('leads from a new shop over basket and settlement to the appraisal, also when replies are lost', { timeout: 180_000 }, async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/userCenter/userCenter`)
   await press(page, '发布', 'tab')
   await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
@@ -21,8 +33,9 @@ it('leads from a new shop over basket and settlement to the appraisal', { timeou
   await press(page, '常买')
   await press(page, '推荐')
   await sees(page, accountOf('test3').realName)
-  await press(page, '确定')
+  await sendTwice(page, '确定', 'addXccsStore')
   await sees(page, '店铺货架:', '必点爆款')
+  expect(stores.where({ storeName: '石桥菜园' }).all.length).toBe(1)
   // Nothing leads back to the form that was sent.
   await back(page)
   await sees(page, '我的店铺')
@@ -38,9 +51,11 @@ it('leads from a new shop over basket and settlement to the appraisal', { timeou
   await sees(page, '拖动或双指缩放图片')
   await page.locator('button:not(.van-button--loading)').and(page.getByRole('button', { name: '确定' })).click()
   await text(page, '请选择轮播图').waitFor({ state: 'hidden' })
-  await press(page, '完成')
+  await sendTwice(page, '完成', 'addProductInfo')
   await sees(page, '发布成功', '近日爆款')
-  expect(goodsNamed('秋黄瓜')).toMatchObject({ storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
+  expect(goods.where({ productName: '秋黄瓜' }).all.length).toBe(1)
+  const [home] = addresses.where({ createUserId: accountOf('test3').userId }).all
+  expect(goodsNamed('秋黄瓜')).toMatchObject({ address: home.area + home.address, storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
   await back(page)
   await expect.poll(() => field(page, '标题').count()).toBe(0)
 
@@ -93,11 +108,24 @@ it('leads from a new shop over basket and settlement to the appraisal', { timeou
   await text(buyer, /^评分$/).click()
   await text(buyer, '一般').click()
   await buyer.getByRole('textbox').fill('有点老')
-  await press(buyer, '提交')
+  await sendTwice(buyer, '提交', 'addXccsAppraise')
   await sees(buyer, '评价成功', '暂无数据')
   await page.goto(`/#${shop}/productDetail/productEvaluation?id=${goodsNamed('秋黄瓜').productId}`)
   await press(page, '中/差评 (1)')
   await sees(page, '有点老')
+})
+
+it('appraises an order at the second try where the same words stand under an earlier one', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const { productId, orderId, createUserId } = linesOf('test4')[0]
+  appraisals.add({ productId, userId: createUserId, content: '不错', appraiseStar: 3 })
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/evaluationDetail?id=${productId}&orderId=${orderId}`)
+  await text(page, /^评分$/).click()
+  await text(page, '一般').click()
+  await page.getByRole('textbox').fill('不错')
+  await sendTwice(page, '提交', 'addXccsAppraise', { trouble: { http: 504 } })
+  await sees(page, '评价成功')
+  expect(appraisals.where({ orderId }).all.length).toBe(1)
 })
 
 it('settles goods that were added on the shop page a moment ago', async ({ page }) => {
@@ -128,7 +156,7 @@ it('edits goods that are off the shelf without changing what was not touched', a
 })
 
 it('saves an address when the map is down, but not one that the map does not know', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/Failed to load resource|网络/)
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)
   await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '无此地' })
   await page.route('**/geocode/geo?*', route => route.fulfill({ json: { status: '1', geocodes: [] } }))
@@ -137,9 +165,23 @@ it('saves an address when the map is down, but not one that the map does not kno
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toBeUndefined()
 
   await page.route('**/geocode/geo?*', route => route.abort())
-  await press(page, '完成')
-  await sees(page, '添加成功')
+  await sendTwice(page, '完成', 'addXccsAddress', { corrected: { 联系电话: '13912345678' } })
+  await sees(page, /成功/)
+  expect(addresses.where({ linkName: '李大妈' }).all.map(record => record.phone)).toEqual(['13912345678'])
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
+})
+
+it('asks for the address of who was entered as a mere contact', async ({ page }) => {
+  platform.answer(xccsService, {
+    findXccsAddressById: () => ({ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 柳湾村 ' }),
+    updateXccsAddress: () => ({ code: '200' }),
+  })
+  await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addAddress/addAddress?id=1`)
+  await press(page, '完成')
+  await sees(page, '请填写详细地址')
+  await fill(page, { 详细地址: '青山县 柳湾村 5号' })
+  await press(page, '完成')
+  await expect.poll(() => platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area: '青山县 柳湾村 ', address: '5号' })
 })
 
 it('sends back the fields of an address that its form does not show', async ({ page }) => {
@@ -161,7 +203,26 @@ it('sends back the fields of an address that its form does not show', async ({ p
   await page.locator('.place-chooser').getByText('东坡村', { exact: true }).click()
   await press(page, '完成')
   await sees(page, '修改成功')
-  expect(record.area + record.address).toMatch(/^Harlu省Mirran市Wenlo县东坡村$/)
+  await page.goto(`/#${shop}/userCenter/addressCenter/addressCenter`)
+  await sees(page, /^Harlu省Mirran市Wenlo县东坡村$/)
+})
+
+it('keeps the contact that a seller has chosen when his shops arrive, and the goods that he has begun', async ({ page }) => {
+  const release = await hold(page, 'findXccsStoreList')
+  await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
+  await fill(page, { 标题: '秋黄瓜' })
+  const { area, address } = addresses.where({ createUserId: accountOf('test4').userId, lable: '' }).all[0]
+  const chosen = (area + address).replace(/\s/g, '')
+  await choose(page, '商品地址', chosen)
+  release()
+  await sees(page, '柳湾鲜菜店', chosen)
+
+  await press(page, '我的', 'tab')
+  await press(page, '我的店铺')
+  await back(page)
+  await press(page, '发布', 'tab')
+  await sees(page, chosen)
+  expect(await field(page, '标题').inputValue()).toBe('秋黄瓜')
 })
 
 testForms({

@@ -1,7 +1,7 @@
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import type { Store } from '../../stores'
 import { fill } from '@kit/form'
-import { contactOf } from '../../shop'
+import { contactOf } from '../../addresses'
 
 export const unitList = ['斤', '公斤', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '只']
 export const pickUpWayList = ['自提', '配送']
@@ -30,9 +30,9 @@ const blank = {
 /** What a shop brings along when it is chosen. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** The form of these goods, or of new ones. */
+/** The form of these goods, or of new ones. Their own address goes back as it came. */
 export function releaseForm(goods?: Goods) {
-  return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf(goods) }
+  return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf({ ...goods, area: '' }) }
 }
 
 /** What both requests carry. */

@@ -30,12 +30,15 @@ const blank = {
   traceType: '',
   sellStatus: '',
 }
-export type ReleaseForm = typeof blank
+export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
 
 /** The form of new goods, of a draft, or of goods as they are stored. */
-export const formFrom = (record: Partial<ReleaseForm>) => fill(blank, record as ReleaseForm)
+export function formFrom(record: Partial<typeof blank>) {
+  const form = fill(blank, record as typeof blank)
+  return { ...form, hasBatch: form.categoryBatchId ? '1' : '0' }
+}
 
 export const units = optionsOf(['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'])
 
@@ -61,6 +64,6 @@ export function addRequest({ sellStatus: _, productSourceId: sourceId, ...form }
   return AddProductInfoReq.from({ ...form, sourceId, modelType: modelType.market })
 }
 
-export function updateRequest(productId: string, form: ReleaseForm, hasBatch: boolean) {
-  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...!hasBatch && { categoryBatchId: '', productSourceId: '' } })
+export function updateRequest(productId: string, form: ReleaseForm) {
+  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...form.hasBatch !== '1' && { categoryBatchId: '', productSourceId: '' } })
 }
