@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { allPayments, sum } from '@platform/yktapp/payments'
 import { yktAppService } from '@proto/yktapp/service'
 import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
@@ -8,6 +9,15 @@ type Payments = ReturnType<typeof allPayments>
 const wan = (rows: Payments, amount: 'due' | 'paid') => (sum(rows, amount) / 10_000).toFixed(4)
 const both = (rows: Payments) => `${wan(rows, 'paid')}/${wan(rows, 'due')}`
 const ofOrgan = (name: string) => allPayments().filter(({ item }) => item.organName === name)
+
+/** After some minutes in the background all that is shown loads again. */
+function comeBackLater(page: Page) {
+  return page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 15 * 60_000
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+}
 
 it('leads a leader from the county\'s total down to one payment, and keeps the identity number to itself', async ({ page }) => {
   const logged: string[] = []
@@ -68,6 +78,14 @@ it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
 
   await press(page, '补贴子项 补贴子项')
   await sees(page, '请选择补贴项')
+  await text(page, '展开').click()
+  await sees(page, /^1\./)
+  const loaded = page.waitForResponse('**/getBonuInfoList')
+  await comeBackLater(page)
+  await (await loaded).finished()
+  // What was unfolded is not what the list was narrowed to.
+  expect(platform.lastRequest(yktAppService, 'getBonuInfoList')!.rebateParent).toBe('')
+
   await choose(page, '补贴项', '退耕还林补助')
   await choose(page, '补贴子项', '经济林补助')
   await sees(page, '1 退耕还林补助', '收起', '1.经济林补助')

@@ -46,11 +46,13 @@ it('keeps the form of a refused verification, and knows the user once one has pa
   expect(await field(page, '身份证').inputValue()).toBe(paperNumber)
   await fill(page, { 卡号: bankCards.get(paperNumber).bankCard })
   platform.trouble('addPersonMessage', 'lost')
+  platform.trouble('findCountryFarmerList', 14)
   await press(page, '确认')
   await sees(page, '认证成功')
   await text(page, /^\s*确认\s*$/).waitFor({ state: 'hidden' })
 
   await press(page, '返回')
+  await sees(page, '已验证')
   await press(page, '我的补贴', 'tab')
   await sees(page, '发放明细')
   expect(await text(page, '完成身份验证').count()).toBe(0)

@@ -157,11 +157,11 @@ it('opens the progress at the named step, and says which step has failed', async
   await cell(page, 'Mirran市').waitFor()
 })
 
-it('loads the farms anew when the year that is shown is chosen again', async ({ page }) => {
+it('shows the farms\' totals as they come, and loads the farms anew when the year that is shown is chosen again', async ({ page }) => {
   let farms = 0
-  platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }) })
+  platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }), getIssueCount: () => ({ farmBonusMoneyCount: '1234567.89' }) })
   await signIn(page, leader, `${cockpit}/farmSubsidies/farmSubsidies${atProvince}`)
-  await sees(page, '第1次的农场')
+  await sees(page, '第1次的农场', '1234567.89元')
   await press(page, '年份 2020年')
   await press(page, '2020')
   await sees(page, '第2次的农场')

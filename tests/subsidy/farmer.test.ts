@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { allRecords } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
 
@@ -48,8 +48,10 @@ it('verifies a farmer by his card, and then lets him bind one', async ({ page })
   await press(page, '确认绑卡')
   await sees(page, '银行卡号开头6位不符合规范')
   await fill(page, { 卡号: '6222021234567890' })
+  const release = await hold(page, 'isPersonMessage')
   await press(page, '确认绑卡')
   await text(page, '已绑定').click()
+  release()
   await sees(page, '622202**********890')
 })
 

@@ -28,7 +28,8 @@ it('lets who is not signed in read the articles', async ({ page }) => {
   await page.waitForURL('**/login/login')
 })
 
-it('brings a message to an organisation of the chosen area, where it is read', async ({ page, phoneOf }) => {
+it('brings a message to an organisation of the chosen area, where it is read, and once though the first reply is lost', async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/Information/Information`)
   await press(page, '发送消息')
   await choose(page, '接收对象', 'Wenlo县财政局')
@@ -40,6 +41,9 @@ it('brings a message to an organisation of the chosen area, where it is read', a
   await press(page, '确认')
   await sees(page, '(接收对象不能为空)', 'Wenlo县-青禾镇')
   await choose(page, '接收对象', '青禾镇农业推广站')
+  platform.trouble('sendMessage', 'lost')
+  await press(page, '确认')
+  await press(page, '我知道了')
   await press(page, '确认')
   await sees(page, '发送成功', '请核对账号')
 
@@ -105,6 +109,18 @@ it('narrows the staff to an area, and calls nobody without a number', async ({ p
   await expect.poll(() => text(page, '联系他').count()).toBe(1)
   await press(page, '联系他')
   await sees(page, '暂无手机号')
+})
+
+it('adds a member of the staff once though the first reply is lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)
+  await fill(page, { 姓名: '王小明', 电话: '13511112222', 部门名称: '财政所' })
+  await pickArea(page, '管辖范围', 'Mirran市', 'Wenlo县', '青禾镇')
+  platform.trouble('addSysPerson', 'lost')
+  await press(page, '确认')
+  await press(page, '我知道了')
+  await press(page, '确认')
+  await sees(page, '添加成功')
 })
 
 it('keeps staff whose area the service does not tell', async ({ page }) => {

@@ -23,7 +23,7 @@ async function householdOf(idCard: string): Promise<Person[]> {
   return familyNo ? (await findVillagers({ familyNo })).map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber })) : []
 }
 
-/** The subsidies of the verified user, or of the `member` of his household who is set. Each showing of the page begins with the user. */
+/** The subsidies of the verified user, or of the member of his household whom the page has it `show`. Each showing of the page begins with the user. */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
   // Despite its name, `isNull` is true when the real-name record exists.
@@ -43,12 +43,19 @@ export function useSubsidies() {
   })
   const oneCard = useLoaded(async () => idCard.value ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject() : undefined)
 
-  onShow(() => {
-    member.value = undefined
-    identity.reload()
+  function show(person?: Person) {
+    member.value = person
+    farm.reload()
+    oneCard.reload()
+  }
+  onShow(async () => {
+    show()
+    household.reload()
+    await identity.reload()
+    if (identity.data && !verified.value)
+      toast('请先实名认证')
   })
-  watch(() => identity.data, () => verified.value ? household.reload() : toast('请先实名认证'))
-  watch([() => identity.data, member], () => [farm.reload(), oneCard.reload()])
+  watch(ownIdCard, () => [household, farm, oneCard].forEach(({ reload }) => reload()))
 
-  return { identity, household, member, realName, idCard, farm, oneCard }
+  return { identity, household, show, realName, idCard, farm, oneCard }
 }

@@ -37,13 +37,16 @@ export function farmerTotals(farmers: PersonDetailStaticRes.AsObject, openTopFar
   ]
 }
 
-export function farmTotals(farms: FarmRes.AsObject): Figure[] {
+/** The farms' own page has its totals as they come. */
+export const wholeFigure = (name: string, value: string | number, unit: string): Figure => ({ name, value: value === '' ? undefined : value, unit })
+
+export function farmTotals(farms: FarmRes.AsObject, figureOf = figure): Figure[] {
   return [
-    figure('补贴总面积', farms.farmGdSubsidyAreaCount, '亩'),
-    figure('补贴总金额', farms.farmBonusMoneyCount, '元'),
-    figure('国有农场个数', farms.farmCount, '个'),
-    figure('从业人员人数', farms.farmWorkPeople, '名'),
-    figure('流转入总面积', farms.farmGdChangeIntoAreaCount, '亩'),
-    figure('流转出总面积', farms.farmGdChangeOutAreaCount, '亩'),
+    figureOf('补贴总面积', farms.farmGdSubsidyAreaCount, '亩'),
+    figureOf('补贴总金额', farms.farmBonusMoneyCount, '元'),
+    figureOf('国有农场个数', farms.farmCount, '个'),
+    figureOf('从业人员人数', farms.farmWorkPeople, '名'),
+    figureOf('流转入总面积', farms.farmGdChangeIntoAreaCount, '亩'),
+    figureOf('流转出总面积', farms.farmGdChangeOutAreaCount, '亩'),
   ]
 }
