@@ -6,7 +6,7 @@ import { CountryFarmerDtoList, IsPersonMessageRes } from '@proto/zara'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { areaCode } from './area-code'
-import { getUserAuth, hasRealName } from './get-user-auth'
+import { authenticated, getUserAuth, hasRealName } from './get-user-auth'
 import { useUserStore } from './stores/user'
 
 const replies = vi.hoisted(() => ({ account: {}, person: {}, villagers: [] as object[] }))
@@ -16,7 +16,7 @@ vi.mock('./clients', () => ({
 }))
 vi.mock('@packages/tavlo-core-app/clients', () => ({
   zaraPromiseClient: {
-    isPersonMessage: async () => fromObject(IsPersonMessageRes, replies.person),
+    isPersonMessage: async () => fromObject(IsPersonMessageRes, await replies.person),
     findCountryFarmerList: async () => fromObject(CountryFarmerDtoList, { resultsList: replies.villagers }),
   },
 }))
@@ -47,6 +47,20 @@ it('asks anew whether a user is authenticated who was not', async () => {
     seen.push(await hasRealName())
   }
   expect(seen).toEqual([false, true])
+})
+
+it('knows who has been authenticated by the service\'s word, however it writes his number, and stores no older "no"', async () => {
+  setActivePinia(createPinia())
+  let answer = (_: object) => {}
+  Object.assign(replies, { account, person: new Promise(resolve => answer = resolve), villagers: [] })
+  const older = getUserAuth()
+  await new Promise(resolve => setTimeout(resolve))
+  const stored = { ...person, idCard: '99012119500101001x' }
+  replies.person = stored
+  await authenticated(stored, Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true })))
+  answer({ isNull: false })
+  await older
+  expect(useUserStore().user).toMatchObject({ isNull: true, realName: '王新民' })
 })
 
 it('lets a list of the user\'s area go on when the rest of his record has arrived', async () => {

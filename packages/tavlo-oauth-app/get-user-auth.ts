@@ -1,9 +1,10 @@
 import type { IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
 import { logError } from '@kit/log'
-import { accepted } from '@kit/replies'
+import { accepted, ifLost } from '@kit/replies'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
+import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
 const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPersonMessageReq())).toObject()
@@ -11,26 +12,43 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Lays the person behind the account, the real-name record and the register's entry, over the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-async function mergePerson(): Promise<void> {
+/** Counts how often what was known of the person has become old: what was asked for before is old as well. */
+let changes = 0
+
+function forgetPerson() {
   const store = useUserStore()
-  const account = await store.userInfo()
+  changes++
+  store.SET_USER({ ...store.user!, isNull: undefined })
+}
+
+async function mergePerson(): Promise<void> {
+  const asked = changes
+  const user = await findUser()
+  return asked === changes ? useUserStore().SET_USER(user) : mergePerson()
+}
+
+async function findUser(): Promise<User> {
+  const account = await useUserStore().userInfo()
   const person = await findPerson()
   if (!person.isNull)
-    return store.SET_USER({ ...account, isNull: false })
+    return { ...account, isNull: false }
 
-  const user: User = { ...account, ...realName(person) }
   const found = await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
   const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found.toObject().resultsList[0] ?? {}
   // The register may not know yet that the user has changed his number.
-  store.SET_USER({ ...user, ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' })
+  return { ...account, ...realName(person), ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' }
 }
 
 /** Whether the user has passed real-name authentication; fails when that cannot be learnt. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
+  // A read that asks is not built from what is known before: the answer would make it another question.
+  await null
   try {
     // A "no" may be old: he has been authenticated since, by a write whose reply was lost or on another phone.
-    if (!store.user?.isNull && (store.user?.isNull === undefined || (await findPerson()).isNull))
+    if (store.user?.isNull === false && (await findPerson()).isNull)
+      forgetPerson()
+    if (store.user?.isNull === undefined)
       await mergePerson()
   }
   catch (e) {
@@ -42,21 +60,29 @@ export async function hasRealName(): Promise<boolean> {
 
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
 
+/** He is another one now, and may have other roles. */
+function becomeAnother() {
+  forgetPerson()
+  usePermitStore().isOld = true
+}
+
 /**
  * Checks the reply of an authentication, and answers its text, if any. When it was lost, or when a second try is refused because
  * the first has arrived, what counts is whether the service now knows the user as this person.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
+  let text: string | undefined
   try {
-    return accepted(await sent, reply => reply.getIsSuccess()).getAddMessage()
+    text = accepted(await ifLost(sent, becomeAnother), reply => reply.getIsSuccess()).getAddMessage()
   }
   catch (failure) {
-    const number = idCard.toUpperCase()
-    const wasKnown = useUserStore().user?.idCard === number
-    const person = wasKnown ? undefined : await findPerson().catch(() => undefined)
-    if (!person?.isNull || person.realName !== realName || person.idCard !== number)
+    const isOwn = (person?: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
+    const person = isOwn(useUserStore().user) ? undefined : await findPerson().catch(() => undefined)
+    if (!person?.isNull || person.realName !== realName || !isOwn(person))
       throw failure
   }
+  becomeAnother()
+  return text
 }
 
 /** The user's own identity number; empty without a real-name record. */

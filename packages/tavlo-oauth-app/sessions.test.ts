@@ -1,7 +1,7 @@
 import type { TokenRecord } from './stores/token'
 import { startAnew } from '@kit/start-anew'
 import { storage } from '@kit/storage'
-import { OAuthAccessToken } from '@proto/oauth'
+import { OAuthAccessToken, WeiXinLoginRespose } from '@proto/oauth'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { oauthClient } from './clients'
@@ -16,8 +16,9 @@ vi.mock('@kit/pages', () => ({ pages: { current: undefined, replace: vi.fn() } }
 // In the app it never ends.
 const left = new Error('the app starts anew')
 vi.mock('@kit/start-anew', () => ({ startAnew: vi.fn(() => Promise.reject(left)) }))
+vi.mock('@kit/device/phone-services', () => ({ wechat: { services: async () => ['weixin'], authorize: async () => 'code' } }))
 vi.mock('./clients', () => ({
-  oauthClient: { refreshToken: vi.fn(), authorizePwd: vi.fn() },
+  oauthClient: { refreshToken: vi.fn(), authorizePwd: vi.fn(), weiXinLogin: vi.fn() },
   oauthUserClient: {},
 }))
 const refresh = vi.mocked(oauthClient.refreshToken)
@@ -117,6 +118,17 @@ it('starts anew for who signs in over another, without what that one has left', 
   await signIn('next')
   expect(startAnew).toHaveBeenCalled()
   expect([storage.get('draft'), storage.get('Tavlo-Token')]).toEqual(['', expect.stringContaining('"next"')])
+})
+
+it('leaves alone who has come in another way before WeChat answers', async () => {
+  let answer = (_: WeiXinLoginRespose) => {}
+  vi.mocked(oauthClient.weiXinLogin).mockReturnValueOnce(new Promise(resolve => answer = resolve))
+  const late = useUserStore().wxAppLogin()
+  await vi.waitFor(() => expect(oauthClient.weiXinLogin).toHaveBeenCalled())
+  await signIn('held')
+  answer(new WeiXinLoginRespose().setToken(token('late')))
+  await expect(late).rejects.toMatchObject({ code: 500 })
+  expect(storage.get('Tavlo-Token')).toContain('"held"')
 })
 
 describe('the guard', () => {

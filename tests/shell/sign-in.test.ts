@@ -24,7 +24,12 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await page.getByText('验证码错误或已失效').waitFor()
 
   await field(page, '请输入验证码').fill(code)
+  const answer = await hold(page, 'authorizePhone')
   await press(page, '登录')
+  // The password is for the number that he is in with, whatever he types before he is.
+  await press(page, '上一步')
+  await field(page, '请输入手机号').fill('13712345679')
+  answer()
   await field(page, '请设置6位以上的密码').fill('123456')
   await page.getByText('密码由6位数字加字母组成').waitFor()
   await field(page, '请设置6位以上的密码').fill('abc123')
@@ -75,6 +80,37 @@ it('lets a new number leave its first password for later with the back key', asy
   await onRootPage(page)
 })
 
+it('lets in who tries again, and tells him nothing more of his first tries', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/超时/)
+  await page.clock.install()
+  await page.goto('/')
+  for (const method of ['sendSms', 'authorizePhone'])
+    platform.trouble(method, 'hang')
+  await field(page, '请输入手机号').fill(account('test4').phone)
+  await press(page, '获取短信验证码')
+  await press(page, '同意')
+  await press(page, '上一步')
+  await press(page, '获取短信验证码')
+  await page.getByText('验证码已发送').waitFor()
+  const { code } = platform.inbox.at(-1)!
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await press(page, '上一步')
+  await press(page, '获取短信验证码')
+  // The platform sends no other so soon.
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await page.getByText('登录成功').waitFor()
+  await page.clock.runFor(1000)
+  await onRootPage(page)
+  const told: string[] = []
+  for (let seconds = 0; seconds < 70; seconds++) {
+    await page.clock.runFor(1000)
+    told.push(...await page.locator('.app-toast').allTextContents())
+  }
+  expect(told.filter(text => text !== '登录成功')).toEqual([])
+})
+
 it('refuses a code after five minutes, and sends another', async ({ page, allowedErrors }) => {
   allowedErrors.push(/验证码错误或已失效/)
   const { phone } = account('test4')
@@ -107,7 +143,10 @@ it('tells a number without an account, and gives a forgotten password back', asy
   await page.getByText('请输入您的手机号码验证进行找回密码').waitFor()
   await field(page, '请输入手机号').fill('13712345678')
   await page.getByText('手机号码暂未注册').waitFor()
-  // Nor does a failed look-up hold him up.
+  // Nor does a look-up hold him up that takes long, or fails.
+  platform.trouble('findPhoneIsExist', 'hang')
+  await field(page, '请输入手机号').fill(account('test3').phone)
+  await expect.poll(() => page.getByRole('button', { name: '获取验证码' }).isEnabled(), { timeout: 10_000 }).toBe(true)
   platform.trouble('findPhoneIsExist', 14)
   await field(page, '请输入手机号').fill(phone)
   await press(page, '获取验证码')
@@ -178,11 +217,22 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await page.getByText('没有微信登录授权服务').waitFor()
 
   await page.goto('/?wechat=somebody')
+  await press(page, '密码登录')
+  await field(page, '请输入密码').waitFor()
   await press(page, '微信登录')
   await press(page, '同意')
   await press(page, '拒绝')
+  // Who gives up the wait is left where he is.
+  const release = await hold(page, 'weiXinLogin')
   await press(page, '微信登录')
   await press(page, '允许')
+  await page.getByText('登录中...').waitFor()
+  await page.goBack()
+  const answered = page.waitForResponse('**/weiXinLogin')
+  release()
+  await answered
+  await elapse(page, 500)
+  await press(page, '微信登录')
   await page.getByText('微信用户').waitFor()
   await page.reload()
   await bind(page, account('test4').phone)

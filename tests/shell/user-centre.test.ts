@@ -1,7 +1,7 @@
 import { Buffer } from 'node:buffer'
 import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
-import { expect, field, it, platform, press, signIn } from '../app'
+import { expect, field, hold, it, platform, press, signIn, text } from '../app'
 
 it('ties a new user to his real name, though the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
@@ -19,8 +19,17 @@ it('ties a new user to his real name, though the reply is lost, and shows it eve
   await page.getByText('姓名与身份证号不匹配').waitFor()
   await field(page, '身份证').fill(person.paperNumber)
   platform.trouble('addPersonMessage', 'lost')
+  const [release, describe] = [await hold(page, 'addPersonMessage'), await hold(page, 'findCountryFarmerList')]
   await press(page, '立即认证')
+  // He does not wait for it, and is asked for no other on the home screen.
+  await page.goBack()
+  await page.getByRole('tab', { name: '首页' }).waitFor()
+  const asked = page.waitForRequest('**/findCountryFarmerList')
+  release()
   await page.getByText('认证成功').waitFor()
+  await asked
+  expect(await text(page, /您还未认证身份信息/).count()).toBe(0)
+  describe()
 
   // He is one of the villagers now.
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
@@ -44,6 +53,13 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   await field(page, '请输入您的昵称~').fill('老张')
   await press(page, '确认')
   await page.getByText('修改昵称成功').waitFor()
+  await text(page, /^昵称$/).click()
+  await field(page, '请输入您的昵称~').fill('老李')
+  platform.trouble('updateUserInfo', 'lost')
+  await press(page, '确认')
+  await press(page, '我知道了')
+  await press(page, '取消')
+  await page.getByText('老李').waitFor()
   await page.getByText('修改密码').click()
   await field(page, '旧密码').fill('wrong123')
   await field(page, '新密码').fill('123456')
@@ -68,7 +84,7 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   expect(await page.locator('.van-field__error-message').count()).toBe(0)
 
   await page.getByText('个人资料').click()
-  await page.getByText('老张').waitFor()
+  await page.getByText('老李').waitFor()
   const choosing = page.waitForEvent('filechooser')
   await press(page, '更换头像')
   await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(png(600, 800, () => 120)) })

@@ -1,14 +1,18 @@
 /* eslint-disable prefer-promise-reject-errors -- pages are given texts */
+import { pages } from '@kit/pages'
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
 import { isOutage } from '../msg-status'
+import { ROOT_PAGE } from '../routes'
 
 /** What the server lets the signed-in user see. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
+    /** The user may have other roles by now. The root page goes by them: it opens anew once he is back on it. */
+    isOld: false,
   }),
 
   getters: {
@@ -23,6 +27,13 @@ export const usePermitStore = defineStore('permit', {
     },
     SET_PERMS(list: string[] | null) {
       this.perms = list
+    },
+
+    /** Opens the root page anew, once it is known what the user may see. */
+    async openRootPage() {
+      this.$patch({ roles: null, perms: null, isOld: false })
+      // Who has gone on first gets it on his return.
+      this.isOld = !await pages.relaunch(ROOT_PAGE)
     },
 
     /** Answers the held list at once when there is one, and has the server's list replace it either way. */

@@ -8,6 +8,7 @@ import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
 import { startAnew } from '@kit/start-anew'
 import { storage } from '@kit/storage'
+import { stop } from '@kit/use-write'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginRequest } from '@proto/oauth'
 import { Empty, StringValue } from '@proto/types'
@@ -35,8 +36,11 @@ export type WxResult = 'success' | { code: 200, data: WxUser }
 /** One for all calls that wait for it. */
 let renewal: Promise<TokenRecord> | undefined
 
+/** The user's last try to sign in, until he is in. */
+let latest: { account: string } | undefined
+
 /** Whose token it is: a renewed one is still of the same sign-in. */
-const signInOf = (token: HeldToken) => token && token.since
+export const signInOf = (token: HeldToken) => token && token.since
 
 export const useUserStore = defineStore('user', {
   state: () => ({
@@ -76,6 +80,7 @@ export const useUserStore = defineStore('user', {
     /** Begins a sign-in. What the phone knew of the user before him goes. */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
       const token = received(reply)
+      latest = undefined
       storage.clear()
       setToken(token)
       if (this.isAuthenticated)
@@ -114,7 +119,7 @@ export const useUserStore = defineStore('user', {
 
     async login2(input: { username: string, password: string }) {
       const request = new OAuthPassword().setUsername(input.username).setPassword(input.password)
-      return this.enter(await oauthClient.authorizePwd(request))
+      return this.enter(await lastTry(input.username, oauthClient.authorizePwd(request)))
     },
 
     /** By SMS code (login type 1) or with a number that the carrier has just proved (2). */
@@ -123,7 +128,7 @@ export const useUserStore = defineStore('user', {
         .setPhone(input.phone)
         .setVerifyCode(input.code ?? '')
         .setLoginType(Number(input.loginType) || 1)
-      return this.enter(await oauthClient.authorizePhone(request))
+      return this.enter(await lastTry(input.phone, oauthClient.authorizePhone(request)))
     },
 
     /** Inside the app. `type` "2" and `phone` follow right after binding. */
@@ -135,7 +140,7 @@ export const useUserStore = defineStore('user', {
       const request = new WeiXinLoginRequest().setCode(wxCode).setAppId(settings.wxAppId)
       if (input.type && input.phone)
         request.setType(input.type).setPhone(input.phone)
-      const reply = await oauthClient.weiXinLogin(request).catch(failWx)
+      const reply = await lastTry('weixin', oauthClient.weiXinLogin(request)).catch(failWx)
       const unbound = unboundUser(reply, wxCode)
       if (!unbound) {
         this.enter(reply.getToken())
@@ -230,6 +235,13 @@ export const useUserStore = defineStore('user', {
     },
   },
 })
+
+/** The reply to a try to sign in. It is nothing to who is in by now, or has asked for another account; nor is its failure once he has tried again. */
+async function lastTry<Reply>(account: string, sent: Promise<Reply>): Promise<Reply> {
+  const own = latest = { account }
+  const reply = await sent.catch(failure => latest === own ? Promise.reject(failure) : stop())
+  return latest?.account === account ? reply : stop()
+}
 
 /** The reply of every way in, as the app keeps it. */
 function received(reply: OAuthAccessToken | undefined): TokenRecord {
