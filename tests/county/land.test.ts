@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { choose, expect, it, platform, signIn } from '../app'
+import { parcels } from '@platform/zara/land'
+import { choose, expect, field, hold, it, platform, sees, signIn } from '../app'
 
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
@@ -42,6 +43,27 @@ it('leads from the county\'s land to a parcel, and finds it again as its owner h
   await press(page, '删除条件中药材')
   await press(page, '删除条件五等地')
   await page.getByText('查询结果: 共4条').waitFor()
+})
+
+it('saves a parcel over what others have changed meanwhile, and does not wait for its reload', async ({ page }) => {
+  const [parcel] = parcels.all
+  await signIn(page, 'test4', `${LAND}/landQuery/landDetail?id=${parcel!.landlId!.value}&edit=true`)
+  await press(page, '编辑')
+  await choose(page, '地力等级', '五等地')
+  parcel!.landArea = { value: '7.77' }
+  await press(page, '种植信息表')
+  await choose(page, '种植作物', '中药材')
+  await press(page, '确认')
+  await expect.poll(() => field(page, '土地面积').inputValue()).toBe('7.77')
+  const release = await hold(page, 'findLandDetailMess')
+  const store = await hold(page, 'updateLandDetailMess')
+  await press(page, '保存')
+  await expect.poll(() => field(page, '土地面积').isEditable()).toBe(false)
+  store()
+  await field(page, '土地面积').waitFor({ state: 'detached' })
+  await sees(page, '五等地')
+  release()
+  expect(parcel).toMatchObject({ landArea: { value: '7.77' }, landLevel: '五等地' })
 })
 
 it('shows no figures for what has failed to load: neither 0 nor those of the search before', async ({ page, allowedErrors }) => {

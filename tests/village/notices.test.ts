@@ -6,7 +6,7 @@ import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
-import { choose, chooseDate, expect, field, it, platform, press, sees, signIn } from '../app'
+import { choose, chooseDate, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
@@ -109,9 +109,62 @@ it('refuses no leave again that an unanswered call has refused', async ({ page, 
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('opens the village pages of the village that a county leader picks', async ({ page, allowedErrors }) => {
+for (const [decision, confirm, decided] of [
+  ['通过', '确定', { status: leaveState.approved }],
+  ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
+] as const) {
+  it(`goes on with the next leave when the decision before has come through: ${decision}`, async ({ page }) => {
+    const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
+    const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
+    await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
+    const buttonOf = (name: string, text: string) => top(page).locator('section', { hasText: `${name}提交的请假` }).getByRole('button', { name: text })
+    const release = await hold(page, 'updateWorkMsgLeave')
+    await buttonOf(leave.createRealName, '通过').click()
+    await press(page, '确定')
+    await buttonOf('欧阳新', decision).click()
+    if (decision === '驳回')
+      await page.getByPlaceholder('请输入驳回原因！').fill('人手不够')
+    release()
+    await buttonOf(leave.createRealName, '通过').waitFor({ state: 'detached' })
+    await press(page, confirm)
+    await expect.poll(() => next).toMatchObject(decided)
+  })
+}
+
+it('sends a notice once though its reply was lost, and the same words to others all the same', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
+  await signIn(page, 'test3', HUB)
+  for (const [group, trouble, arrived] of [['种植能手', 'lost', 1], ['秧歌队', { http: 504 }, 1]] as const) {
+    await press(page, '写通知')
+    await field(page, '收件人').click()
+    await page.getByRole('checkbox', { name: group }).click()
+    await press(page, '保存')
+    await choose(page, '通知类型', '会议通知')
+    await choose(page, '会议类型', '村民代表大会')
+    await chooseDate(page, '会议时间', '2050-12-30 08:30')
+    await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
+    platform.trouble('addWorkMsgNotice', trouble)
+    await press(page, '确认')
+    await press(page, '我知道了')
+    expect(sent()).toBe(arrived)
+    await press(page, '确认')
+    await onTop(page, '写通知').waitFor()
+  }
+  expect(sent()).toBe(2)
+})
+
+it('opens the village pages of the area that a county leader answers for, and of the village that he picks', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test1')
+  const release = await hold(page, 'getAreaName')
+  await press(page, '乡村治理')
+  await press(page, '村情概况')
+  await sees(page, '所在区域')
+  release()
+  await page.getByRole('heading', { name: 'Wenlo县-村情概况' }).waitFor()
+  await page.goBack()
+  await press(page, '返回')
   platform.trouble('findDictionary', 14, Infinity)
   await press(page, '乡村治理')
   await press(page, 'Wenlo县')

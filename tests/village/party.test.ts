@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
-import { choose, expect, field, it, onTop, press, signIn, top } from '../app'
+import { choose, expect, field, fill, it, onTop, platform, press, signIn, top } from '../app'
 
 /** The branch's profile, opened from the village's home, shows how many members there are. */
 async function expectMembers(page: Page, count: number) {
@@ -61,6 +61,21 @@ it('adds a party member, changes his post and removes him, and the branch counts
   await onTop(page, '欧阳新').waitFor({ state: 'detached' })
   await page.goBack()
   await expectMembers(page, 7)
+})
+
+it('lists a new member once though a reply was lost, with what was typed since', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  await signIn(page, 'test3', '/pages/government/villageManage/partyMember/partyDetail?areaId=990121100201')
+  await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1) })
+  await choose(page, '职务', '宣传委员')
+  await choose(page, '所在支部', '柳湾村党支部')
+  platform.trouble('saveCountryPartyCommittee', 'lost')
+  await press(page, '保存')
+  await press(page, '我知道了')
+  await fill(page, { 联系方式: '13711112222' })
+  await press(page, '保存')
+  await page.getByText('保存成功').waitFor()
+  expect(committeeMembers.all.filter(({ realName }) => realName === '欧阳新')).toMatchObject([{ mobilePhone: '13711112222' }])
 })
 
 it('asks a county leader for the village of a new member, whose day of joining may be unknown', async ({ page }) => {

@@ -123,7 +123,8 @@ it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow a
   expect(await shownNames(page)).toEqual(names)
 })
 
-it('forms a group of people with an account, and dissolves it', async ({ page }) => {
+it('forms a group of people with an account once, though the reply was lost, and dissolves it', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await openRegister(page)
   await press(page, '群组管理')
   await press(page, '更多')
@@ -131,7 +132,11 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await press(page, '确认')
   await page.getByText('请输入群组名称').waitFor()
   await page.getByPlaceholder('群组名称').fill('护校队')
+  platform.trouble('addCountryPersonGroup', 'lost')
   await press(page, '确认')
+  await press(page, '我知道了')
+  await press(page, '确认')
+  await sees(page, '添加成功')
   await page.getByText('护校队').waitFor()
 
   await page.getByRole('button', { name: '护校队' }).getByText('编辑').click()
@@ -171,6 +176,12 @@ it('forms a group of people with an account, and dissolves it', async ({ page })
   await press(page, '删除')
   await page.getByText('删除成功').waitFor()
   await expect.poll(() => page.getByText('护学队').count()).toBe(0)
+
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增群组' }).click()
+  await page.getByPlaceholder('群组名称').fill('护校队')
+  await press(page, '确认')
+  await page.getByRole('button', { name: '护校队' }).waitFor()
 })
 
 it('adds nobody to a group again by whom an unanswered call has added', async ({ page, allowedErrors }) => {

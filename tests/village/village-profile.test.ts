@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
+import { villageId } from '@platform/county'
 import { photos } from '@platform/zara/villages'
+import { zaraService } from '@proto/zara/service'
 import { expect, field, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const village = '990121100201'
@@ -66,17 +68,35 @@ it('changes the facilities, of which those at none disappear from the profile', 
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
 
-  // What he has done himself holds up nothing, however long it takes to load.
+  // His next write waits for what he has done himself, but he need not look at it.
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
   const release = await hold(page, 'findMoodProfile')
   await press(page, '保存')
   await onTop(page, '人文历史').waitFor()
   await press(page, '保存')
-  await sees(page, '保存成功')
   release()
+  await sees(page, '保存成功')
   await expect.poll(() => onTop(page, '路灯').count()).toBe(0)
   await onTop(page, '8个').waitFor()
+})
+
+it('undoes nothing that others have changed while the forms were open', async ({ page }) => {
+  const stored = { basicInfo: '简介', historyInfo: '历史', stationCount: 1, villageIduuid: villageId(village) }
+  platform.answer(zaraService, { findMoodProfile: () => stored })
+  await signIn(page, 'test3', profile)
+  await onTop(page, '历史').waitFor()
+  await openForm(page)
+  await field(page, '基础简介').fill('柳湾村盛产苹果。')
+  Object.assign(stored, { historyInfo: '新的历史', stationCount: 2 })
+  await press(page, '编辑')
+  await field(page, '路灯').fill('7')
+  await press(page, '保存')
+  await onTop(page, '人文历史').waitFor()
+  expect(platform.lastRequest(zaraService, 'updateCountryVillageFacilities')).toMatchObject({ stationCount: 2, streetlightCount: 7 })
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ basicInfo: '柳湾村盛产苹果。', historyInfo: '新的历史' })
 })
 
 it('leads a villager from the home screen to the notices and news', async ({ page }) => {

@@ -9,7 +9,7 @@ export function useNoticeKind(notice: Loaded<WorkMsgNoticeDto.AsObject | undefin
   const kinds = useLoaded(async () => {
     const { activeName, activeType, messageType } = notice.data ?? {}
     return activeType && messageType && !activeName ? findDictionary(messageType) : []
-  })
+  }, { lasting: true })
   watch(() => notice.data, kinds.reload)
 
   return computed(() => {
