@@ -1,5 +1,6 @@
 import type { WriteOptions } from '@kit/use-write'
 import type { StatusResponse } from '@proto/plague'
+import { usePage } from '@kit/pages'
 import { askRefresh } from '@kit/refresh-flag'
 import { accepted } from '@kit/replies'
 import { useWrite } from '@kit/use-write'
@@ -8,9 +9,12 @@ import { notRefused } from './replies'
 /** A write on a page above a list: the list will load again, and the page closes once the user has read that it is done. */
 export function useChange<Args extends unknown[]>(send: (...args: Args) => Promise<StatusResponse>, options: NoInfer<WriteOptions<Args, StatusResponse>>) {
   const { ok = notRefused } = options
+  const { shown } = usePage()
   return useWrite(async (...args: Args) => {
     const reply = accepted(await send(...args), ok)
-    askRefresh()
+    // A list to which the user has gone back by now does so by itself.
+    if (shown.value)
+      askRefresh()
     return reply
   }, { wait: 2000, then: 'back', ...options, ok })
 }

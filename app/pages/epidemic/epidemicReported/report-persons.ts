@@ -12,10 +12,13 @@ export type ReportPerson = YqPersonReportRelDto.AsObject
 /** Tells the return form that its list has a new person. */
 export const personAdded = 'isDoRefreshList'
 
+export async function findReportPersons(reportType: number) {
+  return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
+}
+
 /** The people for whom the user reports: those who may "return", or those who may go "away". */
 export function useReportPersons(type?: string) {
-  const request = () => YqPersonReportRelReq.from({ reportType: type === 'return' ? reportType.return : reportType.leave })
-  const persons = useLoaded(async () => rowsOf((await plaguePromiseClient.findYqPersonReportRelList(request())).toObject()), { beside: true })
+  const persons = useLoaded(() => findReportPersons(type === 'return' ? reportType.return : reportType.leave))
   onShow(persons.reload)
   return persons
 }

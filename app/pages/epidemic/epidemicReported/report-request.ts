@@ -1,10 +1,14 @@
+import type { YqReportLogDetailDto } from '@proto/plague'
 import type { AreaChain } from '../area-chain'
 import type { ReportPerson } from './report-persons'
 import type { TripForm, TripPlan } from './trip-plan'
 import { reportType, travel } from '@codes/plague'
-import { YqReportReq } from '@proto/plague'
+import { formatDate } from '@kit/date'
+import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
+import { ReportDetail, YqReportLogReq, YqReportReq } from '@proto/plague'
 import { Timestamp } from '@proto/types'
-import { levelsOf } from '../area-chain'
+import { levelsOf, namesOf } from '../area-chain'
+import { createdSince, sentOnce } from '../sent-once'
 
 /** The service wants both dates of each person and reads neither. */
 function named({ personId, realName, personType }: ReportPerson) {
@@ -54,3 +58,42 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 }
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
+
+/** What a form and its stored report both tell. Nobody says what stands between the names of a place. */
+const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
+
+function textOfForm({ reason, startDate, arrivalDate, legs, destination }: TripForm) {
+  return textOf(reason, startDate, arrivalDate, ...legs.flatMap(({ from, tripType, tripNumber }) => [namesOf(from), tripType, tripNumber]), namesOf(destination))
+}
+
+function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType, tripNumber, detailList }: YqReportLogDetailDto.AsObject) {
+  const places = [...detailList].sort((a, b) => a.orderSort - b.orderSort)
+  const destination = places.pop()
+  return textOf(
+    reason,
+    formatDate(startDate?.seconds),
+    formatDate(arrivalDate?.seconds),
+    startPlaceName,
+    tripType,
+    tripNumber,
+    ...places.flatMap(place => [place.placeName, place.tripType, place.tripNumber]),
+    destination?.placeName,
+  )
+}
+
+/** Whether each person's part of it is among the user's own reports: the services keep it in one row or in several. */
+async function isFiled({ reportType, isPeer, reason, personsList }: YqReportReq.AsObject, since: number, forms: TripForm[] = []) {
+  const names = personsList.map(person => person.realName)
+  const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))
+  const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from({ reportType }))).toObject()
+  const reports = await Promise.all(resultsList.filter(createdSince(since)).map(async ({ logId }) => (await plaguePromiseClient.findYqReportLogById(ReportDetail.from({ logId }))).toObject()))
+  return names.every((name, index) => reports.some((report) => {
+    const reported = report.personsList.map(person => person.realName)
+    return reported.includes(name) && reported.every(other => names.includes(other)) && report.isPeer === isPeer && textOfReport(report) === texts[index]
+  }))
+}
+
+/** The request names places by their codes, a stored report by their names: those are in the plan. */
+export function reportOnce(plan?: TripPlan) {
+  return sentOnce((report: YqReportReq) => plaguePromiseClient.addReportMessage(report), (sent, since) => isFiled(sent, since, plan?.shownForms))
+}

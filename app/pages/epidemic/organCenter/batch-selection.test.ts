@@ -1,9 +1,14 @@
 import { expect, it } from 'vitest'
 import { BatchSelection } from './batch-selection'
 
-/** "*" taps the box for all, a letter its row; `hidden` are the rows that a filter has taken off the list since. */
+/** "*" taps the box for all, a letter its row; `hidden` are the rows that a filter has taken off the list since, capital ones to pages that may follow. */
 function after(taps: string, hidden = '', total = 57) {
-  const selection = new BatchSelection<string>({ idOf: row => row, total: () => total, isListed: row => !hidden.includes(row) })
+  const selection = new BatchSelection<string>({
+    idOf: row => row,
+    total: () => total,
+    isShown: row => !hidden.toLowerCase().includes(row),
+    mayFollow: row => hidden.includes(row.toUpperCase()),
+  })
   for (const tap of taps) {
     if (tap === '*')
       selection.isAll = !selection.isAll
@@ -24,7 +29,9 @@ it.each([
   ['*a*', '', '已选中57', { flag: 1, ids: [] }],
   ['ab', 'a', '已选中1人', { flag: 1, ids: ['b'] }],
   ['a', 'a', '全选', undefined],
+  ['ab', 'A', '已选中1人', { flag: 1, ids: ['b'] }],
   ['*ab', 'a', '已选中56人', { flag: 0, ids: ['a', 'b'] }],
+  ['*ab', 'A', '已选中55人', { flag: 0, ids: ['a', 'b'] }],
 ])('after the taps "%s", with "%s" hidden, reads %s', (taps, hidden, caption, sent) => {
   const selection = after(taps, hidden)
   expect([selection.caption, selection.toSend()]).toEqual([caption, sent])

@@ -4,8 +4,9 @@ interface Source<Row> {
   idOf: (row: Row) => string
   /** How many rows the list has under its present filters, loaded or not. */
   total: () => number
-  /** Whether a row that was tapped earlier is still one of them. */
-  isListed?: (row: Row) => boolean
+  isShown: (row: Row) => boolean
+  /** Whether a row that is not shown may stand on a page that is still to come. */
+  mayFollow?: (row: Row) => boolean
 }
 
 /** Rows chosen from a list of which only some pages are loaded: none, all, all but some, or only some. */
@@ -16,9 +17,10 @@ export class BatchSelection<Row> {
 
   constructor(private source: Source<Row>) {}
 
-  /** A mark outlasts a change of filters, but counts only while its row is on the list. */
+  /** A mark outlasts a change of filters. But only who is shown is chosen: meanwhile he may have left the list. */
   private get listedIds() {
-    return [...this.marked].filter(([, row]) => this.source.isListed?.(row) ?? true).map(([id]) => id)
+    const { isShown, mayFollow } = this.source
+    return [...this.marked].filter(([, row]) => isShown(row) || (this.fromAll && mayFollow?.(row))).map(([id]) => id)
   }
 
   get count() {

@@ -1,0 +1,24 @@
+import type { YqPerson } from '@proto/plague'
+import { storedOnce } from '@kit/stored-once'
+import { storedRecord } from '@kit/stored-record'
+import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
+import { YqPersonReq } from '@proto/plague'
+import { findPerson } from '../find-person'
+import { createdSince } from '../sent-once'
+
+async function findWatched({ areaCode, personType, idCard, realName }: YqPerson.AsObject, since: number) {
+  const { resultsList } = (await plaguePromiseClient.findYqPersonPage(YqPersonReq.from({ curPage: 1, pageSize: 20, areaCode, personType, idCard }))).toObject()
+  return resultsList.filter(createdSince(since)).find(person => person.idCard === idCard && person.realName === realName)?.personId
+}
+
+/** Puts a new person under the village's eye; a second try changes the record that a first one has stored whose reply was lost. `reason` is the label of that field. */
+export function watchOnce(reason: string) {
+  const store = storedOnce({ find: findWatched, subject: ({ idCard }: YqPerson.AsObject) => idCard })
+  return (person: YqPerson) => store(person.toObject(), async (personId) => {
+    if (!personId)
+      return plaguePromiseClient.saveYqPerson(person)
+    const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
+    await record.find()
+    return record.change(person, plaguePromiseClient.updateYqPerson(person.setPersonId(personId)))
+  })
+}

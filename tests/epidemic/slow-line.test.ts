@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { personKind } from '@codes/plague'
+import { notClockedIn, urges } from '@platform/plague/clock-ins'
+import { watchedIn } from '@platform/plague/persons'
+import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
+import { plagueService } from '@proto/plague/service'
+import { choose, chooseDate, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, reported, rows } from './steps'
+
+const lost = /504|UNAVAILABLE|网络/
+
+it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
+  ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
+  ['a return', 'test4', `${reported}/returnReport`, async (page) => {
+    await press(page, absentMember.realName, 'checkbox')
+    await fillTrip(page, 0, '放假 ', [[['Harlu省'], '火车', 'K88']])
+  }, ['上报'], 'addReportMessage', '上报成功'],
+  ['a leave', 'test4', `${reported}/awayReport`, page => press(page, clockedMember.realName, 'checkbox'), ['上报'], 'addReportMessage', '上报成功'],
+  ['a complaint', 'test4', `${reported}/supervisionReport`, page => fill(page, { 描述问题: '有人聚餐' }), ['上报'], 'saveYqSuperviseReport', '上报成功'],
+  ['a person to report for', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
+  ['an outside resident', 'test3', `${centre}/currentPeople/addOtherPeople`, page => fillPerson(page, stranger(68)), ['添加'], 'addCountryFarmerLive', '添加成功'],
+  ['a person of special attention', 'test3', `${centre}/specialMenu/addPerson`, page => fillWatched(page, stranger(69)), ['添加'], 'saveYqPerson', '添加成功'],
+])('%s is sent once although the first reply was lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  let calls = 0
+  page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
+  await signIn(page, as, '/pages/user/user')
+  await text(page, '关于我们').click()
+  await sees(page, '我们的目标是')
+  await page.goto(`/#${route}`)
+  await fillIn(page)
+  platform.trouble(method, 'lost')
+  for (const button of send)
+    await press(page, button)
+  await press(page, '我知道了')
+  for (const button of send)
+    await press(page, button)
+  await sees(page, done)
+  expect(calls).toBe(1)
+})
+
+it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, change: (page: Page) => Promise<unknown>, send: string[], method: string]>([
+  ['a clock-in', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), page => fill(page, { '9.详细地址': '柳湾村13号' }), ['上报', '直接打卡'], 'addYqClock'],
+  ['a return', `${reported}/returnReport`, async (page) => {
+    await press(page, absentMember.realName, 'checkbox')
+    await fillTrip(page, 0, '放假', [[['Harlu省', 'Selva市'], '火车', 'K88']])
+  }, async (page) => {
+    await top(page).getByRole('button', { name: /^始发地/ }).click()
+    await press(page, 'Harlu省')
+    await page.getByRole('option', { name: 'Mirran市' }).click()
+    await press(page, '确认')
+  }, ['上报'], 'addReportMessage'],
+])('%s that was changed after a lost reply is not taken for the first one', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  let calls = 0
+  page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
+  await signIn(page, 'test4', route)
+  await fillIn(page)
+  for (const trouble of ['lost', { http: 504 }] as const) {
+    platform.trouble(method, trouble)
+    for (const button of send)
+      await press(page, button)
+    await press(page, '我知道了')
+    if (trouble === 'lost')
+      await change(page)
+  }
+  for (const button of send)
+    await press(page, button)
+  await expect.poll(() => calls).toBe(3)
+})
+
+it('a second try changes the watched person whom the first has stored', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
+  await fillWatched(page, stranger(63))
+  await fill(page, { 监测原因: '密切接触' })
+  await choose(page, '当前状态', '居家隔离')
+  await chooseDate(page, '开始时间')
+  await top(page).getByRole('button', { name: /^结束时间/ }).click()
+  await page.getByRole('button', { name: `${new Date().getFullYear() + 1}年` }).click()
+  await press(page, '确定')
+  const before = watchedIn(home, personKind.monitored).length
+  platform.trouble('saveYqPerson', 'lost')
+  await press(page, '添加')
+  await press(page, '我知道了')
+  await fill(page, { 手机号码: '13700000098' })
+  await press(page, '添加')
+  await sees(page, '添加成功')
+  const [person, ...others] = watchedIn(home, personKind.monitored).slice(before)
+  expect([person?.mobilePhone, person?.reason, others.length]).toEqual(['13700000098', '密切接触', 0])
+})
+
+it('saves the end of an isolation that was chosen last, although the person has loaded again since', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  const person = watchedIn(home, personKind.monitored)[0]!
+  const year = new Date(person.endDate!.seconds).getFullYear()
+  await signIn(page, 'test3', `${centre}/keyPeople/peopleDetail?id=${person.personId}`)
+  async function chooseYear(ahead: number) {
+    await page.getByRole('button', { name: `${year + ahead}年` }).click()
+    await press(page, '确定')
+  }
+  await press(page, '变更时间')
+  await chooseYear(1)
+  const release = await hold(page, 'findYqPersonById')
+  platform.trouble('updateYqPerson', 'lost')
+  await press(page, '确认修改')
+  await press(page, '我知道了')
+  await top(page).getByRole('button', { name: /^结束时间/ }).click()
+  await chooseYear(2)
+  await press(page, '确认修改')
+  release()
+  await sees(page, '变更成功', new RegExp(`^${year + 2}/`))
+  expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
+})
+
+it('keeps the trip that is being typed while the list of persons is refused', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/PERMISSION_DENIED|没有访问权限/)
+  await signIn(page, 'test4', `${reported}/returnReport`)
+  await press(page, absentMember.realName, 'checkbox')
+  await fill(page, { 回村事由: '探亲' })
+  await press(page, '更多')
+  await sees(page, '添加人员', '手机号')
+  platform.trouble('findYqPersonReportRelList', 7)
+  await backTo(page, '返村上报')
+  await sees(page, '没有访问权限')
+  expect(await field(page, '回村事由').inputValue()).toBe('探亲')
+})
+
+it('neither counts nor reminds who has clocked in before the filter was changed', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/clockList`)
+  const [first, second] = notClockedIn(home).filter(person => person.gender === '1')
+  for (const { realName } of [first!, second!])
+    await press(page, realName, 'checkbox')
+  await sees(page, '已选中2人')
+  const late = notClockedIn(home).filter(person => person.gender === '1' && person.clockId !== first!.clockId)
+  platform.answer(plagueService, { findYqNoClockpage: () => ({ resultsList: late, recordCount: late.length }) })
+  await filterBy(page, '性别', '男')
+  await rows(page).first().waitFor()
+  await sees(page, '已选中1人')
+  await press(page, '督促催促打卡')
+  await press(page, '确定')
+  await sees(page, '提醒成功')
+  expect(urges.all.map(urge => urge.idCard)).toEqual([second!.idCard])
+})
