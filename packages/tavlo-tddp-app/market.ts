@@ -4,6 +4,7 @@ import { messageOf } from '@kit/feedback'
 import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
 import { isDone } from '@kit/replies'
+import { holdsSent, storedOnce } from '@kit/stored-once'
 import { dictLabel } from '@packages/tavlo-core-app/dictionary'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StatusResponse, TddpLandDemand } from '@proto/tddp'
@@ -14,6 +15,8 @@ export type Offer = TddpSupplyInfoDto.AsObject
 export type Wish = TddpLandDemandDto.AsObject
 
 export const pageSize = 20
+/** `type` of a query of offers */
+export const whoseOffers = { published: '1', askedFor: '2' } as const
 export const home = '/packages/tavlo-tddp-app/pages/index'
 
 export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavlo-tddp-app/pages/villager/ForRentDetail', { id: landSupplyId })
@@ -34,6 +37,28 @@ export async function findOffer(id: string) {
 export async function findWish(id: string) {
   const wish = (await TddpAppPromiseClient.findTddpLandDemandById(StringValue.of(id))).toObject()
   return wish.landDemandId || wish.area ? wish : undefined
+}
+
+/** `publish(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
+export function publishedOnce<Row extends Offer | Wish>(findOwn: () => Promise<Row[]>) {
+  /** The same again is another one. */
+  const published: { text: string, at: number }[] = []
+  const begin = () => storedOnce({
+    async find(sent: Partial<Row>, since) {
+      const same = (await findOwn()).filter(holdsSent(sent, since))
+      return same[published.filter(({ text, at }) => at >= since && text === JSON.stringify(sent)).length]
+    },
+  })
+  let store = begin()
+
+  return async (sent: Partial<Row>, send: () => Promise<StatusResponse>) => {
+    const reply = await store(sent, async found => found ? StatusResponse.from({ code: '200' }) : send())
+    if (isDone(reply)) {
+      published.push({ text: JSON.stringify(sent), at: Date.now() })
+      store = begin()
+    }
+    return reply
+  }
 }
 
 export function moveWish(landDemandId: string, landState: string) {

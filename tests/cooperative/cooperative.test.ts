@@ -172,6 +172,35 @@ it('edits a cooperative and keeps what the form does not show', async ({ page })
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
 })
 
+it('keeps a cooperative\'s period that is none until both days are chosen', async ({ page }) => {
+  const cooperative = cooperatives.all[0]!
+  cooperative.term = '2018-03-18至长期'
+  await signIn(page, 'test3', `${stock}/editPage/editVillage?id=${id()}`)
+  await sees(page, '现为：2018-03-18至长期')
+  await pickToday(page, '开始日期')
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(cooperative.term).toBe('2018-03-18至长期')
+  await pickToday(page, '结束日期')
+  await press(page, '保存')
+  await expect.poll(() => cooperative.term).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
+})
+
+it('stores a holder once although a reply is lost, with what has been corrected since', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const person = newcomer()
+  await signIn(page, 'test3', addForm())
+  await pick(page, person)
+  await fill(page, { 股份合计: '5' })
+  platform.trouble('saveCollectiveShare', 'lost')
+  await press(page, '保存')
+  await press(page, '我知道了')
+  await fill(page, { 股份合计: '6' })
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+  expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
+})
+
 it('saves the introduction, and says so when the service has dropped it', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '村集体合作社')

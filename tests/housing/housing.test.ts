@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { leases, offers, wishes } from '@platform/fls/housing'
 import { flsService } from '@proto/fls/service'
-import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { expect, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { acknowledge, addPicture, pickPlace, pressIn, readToEnd, rowOf, watchDialler } from '../boards'
 import { testForms } from '../form-troubles'
 
@@ -117,6 +117,33 @@ it('withdraws an offer only when the service has done so, and two wishes in a ro
   await press(page, '我知道了')
   await buttons.first().waitFor({ state: 'hidden' })
   expect([offers.all[0], wishes.all[0], wishes.all.at(-1)].map(row => row!.roomState)).toEqual(['0', '2', '2'])
+})
+
+it.for([
+  ['leaseForm', '我要出租', fillOffer, 'addFlsSupplyInfo', offers],
+  ['rentForm', '我想租房子', fillWish, 'saveFlsHomeDemand', wishes],
+] as const)('%s: publishes once although a reply is lost', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const count = all.length
+  await signIn(page, 'test4', `${root}/${form}`)
+  await fillForm(page)
+  platform.trouble(method, 'lost')
+  await press(page, send)
+  await press(page, '我知道了')
+  await press(page, send)
+  await sees(page, '发布成功')
+  expect(all.length).toBe(count + 1)
+})
+
+it('tells who has gone on that his house is let', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/index`)
+  await press(page, '我的', 'tab')
+  const release = await hold(page, 'updateFlsSupplyInfo')
+  await press(page, '租出去')
+  await page.goBack()
+  await sees(page, '出租的房子')
+  release()
+  await page.locator('.app-toast', { hasText: '已出租' }).waitFor()
 })
 
 it('sends no second record when the first has arrived without an answer', async ({ page, allowedErrors }) => {

@@ -155,6 +155,38 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await sees(page, answeredBy)
 })
 
+it('publishes an offer and a wish once although a reply is lost, and the same wish again when asked to', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
+  async function publishTwice(method: string) {
+    platform.trouble(method, 'lost')
+    await press(page, '发布')
+    await press(page, '我知道了')
+    await press(page, '发布')
+    await page.locator('.app-toast', { hasText: '发布成功' }).waitFor()
+  }
+  await signIn(page, 'test4', `${villager}/leaseForm`)
+  await fillOffer(page)
+  await publishTwice('addTddpSupplyInfo')
+  await sees(page, '土地供应')
+  expect(offers.all.length).toBe(offerCount + 1)
+
+  await page.goto(`/#${villager}/rentForm`)
+  await fillWish(page)
+  await publishTwice('saveTddpLandDemand')
+  expect(wishes.all.length).toBe(wishCount + 1)
+  await press(page, '发布')
+  await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
+
+  // Neither of them is the one that has got lost on its way.
+  await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
+  platform.trouble('saveTddpLandDemand', { http: 504 })
+  await press(page, '发布')
+  await press(page, '我知道了')
+  await press(page, '发布')
+  await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
+})
+
 it('shows every open offer once, and again where the user left them for one offer or for the wishes', async ({ page }) => {
   const open = offers.where({ landState: '0' }).all.length
   const rows = top(page).locator('.offer')

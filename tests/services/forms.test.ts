@@ -1,5 +1,6 @@
 import { goods } from '@platform/bmfw/goods'
 import { idlePeople } from '@platform/bmfw/idle-people'
+import { jobs } from '@platform/bmfw/jobs'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
@@ -22,6 +23,24 @@ testForms({
     method: 'deleteServicePerson',
     done: '删除成功',
   },
+})
+
+it.for([
+  ['parttimeJob/parttimeForm', '确认', fillJob, 'saveServiceWork', jobs],
+  ['secondHand/releaseForm', '发布', fillGoods, 'addServiceGoodsSupply', goods],
+  ['IdleRental/idelForm', '确认', fillPerson, 'saveServicePerson', idlePeople],
+] as const)('%s: posts once although a reply is lost, with what has been corrected since', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const count = all.length
+  await signIn(page, 'test4', `${root}/${form}`)
+  await fillForm(page)
+  platform.trouble(method, 'lost')
+  await press(page, send)
+  await press(page, '我知道了')
+  await fill(page, { 联系电话: '13800005678' })
+  await press(page, send)
+  await sees(page, '发布成功')
+  expect([all.length, all.at(-1)!.issuePhone]).toEqual([count + 1, '13800005678'])
 })
 
 it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {

@@ -3,6 +3,7 @@ import { offerFlag, wishFlag } from '@codes/fls'
 import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
 import { mobile, required } from '@kit/rules'
+import { holdsSent, storedOnce } from '@kit/stored-once'
 import { usePublish } from '@kit/use-publish'
 
 export type Offer = FlsSupplyInfoDto.AsObject
@@ -27,4 +28,15 @@ export const phoneRules = (missing: string) => [required(missing), mobile('手�
 /** The write of an offer's or a wish's form. */
 export function usePosting(action: () => Promise<unknown>, message: string) {
   return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
+}
+
+/** `post(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
+export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
+  const store = storedOnce({
+    async find(sent: Partial<Row>, since) {
+      const { resultsList } = (await findOwn()).toObject()
+      return resultsList.find(holdsSent(sent, since))
+    },
+  })
+  return (sent: Partial<Row>, send: () => Promise<unknown>) => store(sent, async found => found ?? send())
 }

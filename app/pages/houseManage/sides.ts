@@ -1,5 +1,5 @@
 import type { FlsRecord } from '@proto/fls'
-import { offerFlag, offerState, wishFlag, wishState } from '@codes/fls'
+import { offerFlag, offerState, offerStateText, wishFlag, wishState, wishStateText } from '@codes/fls'
 import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
 import { FlsHomeDemand, FlsSupplyInfo } from '@proto/fls'
 import { StringValue } from '@proto/types'
@@ -9,6 +9,7 @@ export type Side = typeof owner | typeof tenant
 
 export const owner = {
   flag: offerFlag,
+  stateText: offerStateText,
   open: offerState.open,
   deal: { state: offerState.let, text: '租出去' },
   withdrawal: { state: offerState.withdrawn, text: '不出租了', told: '房屋租赁信息已成功取消，如要继续出租重新发布后会继续展示在首页哦~' },
@@ -29,6 +30,7 @@ export const owner = {
 
 export const tenant = {
   flag: wishFlag,
+  stateText: wishStateText,
   open: wishState.open,
   deal: { state: wishState.rented, text: '我已经租到了' },
   withdrawal: { state: wishState.withdrawn, text: '不租了', told: '房屋租赁信息已成功取消，如要想要再租发布后会继续展示在首页哦~' },

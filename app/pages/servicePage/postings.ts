@@ -3,6 +3,7 @@ import type { Board } from './boards'
 import { writeCode } from '@codes/bmfw'
 import { pages } from '@kit/pages'
 import { mobile, required } from '@kit/rules'
+import { holdsSent, storedOnce } from '@kit/stored-once'
 import { usePublish } from '@kit/use-publish'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 
@@ -17,7 +18,26 @@ export const isOwn = (posting: { createUserId: string }) => posting.createUserId
 
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
+interface Own<Posting> {
+  /** The user's own postings. */
+  find: () => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[] } }>
+  id: keyof Posting
+  /** What a posting is about: with another, the form holds the next one. */
+  subject: keyof Posting
+}
+
 /** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
-export function usePosting(board: Board, action: () => Promise<StatusResponse>) {
-  return usePublish(action, { ok, message: board.published, then: () => pages.finish(board.list) })
+export function usePosting<Posting extends object>(board: Board, own: Own<Posting>, posting: () => Posting, send: (posting: Posting) => Promise<StatusResponse>) {
+  const store = storedOnce({
+    async find(sent: Posting, since) {
+      const { resultsList } = (await own.find()).toObject()
+      return resultsList.find(holdsSent(sent, since))?.[own.id]
+    },
+    subject: sent => sent[own.subject],
+  })
+
+  return usePublish(() => {
+    const sent = posting()
+    return sent[own.id] ? send(sent) : store(sent, id => send({ ...sent, [own.id]: id }))
+  }, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -1,4 +1,5 @@
 import type { ServicePersonDto } from '@proto/bmfw'
+import { ownPostings } from '@codes/bmfw'
 import { usePagedList } from '@kit/use-paged-list'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServicePerson, ServicePersonReq } from '@proto/bmfw'
@@ -6,9 +7,11 @@ import { pageSize } from '../postings'
 
 export type Person = ServicePersonDto.AsObject
 
-export function usePeople(query: () => Partial<ServicePersonReq.AsObject>) {
-  return usePagedList(curPage => bmfwPromiseClient.findServicePersonPage(ServicePersonReq.from({ ...query(), curPage, pageSize })))
-}
+type Query = Partial<ServicePersonReq.AsObject>
+
+const findPeople = (query: Query) => bmfwPromiseClient.findServicePersonPage(ServicePersonReq.from({ ...query, pageSize }))
+export const usePeople = (query: () => Query) => usePagedList(curPage => findPeople({ ...query(), curPage }))
+export const ownPeople = { find: () => findPeople({ type: ownPostings }), id: 'personId', subject: 'idCard' } as const
 
 export function sendState({ personId }: Person, personState: string) {
   return bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState }))

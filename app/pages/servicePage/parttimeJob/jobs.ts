@@ -1,5 +1,5 @@
 import type { ServiceWorkDto } from '@proto/bmfw'
-import { byPhone, writeCode } from '@codes/bmfw'
+import { byPhone, whoseJobs, writeCode } from '@codes/bmfw'
 import { callSeler } from '@kit/device'
 import { usePagedList } from '@kit/use-paged-list'
 import { useWrite } from '@kit/use-write'
@@ -9,9 +9,11 @@ import { ok, pageSize } from '../postings'
 
 export type Job = ServiceWorkDto.AsObject
 
-export function useJobs(query: { type: string, workState?: string }) {
-  return usePagedList(curPage => bmfwPromiseClient.findServiceWorkPage(ServiceWorkReq.from({ ...query, curPage, pageSize })))
-}
+interface Query { type: string, workState?: string, curPage?: number }
+
+const findJobs = (query: Query) => bmfwPromiseClient.findServiceWorkPage(ServiceWorkReq.from({ ...query, pageSize }))
+export const useJobs = (query: Query) => usePagedList(curPage => findJobs({ ...query, curPage }))
+export const ownJobs = { find: () => findJobs({ type: whoseJobs.own }), id: 'workId', subject: 'workTitle' } as const
 
 export function jobTags({ payType, workDays, workerNum }: Job) {
   return [payType, workDays && `预计${workDays.replace(/天$/, '')}天`, workerNum && `招${workerNum}人`].filter(Boolean)

@@ -1,5 +1,5 @@
 import type { ServiceGoodsSupplyDto } from '@proto/bmfw'
-import { goodsState } from '@codes/bmfw'
+import { goodsState, ownPostings } from '@codes/bmfw'
 import { pages } from '@kit/pages'
 import { askRefresh } from '@kit/refresh-flag'
 import { usePagedList } from '@kit/use-paged-list'
@@ -10,9 +10,11 @@ import { ok, pageSize, serviceError } from '../postings'
 
 export type Goods = ServiceGoodsSupplyDto.AsObject
 
-export function useGoods(query: () => { goodsStatus: string, type?: string, goodsType?: number }) {
-  return usePagedList(curPage => bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query(), curPage, pageSize })))
-}
+interface Query { goodsStatus: string, type?: string, goodsType?: number, curPage?: number }
+
+const findGoods = (query: Query) => bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query, pageSize }))
+export const useGoods = (query: () => Query) => usePagedList(curPage => findGoods({ ...query(), curPage }))
+export const ownGoods = { find: () => findGoods({ type: ownPostings, goodsStatus: goodsState.onSale }), id: 'goodsSupplyId', subject: 'discriptiom' } as const
 
 export const openGoods = (goods: Goods) => pages.open('/pages/servicePage/secondHand/detail', { id: goods.goodsSupplyId })
 

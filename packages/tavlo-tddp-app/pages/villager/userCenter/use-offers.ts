@@ -6,16 +6,15 @@ import { useLoaded } from '@kit/use-loaded'
 import { TddpSupplyInfoReq } from '@proto/tddp'
 import { ref, watch } from 'vue'
 import { TddpAppPromiseClient } from '../../../clients'
-import { pageSize } from '../../../market'
+import { pageSize, whoseOffers } from '../../../market'
 
-const types = { published: '1', askedFor: '2' }
 const tones: Record<string, Tone> = { [offerState.asked]: 'caution', [offerState.leased]: 'good' }
 
 /** The first page of the user's offers in one state, or in all. */
-export function useOffers(which: keyof typeof types) {
+export function useOffers(which: keyof typeof whoseOffers) {
   const landState = ref('')
   const offers = useLoaded(async () => {
-    const request = TddpSupplyInfoReq.from({ curPage: 1, pageSize, landState: landState.value, type: types[which] })
+    const request = TddpSupplyInfoReq.from({ curPage: 1, pageSize, landState: landState.value, type: whoseOffers[which] })
     return (await TddpAppPromiseClient.findTddpSupplyInfoPage(request)).toObject().resultsList
   })
   onShow(offers.reload)
