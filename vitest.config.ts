@@ -3,17 +3,21 @@ import process from 'node:process'
 import { defineConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
-const env = { TZ: 'Asia/Shanghai' }
+/** In hours east of Greenwich, where a date alone is the same day: flows live where it is day, so that no today ends under their hands. */
+const [zone] = Array.from({ length: 15 }, (_, ahead) => ahead).sort((one, other) => toNoon(one) - toNoon(other))
+function toNoon(ahead: number) {
+  return Math.abs((new Date().getUTCHours() + ahead) % 24 - 12)
+}
 
 // A worker drives a browser of several processes. An area's run leaves room for others on the machine.
-const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 6, Math.floor(availableParallelism() / 2)))
+const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 6, Math.floor(availableParallelism() * 5 / 8)))
 
 const everyPage = 'tests/every-page.test.ts'
 
 function inBrowser(name: string, test: object) {
   return {
     resolve: vite.resolve,
-    test: { name, env, testTimeout: 90_000, hookTimeout: 90_000, expect: { poll: { timeout: 15_000 } }, ...test },
+    test: { name, env: { TZ: `Etc/GMT-${zone}` }, testTimeout: 90_000, hookTimeout: 90_000, expect: { poll: { timeout: 15_000 } }, ...test },
   }
 }
 
@@ -31,7 +35,7 @@ export default defineConfig({
           environment: 'happy-dom',
           // Its controls bring their styles along, which Node alone cannot read.
           server: { deps: { inline: ['vant'] } },
-          env,
+          env: { TZ: 'Asia/Shanghai' },
           testTimeout: 30_000,
         },
       },

@@ -2,6 +2,7 @@ import type { Platform } from '@platform/index'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { existsSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import process from 'node:process'
 import { gzipSync } from 'node:zlib'
 import { createPlatform } from '@platform/index'
 import { settingsScript } from '@platform/settings'
@@ -49,6 +50,8 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
     httpServer!.on('upgrade', platform.upgrade)
+    // LINE=300 makes it a slow line: every answer comes so many ms later, the app's own files too.
+    middlewares.use((_request, _response, next) => setTimeout(next, Number(process.env.LINE ?? 0)))
     // As a deployment serves them: their names change with their content.
     middlewares.use('/assets', ({ url = '', headers }, response, next) => {
       response.setHeader('Cache-Control', 'max-age=31536000, immutable')

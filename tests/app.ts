@@ -1,9 +1,11 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import type { RunnerTestCase as Test } from 'vitest'
+import process from 'node:process'
 import { afterAll, expect, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { openAs } from '../scripts/open-as'
 import { serve } from '../scripts/server'
+import { lookFirst } from './gestures'
 import { beOldPhone } from './old-phone'
 
 export * from './gestures'
@@ -28,7 +30,7 @@ export function resetPlatform() {
 /** One of the oldest phones that the app supports, with nothing in it. */
 export async function newPhone() {
   // Nobody looks at its pixels, and drawing four times as many takes a good part of the time.
-  const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, baseURL: server.url })
+  const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, timezoneId: process.env.TZ, baseURL: server.url })
   context.setDefaultTimeout(20_000)
   await context.addInitScript(beOldPhone)
   return context
@@ -80,6 +82,7 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (t
     const phone = await newPhone()
     phones.push(phone)
     const page = await phone.newPage()
+    await lookFirst(page)
     const route = page.route.bind(page)
     // A route ends with its phone: what it was still fetching then is no error.
     page.route = (url, answer, options) => route(url, async (...call) => {

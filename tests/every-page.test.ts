@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import process from 'node:process'
 import { describe, inject, it } from 'vitest'
 import { areaNames } from '../scripts/areas'
-import { expect, newPhone, platform, resetPlatform } from './app'
+import { expect, lookFirst, newPhone, platform, resetPlatform } from './app'
 import { makeVisit, visitsOf } from './visits'
 
 declare module 'vitest' {
@@ -20,6 +20,7 @@ const UNIMPLEMENTED = '12'
 
 // One phone for all: its browser keeps the app's compiled code.
 const page = await (await newPhone()).newPage()
+await lookFirst(page)
 
 /** Runs in the page: keeps the messages that come and go. */
 function keepMessages() {

@@ -9,6 +9,21 @@ const escaped = (text: string) => text.replace(/\W/g, '\\$&')
 const icons = '[\\uE000-\\uF8FF\\s]*'
 const named = (name: string) => ({ name: new RegExp(`^${icons}${escaped(name)}${icons}$`) })
 
+/**
+ * The user looks before he taps: each gesture waits for the page that is on its way. Who does not wait taps with
+ * `{ force: true }`, or goes back by `history.back()`.
+ */
+export async function lookFirst(page: Page) {
+  const coming = page.locator('body[aria-busy=true]')
+  await page.addLocatorHandler(coming, async () => {})
+  const { goto, goBack, goForward } = page
+  const afterwards = <Args extends unknown[], Reply>(go: (...args: Args) => Promise<Reply>) => async (...args: Args) => {
+    await coming.waitFor({ state: 'detached' })
+    return go.apply(page, args)
+  }
+  Object.assign(page, { goto: afterwards(goto), goBack: afterwards(goBack), goForward: afterwards(goForward) })
+}
+
 /** The page that the user sees, without its sheets and dialogs. */
 export const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
 

@@ -84,7 +84,7 @@ export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: ()
     if (tap)
       await (typeof tap === 'string' ? press(page, tap) : tap(page))
     else
-      await page.evaluate(address => location.hash = address, query ? `${route}?${new URLSearchParams(query())}` : route)
+      await page.goto(query ? `/#${route}?${new URLSearchParams(query())}` : `/#${route}`)
     await page.waitForFunction(before => [...document.querySelectorAll('.page-host')].pop() !== before, before).catch(() => {
       throw new Error(`${route} does not open for ${visit.as}`)
     })

@@ -44,7 +44,7 @@ interface Answer { promise: Promise<any>, give: (result: unknown) => void }
 /** How a page comes: a number is the depth of the history entry for which it is built anew. */
 type Way = 'open' | 'replace' | 'relaunch' | 'tab' | number
 
-interface Coming { way: Way, url: string, page?: Promise<Page | undefined> }
+interface Coming { way: Way, url?: string, page?: Promise<Page | undefined> }
 
 /**
  * The stack of pages, with one entry of the history for each.
@@ -64,7 +64,7 @@ export function createStack() {
 
   let made = 0
   /** The page that is on its way. Any later change takes its place: then it no longer comes. */
-  let coming: Coming | undefined
+  const coming = shallowRef<Coming>()
   let moved: (() => void) | undefined
   let last: Promise<unknown> = Promise.resolve()
 
@@ -75,7 +75,7 @@ export function createStack() {
   }
 
   function awaitNone() {
-    coming = undefined
+    coming.value = undefined
     slow.value = false
   }
 
@@ -100,17 +100,20 @@ export function createStack() {
     const depth = depthHere()
     if (page && depth < page.depth && isKept(page))
       return inOrder(() => reach(page.depth))
-    awaitNone()
     await arrive(depth)
   }
 
   async function arrive(depth: number) {
+    awaitNone()
+    const own: Coming = coming.value = { way: depth }
     const missing = await inOrder(async () => {
       await reach(depth)
       return comeBack(depth)
     })
     if (missing)
       await load(depth, missing)
+    else if (coming.value === own)
+      awaitNone()
   }
 
   /** Shows the living page at that depth again; answers the address to load when there is none. */
@@ -152,19 +155,19 @@ export function createStack() {
 
   function load(way: Way, target: Address): Promise<Page | undefined> {
     // The second tap of two.
-    if (coming?.page && coming.way === way && coming.url === target.url)
-      return coming.page
+    if (coming.value?.page && coming.value.way === way && coming.value.url === target.url)
+      return coming.value.page
     awaitNone()
-    const own: Coming = coming = { way, url: target.url }
-    setTimeout(() => slow.value ||= coming === own, 150)
+    const own: Coming = coming.value = { way, url: target.url }
+    setTimeout(() => slow.value ||= coming.value === own, 150)
     own.page = prepare(way, target).then(page => inOrder(async () => {
-      if (coming !== own)
+      if (coming.value !== own)
         return undefined
       if (page)
         await put(page, way)
       else if (top.value)
         await reach(top.value.depth)
-      if (coming === own)
+      if (coming.value === own)
         awaitNone()
       return page
     }))
@@ -281,7 +284,6 @@ export function createStack() {
     if (!page)
       return
     if (page.depth) {
-      awaitNone()
       await arrive(Math.max(0, page.depth - steps))
     }
     else if (page.route !== resolveAddress(options.home).route) {
@@ -305,6 +307,7 @@ export function createStack() {
     living,
     top,
     motion,
+    coming,
     slow,
     overlays,
     configure(settings: PagesOptions) {

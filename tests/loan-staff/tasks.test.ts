@@ -126,10 +126,10 @@ it('keeps the applicant under review apart from the reviewer\'s own application'
   await sees(page, '提交成功')
   expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList[0].subjectId).toEqual(subjectOf(item).subjectId)
 
-  await page.evaluate(route => location.hash = route, taskList)
+  await page.goto(`/#${taskList}`)
   await openTask(page, item.subjectName)
   await sees(page, '申请资料')
-  await page.evaluate(route => location.hash = route, `${staffPages}/application/application?status=编辑`)
+  await page.goto(`/#${staffPages}/application/application?status=编辑`)
   await fill(page, { 还款来源: '蔬菜销售收入' })
   await press(page, '提交')
   await sees(page, '提额锦囊')
@@ -160,7 +160,7 @@ it('does not show one applicant under the task of another', async ({ page }) => 
   await openAs(page, 'accountant', 'discuss')
   await sees(page, '最终审批人')
   const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
-  await page.evaluate(route => location.hash = route, `${staffPages}/review/review?taskType=${taskKey.infoAudit}&taskId=${taskId}`)
+  await page.goto(`/#${staffPages}/review/review?taskType=${taskKey.infoAudit}&taskId=${taskId}`)
   await sees(page, '未找到相关记录')
 })
 
@@ -199,7 +199,7 @@ it('names the appraisers in the order of their list', async ({ page }) => {
 it('sends a checked premium with the rate of its guarantee, and every figure of a repayment', async ({ page }) => {
   const item = await openAs(page, 'guaranteeCheck', 'check')
   const [{ taskId }] = openTasksOf(item)
-  await page.evaluate(route => location.hash = route, `${staffPages}/review/repayment?taskId=${taskId}`)
+  await page.goto(`/#${staffPages}/review/repayment?taskId=${taskId}`)
   await fill(page, { 应还本金: '50000', 应还利息: '2175', 审核意见: '按期归还' })
   platform.answer(xyloanActivitiService, { doCheckPay: () => ({}) })
   await press(page, '提交')

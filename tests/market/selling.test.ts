@@ -64,7 +64,7 @@ it('sends no number that the seller has corrected meanwhile, though his records 
   const { addressId } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
-  await page.evaluate(address => location.hash = address, `${market}/harvestAddress/editAddress?id=${addressId}`)
+  await page.goto(`/#${market}/harvestAddress/editAddress?id=${addressId}`)
   // The release has a number of the same name.
   await sees(page, '编辑新地址')
   await fill(page, { 联系电话: '13899998888' })

@@ -104,7 +104,7 @@ it('keeps a villager out of the pages for cadres', async ({ page }) => {
   await press(page, '我的', 'tab')
   await page.getByText('关于我们').click()
   await page.getByText('我们的目标是').waitFor()
-  await page.evaluate(route => location.hash = route, writeNotice)
+  await page.goto(`/#${writeNotice}`)
   await page.getByText('没有访问权限').waitFor()
   await expect.poll(() => page.url()).toMatch(/about$/)
 })
@@ -114,11 +114,11 @@ it('shows the documents to everybody, and the start guide its way on', async ({ 
   for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
     await press(page, link)
     await page.frameLocator('iframe').getByRole('link', { name: chapter }).click()
-    await page.evaluate(() => history.back())
+    await page.goBack()
     await field(page, '请输入手机号').waitFor()
   }
   expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
-  await page.evaluate(() => location.hash = '/views/guide')
+  await page.goto('/#/views/guide')
   await page.getByText('秒').waitFor()
   await field(page, '请输入手机号').waitFor()
 })

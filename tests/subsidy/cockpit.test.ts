@@ -120,7 +120,7 @@ it('searches only when asked to, by what is ticked, page by page', async ({ page
   // Once it is known where he lives: his own area is another.
   await signIn(page, leader, '/pages/user/user')
   await sees(page, '已认证')
-  await page.evaluate(route => location.hash = route, `${cockpit}/cocksearch`)
+  await page.goto(`/#${cockpit}/cocksearch`)
   await press(page, '高级搜索')
   expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toBeUndefined()
   for (const tick of ['农场', '农户', '5000元以上'])

@@ -10,7 +10,7 @@ it('takes the reminder to verify away when a page that was on its way arrives', 
   await sees(page, '未验证')
   await press(page, '首页', 'tab')
   await sees(page, '立即验证')
-  await page.evaluate(route => location.hash = route, `${nb}/views/subsidies`)
+  await page.goto(`/#${nb}/views/subsidies`)
   await page.getByText('立即验证').waitFor({ state: 'hidden' })
 })
 
