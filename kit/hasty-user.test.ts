@@ -2,10 +2,12 @@ import type { App, Component } from 'vue'
 import type { Page } from './pages/stack'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { createApp, h, nextTick, ref, shallowRef } from 'vue'
+import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
 import { pageKey } from './pages/page-hooks'
 import { stack } from './pages/pages'
-import { useLoaded } from './use-loaded'
+import { again } from './replies'
+import { storedOnce } from './stored-once'
+import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
 
 /* eslint-disable ts/no-use-before-define -- the life, its pages and the simulated kit know each other. */
@@ -28,6 +30,7 @@ vi.mock('./pages/pages', async () => {
   }
   return { stack: { top }, noteLeaving, pages: { back: async () => life.goBack() } }
 })
+vi.mock('./choose-one', () => ({ chooseOne: async (choices: { name: string }[]) => life.chooses(choices) }))
 vi.mock('./feedback', () => {
   const say = async (text: string) => void life.say(text)
   return {
@@ -44,7 +47,21 @@ vi.mock('./feedback', () => {
 interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: number }
 interface Person { name: string, phone: string, version: number }
 interface House { id: string, name: string, area: string }
-interface Opened { page: Page, app: App, body: HTMLElement, name: string, typed: Map<string, string>, added: Set<string> }
+interface Post { id: string, title: string, created: number }
+interface Opened {
+  page: Page
+  app: App
+  body: HTMLElement
+  name: string
+  typed: Map<string, string>
+  added: Set<string>
+  /** Its form has been stored, and closes. */
+  isDone?: boolean
+  sent: Map<string, string>
+  /** What stood in a field before he typed into it; and where he has put that back without having sent anything else. */
+  before: Map<string, string>
+  undone: Set<string>
+}
 
 const moves = { 同意: ['new', 'agreed'], 拒绝: ['new', 'refused'], 撤回: ['agreed', 'new'], 重来: ['refused', 'new'] } as const
 type Move = keyof typeof moves
@@ -61,6 +78,9 @@ class Life {
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
   person: Person = { name: 'n', phone: 'p', version: 1 }
+  posts: Post[] = []
+  /** The titles that he knows to be stored. */
+  posted = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1' }, { id: 'h2', name: 'h2', area: '2' }]
   /** Who has changed what last: the page, unless its reply was lost. */
   changes: { record: string, by?: Page }[] = []
@@ -99,6 +119,13 @@ class Life {
     })
   }
 
+  async chooses(choices: { name: string }[]) {
+    const choice = this.isLineGood ? choices[0] : this.pick([...choices, undefined])
+    this.note(`chooses ${choice?.name ?? 'nothing'}`)
+    this.told++
+    return choice
+  }
+
   /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then. */
   async call<T>(name: string, work: () => T, by?: Page): Promise<T> {
     const time = this.isLineGood ? 100 : 100 + this.random() * 2400
@@ -106,11 +133,11 @@ class Life {
     if (by && !by.shown.value)
       this.fault(`${name}, although he had left`)
     await new Promise(resolve => setTimeout(resolve, time))
-    const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true })
+    const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true, again: () => this.call(`again: ${name}`, work) })
     if (fate < 0.06)
       throw lost
     const before = this.changes.length
-    const answer = structuredClone(work())
+    const answer = structuredClone(work()) ?? 'done' as T
     if (by) {
       this.written++
       this.note(`  stored: ${name}`)
@@ -128,7 +155,7 @@ class Life {
     document.body.append(body)
     const before = this.top
     const page = { id: ++this.made, shown: ref(true), scroller: shallowRef() } as unknown as Page
-    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), app: createApp(components[name]) }
+    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), app: createApp(components[name]) }
     this.note(`opens ${own.name}`)
     if (before)
       before.page.shown.value = false
@@ -207,7 +234,13 @@ function input(own: Opened, name: string, record: Record<string, string>, field:
     value: record[field],
     onInput: (event: Event) => {
       record[field] = (event.target as HTMLInputElement).value
+      if (!own.typed.has(name) && !own.undone.delete(name))
+        own.before.set(name, formers.get(event.target as HTMLInputElement)!)
       own.typed.set(name, record[field]!)
+      if (own.before.get(name) === record[field] && (own.sent.get(name) ?? record[field]) === record[field]) {
+        own.undone.add(name)
+        own.typed.delete(name)
+      }
       if (record.id === '')
         own.added.add(record[field]!)
       life.note(`types "${record[field]}" into ${name}`)
@@ -232,6 +265,10 @@ function move(own: Opened, seen: Lease, name: Move) {
 
 const movesOf = ({ state }: Lease) => (Object.keys(moves) as Move[]).filter(name => moves[name][0] === state)
 
+function noteSent(own: Opened) {
+  own.sent = new Map(Array.from(own.body.querySelectorAll('input'), ({ name, value }) => [name, value]))
+}
+
 /** Typed words count as stored once his save has succeeded. */
 function noteSaved(own: Opened, sent: Map<string, string>) {
   for (const [name, text] of sent) {
@@ -255,33 +292,74 @@ const components = {
   /** Buttons that come and go, each a write of its own. */
   detail: page((own) => {
     const lease = useLoaded(() => life.call('lease', () => life.leases[0]!))
-    const writes = Object.fromEntries((Object.keys(moves) as Move[]).map(name => [name, useWrite(() => move(own, lease.data!, name), { then: lease.reload })]))
+    // It shows what it has done without asking again, or asks.
+    function show(name: Move) {
+      const { id, version } = lease.data!
+      return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version: version + 1 })
+    }
+    const writes = Object.fromEntries((Object.keys(moves) as Move[]).map(name => [name, useWrite(() => move(own, lease.data!, name), { then: () => show(name) })]))
     return () => loaded(lease, data => [data.state, ...movesOf(data).map(name => button(own, name, () => writes[name]!()))])
   }),
 
+  /** Two buttons send the same fields. */
   form: page((own) => {
-    const person = usePerson()
+    const person = useEdited(() => life.call('person', () => life.person))
     const stays = life.random() < 0.5
-    const save = useWrite(async () => {
+    async function send() {
       const [{ name, phone }, typed] = [person.data!, new Map(own.typed)]
-      await life.call(`${own.name} saves ${name}, ${phone}`, () => {
+      noteSent(own)
+      if (own.isDone)
+        life.fault(`${own.name} sends what is stored already`)
+      await again(life.call(`${own.name} saves ${name}, ${phone}`, () => {
         for (const [field, value] of Object.entries({ name, phone }) as ['name' | 'phone', string][]) {
-          if (!typed.has(field) && value !== life.person[field])
+          if (!typed.has(field) && !own.undone.has(field) && value !== life.person[field])
             life.fault(`an old ${field} was sent back`)
         }
         life.person = { name: name.trim(), phone: phone.trim(), version: life.person.version + 1 }
         Object.values(life.person).forEach(text => life.everStored.add(`${text}`))
-      }, own.page)
+      }, own.page))
       noteSaved(own, typed)
-    }, { then: stays ? person.reload : 'back' })
-    return () => loaded(person, data => [...['name', 'phone'].map(field => input(own, field, data as never, field)), button(own, '保存', save)])
+      own.isDone = !stays
+    }
+    const then = stays ? person.reload : 'back'
+    const [save, report] = [useWrite(send, { wait: 1500, then }), useWrite(send, { then })]
+    return () => loaded(person, data => [
+      ...['name', 'phone'].map(field => input(own, field, data as never, field)),
+      button(own, '保存', save),
+      button(own, '上报', report),
+    ])
+  }),
+
+  /** Adds records, one after the other. */
+  posting: page((own) => {
+    const form = reactive({ title: '' })
+    const store = storedOnce(async ({ title }: { title: string }, since) =>
+      life.call('posts', () => life.posts.find(post => post.title === title && post.created >= since)?.id))
+    const post = useWrite(async () => {
+      const { title } = form
+      await store(form, ({ title }, id) => life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
+        const old = life.posts.find(post => post.id === id)
+        if (old && old.title !== title && life.posted.has(old.title))
+          life.fault(`${title} was written over ${old.title}`)
+        old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
+      }))
+      if (life.posts.filter(post => post.title === title).length !== 1)
+        life.fault(`${title} is not stored once`)
+      life.posted.add(title)
+      life.written++
+      if (form.title === title)
+        form.title = ''
+      noteSaved(own, new Map([['title', title]]))
+    }, { check: () => !form.title && '请输入' })
+    return () => [input(own, 'title', form, 'title'), button(own, '发布', post)]
   }),
 
   /** Entries are added, changed and taken off, and go out together. */
   entries: page((own) => {
-    const houses = useLoaded(async () => ({ houses: await life.call('houses', () => life.houses) }))
+    const houses = useEdited(async () => ({ houses: await life.call('houses', () => life.houses) }))
     const removed = new Set<string>()
     const save = useWrite(async () => {
+      noteSent(own)
       const [sent, typed] = [structuredClone(JSON.parse(JSON.stringify(houses.data!.houses)) as House[]), new Map(own.typed)]
       await life.call(`${own.name} saves ${sent.map(house => `${house.id || 'new'} ${house.name} ${house.area}`)}`, () => {
         for (const house of life.houses) {
@@ -344,7 +422,9 @@ function page(setup: (own: Opened) => () => unknown): Component {
 function lookAtFields({ body, name, typed }: Opened) {
   const shown = Array.from(body.querySelectorAll('input'), ({ value }) => value.trim())
   for (const [field, text] of typed) {
-    if (shown.length && !shown.includes(text.trim()) && !life.everStored.has(text.trim())) {
+    const [own] = body.querySelectorAll<HTMLInputElement>(`[name=${field}]`)
+    const isThere = own ? own.value.trim() === text.trim() : shown.includes(text.trim()) || life.everStored.has(text.trim())
+    if (shown.length && !isThere) {
       life.fault(`"${text}" has gone from ${field} of ${name}`)
       typed.delete(field)
     }
@@ -374,8 +454,14 @@ async function liveOn(steps: number) {
   }
 }
 
+const formers = new WeakMap<HTMLInputElement, string>()
+
 function type(field: HTMLInputElement) {
-  field.value = `t${++life.made}${life.pick(['', ' '])}`
+  // Now and then he puts back what stood there before.
+  const former = formers.get(field)
+  formers.set(field, field.value)
+  const isFormer = !!former && !life.posted.has(former) && life.random() < 0.3
+  field.value = isFormer ? former! : `t${++life.made}${life.pick(['', ' '])}`
   field.dispatchEvent(new Event('input'))
 }
 
@@ -397,13 +483,16 @@ async function comeToRest() {
       continue
     lookAtFields(own)
     // An entry that was deleted elsewhere stays with what he has typed into it.
-    const typed = Array.from(own.typed.keys(), name => name.replace(/^\D+/, ''))
+    const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(house => Object.values(house))]
     // One that he has added here, and deleted elsewhere before this page had it back, stays too.
     const old = shown.filter(value => value && !stored.includes(value) && !own.added.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)
+    const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
+    if (empty && !empty.value)
+      type(empty)
     const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试'].includes(textContent!))
     const { written } = life
     tapped?.click()

@@ -23,10 +23,70 @@ export function refusalOf(error: unknown) {
   return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
 }
 
-/** Notes that the reply of a write was lost. It may have been stored all the same: before a form sends it again, it finds out. */
+interface Failure {
+  /** The call has ended without an answer: what it asked for may have been done. */
+  mayHaveArrived?: boolean
+  /** Sends the same once more. */
+  again?: () => Promise<unknown>
+}
+
+export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | undefined)?.mayHaveArrived
+
+/** In ms: on a weak line the first look may be lost as well, and a service may still be at work. */
+const pauses = [1000, 4000]
+/** In ms: a look that takes longer is lost. */
+const longestLook = 10_000
+const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+/**
+ * The reply of a write. When that is lost, the app finds out by itself: then `find` looks whether the write was done, and answers
+ * in its place. For what must not be done twice, a decision for one:
+ * `replyOf(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ */
+export async function replyOf<Reply>(call: Promise<Reply>, find: (failure: Failure) => Promise<Reply | undefined>): Promise<Reply> {
+  try {
+    return await call
+  }
+  catch (failure) {
+    if (!mayHaveArrived(failure))
+      throw failure
+    let isKnown = false
+    for (const pause of pauses) {
+      await wait(pause)
+      try {
+        const reply = await Promise.race([find(failure as Failure), wait(longestLook).then(() => Promise.reject(failure))])
+        if (reply !== undefined)
+          return reply
+        isKnown = true
+      }
+      catch (error) {
+        if (!mayHaveArrived(error))
+          throw error
+        isKnown = false
+      }
+    }
+    throw isKnown ? new Error(messageOf(failure)) : failure
+  }
+}
+
+const NOT_FOUND = 5
+
+/**
+ * For a change of a stored record, which does no harm twice: while its reply is lost it is sent again. So is a deletion, where `gone`
+ * stands for the reply when there is nothing left to delete.
+ */
+export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply> {
+  return replyOf(call, ({ again }) => (again!() as Promise<Reply>).catch((failure) => {
+    if (gone && failure.code === NOT_FOUND)
+      return gone
+    throw failure
+  }))
+}
+
+/** Notes that the reply of a write was lost, where no service tells what has become of it. */
 export function ifLost<Reply>(reply: Promise<Reply>, note: () => unknown): Promise<Reply> {
   return reply.catch((failure) => {
-    if (failure.mayHaveArrived)
+    if (mayHaveArrived(failure))
       note()
     throw failure
   })

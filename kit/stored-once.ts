@@ -1,14 +1,10 @@
-import { ifLost } from './replies'
+import { chooseOne } from './choose-one'
+import { isSame } from './records'
+import { again, mayHaveArrived, replyOf } from './replies'
+import { stop } from './use-write'
 
 /** In ms: how far a phone's clock may be ahead of the services'. */
 const clockError = 5 * 60_000
-
-interface Search<Form, Id> {
-  /** Looks for the record as it was sent. One created before `since` is another that was there already. */
-  find: (sent: Form, since: number) => Promise<Id | undefined>
-  /** What the form is about, an identity number for one: when that has changed, the next record is a new one. Else it is all that was sent. */
-  subject?: (form: Form) => unknown
-}
 
 /** For `find`, among the user's own rows: stored since then, with all that was sent. The services trim texts, and fill in what came empty. */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
@@ -18,21 +14,45 @@ export function holdsSent<Sent extends object>(sent: Sent, since: number) {
 }
 
 /**
- * For a form that adds a record: it is stored once, also where the reply to the first try was lost.
- * `const store = storedOnce({ find, subject })`, then `store(form, id => …)` in the write: `id` is that of the record that the first try has stored.
- * A form that stays open for the next record makes a new one after each success.
+ * For a form that adds a record: it is stored once, also where replies are lost. `find` looks for what was sent, and answers its
+ * id; a record created before `since` is another that was there already.
+ * `const store = storedOnce(find)`, then `store(form, (form, id) => …)` in the write: with an `id` the record is there, and is changed.
+ * Nobody can change a notice any more: there `done` stands for the lost reply.
  */
-export function storedOnce<Form, Id>({ find, subject = form => form }: Search<Form, Id>) {
-  let lost: { form: Form, since: number } | undefined
-  let id: Id | undefined
-  const textOf = (form: Form) => JSON.stringify(subject(form))
+export function storedOnce<Form, Id, Done = never>(find: (sent: Form, since: number) => Promise<Id | undefined>, { done }: { done?: Done } = {}) {
+  /** What may have been stored without a reply. */
+  let doubt: { form: Form, since: number, id?: Id } | undefined
 
-  return async function store<Reply>(form: Form, write: (id?: Id) => Promise<Reply>) {
+  /** Whether the form is about the record in doubt: its id, or none for a new one. Where nobody can know, he is asked. */
+  async function meant(form: Form) {
+    const id = doubt && (doubt.id ?? await find(doubt.form, doubt.since))
+    if (id === undefined || isSame(doubt!.form, form))
+      return id
+    const [change, add] = ['修改已保存的内容', done ? '再发送一次' : '另外新增']
+    const choices = done ? [add] : [change, add]
+    const choice = await chooseOne(choices.map(name => ({ name })), '上次提交的内容已经保存，这次是：')
+    return choice ? choice.name === change ? id : undefined : stop()
+  }
+
+  /** `known` is the id of a stored record that the form changes. */
+  return async function store<Reply>(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply | Done> {
+    // He may go on typing meanwhile.
     const sent = { form: JSON.parse(JSON.stringify(form)) as Form, since: Date.now() - clockError }
-    if (lost && textOf(lost.form) !== textOf(form))
-      lost = id = undefined
-    if (lost)
-      id ??= await find(lost.form, lost.since)
-    return ifLost(write(id), () => lost = sent)
+    const id = known ?? await meant(sent.form)
+    doubt = id === undefined ? undefined : { ...sent, id }
+
+    const send = async (id?: Id): Promise<Reply | Done> => id === undefined || !done ? write(sent.form, id) : done
+    const call = send(id).catch((failure) => {
+      if (mayHaveArrived(failure))
+        doubt = { ...sent, id }
+      throw failure
+    })
+    async function findSent() {
+      const found = await find(sent.form, sent.since)
+      return found === undefined ? undefined : send(found)
+    }
+    const reply = await (id === undefined ? replyOf(call, findSent) : again(call))
+    doubt = undefined
+    return reply
   }
 }

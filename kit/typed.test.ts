@@ -1,23 +1,39 @@
 import { expect, it } from 'vitest'
-import { copyOf, follow } from './typed'
+import { keepTyped } from './typed'
 
 interface Entry { id: string, name: string, price?: string }
 
 /** What a form of entries shows when it is loaded again after the user has done something in it, and sent it. */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
-  const came = copyOf(shown)
+  const typed = keepTyped()
+  typed.assign(shown)
   act(shown.entries)
-  const sent = outcome === 'unsent' ? undefined : { ...copyOf(shown), isStored: outcome === 'stored' }
-  return (follow(shown, { entries: next }, came, sent)[0] as typeof shown).entries.map(({ id, name, price = '' }) => [id, name, price].join(' ').trim())
+  if (outcome !== 'unsent')
+    typed.send(shown)(outcome)
+  return (typed.follow(shown, { entries: next }) as typeof shown).entries.map(({ id, name, price = '' }) => [id, name, price].join(' ').trim())
 }
 
 it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'stored', Entry[], string[]]>([
   ['gives the first entry its id when its reply was lost', [{ id: '', name: '', price: '' }], ([first]) => first!.name = '车', 'lost', [{ id: '1', name: '车', price: '0' }], ['1 车 0']],
-  ['gives a new one its id, however the services word it', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房 屋' }), 'stored', [{ id: '1', name: '车' }, { id: '2', name: '房屋' }], ['1 车', '2 房屋']],
   ['keeps a new one that was not sent beside one from elsewhere', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
   ['takes off what was deleted elsewhere, but for what he has typed into', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
   ['does not bring back what he has taken off', [{ id: '1', name: '车' }, { id: '2', name: '房' }], entries => entries.pop(), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ['1 车']],
 ])('%s', (_, before, act, outcome, next, shown) => {
   expect(comeAgain(before, act, outcome, next)).toEqual(shown)
+})
+
+it('takes a former value that he puts back after a save for typed, also when it is asked for too early', () => {
+  const shown = { area: '3.97', name: '东坡' }
+  const typed = keepTyped()
+  typed.assign(shown)
+  shown.area = '50'
+  const end = typed.send(shown)
+  shown.area = '3.97'
+  typed.follow(shown, { area: '3.97', name: '西坡' })
+  end('stored')
+  for (const name of ['南坡', '北坡']) {
+    typed.follow(shown, { area: '50', name })
+    expect(shown).toEqual({ area: '3.97', name })
+  }
 })

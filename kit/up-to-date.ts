@@ -18,11 +18,13 @@ interface Read {
   reload: () => Promise<void>
   /** No write changes it, and none depends on it. */
   lasting?: boolean
-  /** What a form of its page sends does not depend on it. */
+  /** What a write of its page sends does not depend on it. */
   beside?: boolean
-  /** Something of it is being sent; the function tells when it has been stored. */
-  send?: () => () => void
+  /** Of what a form edits: it is being sent. The function takes how that has ended. */
+  send?: () => (outcome: Outcome) => void
 }
+
+type Outcome = 'stored' | 'refused' | 'lost' | 'unsent'
 
 interface Known extends Read {
   page: Page
@@ -31,6 +33,8 @@ interface Known extends Read {
   isAsked: boolean
   /** Something has happened that its page cannot show. */
   isOld: boolean
+  /** So it may come with what is not his own doing. */
+  isForeign: boolean
   /** Something has been written since it was last asked for. */
   isOvertaken: boolean
   /** The records on which the user has acted here, "" for all that it shows; and how many of these acts it shows by now. */
@@ -52,13 +56,13 @@ const isEmpty = (read: Known) => isNothing(textOf(read))
 function note(concerns: (read: Known) => boolean) {
   for (const read of reads) {
     if (!read.lasting && concerns(read))
-      read.isOld = read.isOvertaken = true
+      read.isOld = read.isForeign = read.isOvertaken = true
   }
   changes.value++
 }
 
 /** For what a page writes without `useWrite`, a count that follows each tap for one: the others load again. */
-export function noteWrite(by: object) {
+export function noteWrite(by?: object) {
   note(read => read.page !== by)
 }
 
@@ -67,12 +71,16 @@ export function showAtOnce(show: () => void) {
   return true
 }
 
-/** Keeps what a page shows of the services up to date: `const arrive = ask()` goes before each request. When `arrive(show)` answers false, the reply was overtaken by a write and is asked for again, not shown. */
+/**
+ * Keeps what a page shows of the services up to date: `const arrive = ask()` goes before each request. When `arrive(show)`
+ * answers false, the reply was overtaken by a write and is asked for again, not shown. `noteShown()` tells that the page has
+ * put in its place what its own write has changed.
+ */
 export function keepUpToDate(read: Read) {
   const page = inject(pageKey, undefined)
   if (!page)
-    return () => showAtOnce
-  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isOvertaken: false, acts: [], actsShown: 0, news: 0 }
+    return { ask: () => showAtOnce, noteShown() {} }
+  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isForeign: false, isOvertaken: false, acts: [], actsShown: 0, news: 0 }
   reads.add(own)
   onScopeDispose(() => reads.delete(own))
   watch([page.shown, changes], () => {
@@ -80,7 +88,9 @@ export function keepUpToDate(read: Read) {
       read.reload()
   })
 
-  return () => {
+  const noteShown = () => void (own.actsShown = own.acts.length)
+
+  function ask() {
     own.isAsked = true
     own.isOld ||= read.state() === 'failed'
     own.isOvertaken = false
@@ -89,13 +99,14 @@ export function keepUpToDate(read: Read) {
         return false
       const before = textOf(own)
       show()
-      if (!isNothing(before) && (own.isOld || own.actsShown === own.acts.length) && textOf(own) !== before)
+      if (!isNothing(before) && (own.isForeign || own.actsShown === own.acts.length) && textOf(own) !== before)
         own.news++
-      own.isOld = false
-      own.actsShown = own.acts.length
+      own.isOld = own.isForeign = false
+      noteShown()
       return true
     }
   }
+  return { ask, noteShown }
 }
 
 /** What the user sees, at his tap, of that on which a write stands: the records that it is given, else what its component and those around it show. */
@@ -137,20 +148,24 @@ export function lookAt(component: ComponentInternalInstance | null, args: unknow
       return isAsSeen && !(isOwn && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
     },
 
-    /** Before the write is sent; the function takes how it has ended. A page shows by itself what it has changed: when it has, it calls the function that this one answers. */
+    /** Before the write is sent; the function takes how it has ended. Its page shows that when it has loaded again. */
     send() {
-      const sent = near.map(read => read.send?.())
-      return (outcome: 'stored' | 'refused' | 'lost') => {
-        if (outcome === 'stored')
-          sent.forEach(noteStored => noteStored?.())
-        const own = outcome === 'lost' ? [] : [...reads].filter(read => read.page === page && !read.lasting)
+      // A write on a row sends no form.
+      const sent = records.length ? [] : near.map(read => read.send?.())
+      return (outcome: Outcome) => {
+        sent.forEach(end => end?.(outcome))
+        if (outcome === 'unsent')
+          return
+        const own = [...reads].filter(read => read.page === page && !read.lasting)
+        // Whose reply was lost has to look: but to what he sends again himself the services may by now have given its id.
+        const hasActed = (read: Known) => outcome === 'stored' || (outcome === 'lost' && !!read.send)
+        holders.filter(hasActed).forEach(read => read.acts.push(...records.length ? records : ['']))
+        note(read => !own.includes(read) || (outcome === 'lost' && !hasActed(read)))
         for (const read of own) {
           read.isOvertaken = true
-          if (outcome === 'stored' && holders.includes(read))
-            read.acts.push(...records.length ? records : [''])
+          read.isOld ||= outcome === 'lost'
         }
-        note(read => !own.includes(read))
-        return () => own.filter(read => !['loading', 'failed'].includes(read.state())).forEach(read => read.actsShown = read.acts.length)
+        changes.value++
       }
     },
   }
@@ -171,5 +186,5 @@ document.addEventListener('visibilitychange', () => {
   if (document.hidden)
     left = now
   else if (now - left > longAbsence || new Date(now).toDateString() !== new Date(left).toDateString())
-    note(() => true)
+    noteWrite()
 })

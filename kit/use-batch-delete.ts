@@ -1,5 +1,6 @@
 import type { WriteOptions } from './use-write'
 import { reactive, ref } from 'vue'
+import { again } from './replies'
 import { useTicks } from './use-ticks'
 import { useWrite } from './use-write'
 
@@ -22,7 +23,7 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     ticked.value = []
   }
 
-  const remove = useWrite(() => send(ticked.value), {
+  const remove = useWrite(() => again(send(ticked.value)), {
     check: () => !ticked.value.length && '请选择要删除的内容',
     ...options,
     then() {

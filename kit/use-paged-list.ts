@@ -40,10 +40,10 @@ function repeated<T>(shown: T[], page: T[], added: number) {
 }
 
 /** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
-export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting'> = {}): PagedList<T> {
+export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
-  const ask = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
+  const { ask, noteShown } = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
   let pages = 0
   /** How many rows the services put in a page. */
   let size = 0
@@ -139,6 +139,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   }
 
   function remove(item: T) {
+    noteShown()
     const index = list.items.indexOf(item)
     // The rows have been loaded again since, perhaps before the services had deleted it.
     if (index < 0)

@@ -3,8 +3,8 @@ import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { alert, confirm, hideToast, loading, messageOf, toast, toastError } from './feedback'
 import { pageKey } from './pages/page-hooks'
 import { noteLeaving, pages } from './pages/pages'
-import { accepted } from './replies'
-import { lookAt } from './up-to-date'
+import { accepted, mayHaveArrived } from './replies'
+import { lookAt, noteWrite } from './up-to-date'
 
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
@@ -42,9 +42,10 @@ const moment = 300
 
 class Stop extends Error {}
 
-type Look = ReturnType<typeof lookAt>
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
-const mayHaveArrived = (error: unknown) => !!(error as { mayHaveArrived?: boolean } | undefined)?.mayHaveArrived
+type Look = ReturnType<typeof lookAt>
+type Turn = Awaited<ReturnType<typeof takeTurn>>
 
 /** Ends an action before it sends anything; without a text, silently. */
 export function stop(text = ''): never {
@@ -53,8 +54,8 @@ export function stop(text = ''): never {
 
 /** Ends with the reply to the last write, whatever page it came from. */
 let lastTurn: Promise<unknown> = Promise.resolve()
-/** In ms: no call takes longer. What a write asks its user, a payment for one, must not hold up the others. */
-const longestTurn = 65_000
+/** In ms: who gets no reply, or asks his user for a payment, holds up the others no longer. */
+const longestTurn = 10_000
 /** In ms: who waits longer reads for what. */
 const patience = 3000
 
@@ -63,9 +64,30 @@ async function takeTurn() {
   let end!: () => void
   lastTurn = new Promise<void>(resolve => end = resolve)
   await before
-  setTimeout(end, longestTurn)
-  return end
+  let timer: ReturnType<typeof setTimeout>
+  const turn = {
+    isOver: false,
+    /** Without a limit while the user thinks. */
+    limit(time?: number) {
+      clearTimeout(timer)
+      if (time)
+        timer = setTimeout(turn.end, time, true)
+    },
+    end(isLate = false) {
+      clearTimeout(timer)
+      // The write may have been done: the next one looks.
+      if (isLate)
+        noteWrite()
+      turn.isOver = true
+      end()
+    },
+  }
+  turn.limit(longestTurn)
+  return turn
 }
+
+/** What leads on from a page after its write: until that has ended, the page's other buttons wait. */
+const goingOn = new WeakMap<object, Promise<unknown>>()
 
 /**
  * The one way to write: one write at a time, from its last look at what the user saw at his tap to its reply; and no failure
@@ -101,26 +123,33 @@ export function useWrite<Args extends unknown[], Reply>(
     const hasLeft = noteLeaving()
     const free = markTapped()
     const look = repeatable ? undefined : lookAt(component, args, page.own)
-    let endTurn = () => {}
+    let turn: Turn | undefined
+    let isWanted = false
     let isWritten = false
     try {
-      if (look)
-        endTurn = await busy(takeTurn(), '上一项操作尚未完成，请稍候')
-      if (!await isReady(args, look))
-        return false
-      const [reply, hasShown] = await send(args, look)
+      do {
+        turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
+        await test(args, look)
+        isWanted ||= await isConfirmed(args, look, turn)
+        if (!isWanted)
+          return false
+      } while (turn?.isOver)
+      turn?.limit(longestTurn)
+      const reply = await send(args, look)
       isWritten = true
-      endTurn()
+      turn?.end()
       doubt = undefined
       isGoingOn.value = !args.length
-      await goOn(reply, args, hasLeft)
-      hasShown?.()
+      const further = goOn(reply, args, hasLeft)
+      if (look && page.own && (!args.length || typeof then !== 'function'))
+        goingOn.set(page.own, further.catch(() => {}).finally(() => goingOn.delete(page.own!)))
+      await further
     }
     catch (error) {
       void tell(error, args, !isWritten && !repeatable)
     }
     finally {
-      endTurn()
+      turn?.end()
       free()
       // Also when the reply was quicker than his finger.
       const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
@@ -144,26 +173,44 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  /** False when the user has thought better of it. */
-  async function isReady(args: Args, look?: Look) {
-    async function test() {
-      const obstacle = (look && await busy(look.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
-      if (obstacle)
-        stop(obstacle)
-      if (look && !page.isShown())
-        stop('您已离开页面，操作未提交')
-    }
+  /** Begins when nobody else writes, and no write of this page still leads on: the page may be about to close. */
+  async function takeOwnTurn(): Promise<Turn> {
+    const turn = await takeTurn()
+    const further = page.own && goingOn.get(page.own)
+    if (!further)
+      return turn
+    turn.end()
+    await Promise.race([further, pause(longestTurn).then(() => goingOn.delete(page.own!))])
+    stay()
+    return takeOwnTurn()
+  }
 
-    await test()
+  function stay() {
+    if (!page.isShown())
+      stop('您已离开页面，操作未提交')
+  }
+
+  async function test(args: Args, look?: Look) {
+    const obstacle = (look && await busy(look.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
+    if (obstacle)
+      stop(obstacle)
+    if (look)
+      stay()
+  }
+
+  /** False when the user has thought better of it. */
+  async function isConfirmed(args: Args, look?: Look, turn?: Turn) {
     const question = typeof ask === 'function' ? ask(...args) : ask
-    if (question) {
-      if (!await confirm(typeof question === 'string' ? { message: question } : question)) {
-        declined?.()
-        return false
-      }
-      // Meanwhile it may have changed, and what was ticked may have gone.
-      await test()
+    if (!question)
+      return true
+    turn?.limit()
+    if (!await confirm(typeof question === 'string' ? { message: question } : question)) {
+      declined?.()
+      return false
     }
+    turn?.limit(longestTurn)
+    // Meanwhile it may have changed, and what was ticked may have gone.
+    await test(args, look)
     return true
   }
 
@@ -174,11 +221,11 @@ export function useWrite<Args extends unknown[], Reply>(
       const answer = action(...args)
       const reply = accepted(await busy(Promise.resolve(answer)), ok)
       // What answers nothing at once has called no service: it only leads on.
-      return [reply, answer === undefined ? undefined : end?.('stored')] as const
+      end?.(answer === undefined ? 'unsent' : 'stored')
+      return reply
     }
     catch (error) {
-      if (!(error instanceof Stop))
-        end?.(mayHaveArrived(error) ? 'lost' : 'refused')
+      end?.(error instanceof Stop ? 'unsent' : mayHaveArrived(error) ? 'lost' : 'refused')
       throw error
     }
     finally {

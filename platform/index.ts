@@ -17,6 +17,7 @@ import { resetAll } from './reset'
 import { lastRequests, otherAnswers } from './serve'
 import { inbox } from './sms'
 import { upgrade } from './sockets'
+import { changes } from './table'
 
 // A run of one area's checks names its folders: what is half written elsewhere does not stop it.
 const needed = process.env.AREA_FOLDERS?.split(',')
@@ -96,6 +97,8 @@ export function createPlatform(given: Partial<Options> = {}) {
     lastRequest<S extends Service, Name extends keyof S['methods'] & string>(service: S, name: Name) {
       return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
+    /** What has been written since then, in words that two runs share. */
+    changes,
     /** All records as at the start. */
     reset() {
       troubles.clear()

@@ -124,15 +124,49 @@ type Id = string | number | { value: string } | undefined
 /** What the table needs to know of a field of its message. */
 interface Column { key: string, kind: string }
 
+const tables: Table<any>[] = []
+
+/** Ids are random, and times a moment apart. */
+function inSharedWords(row: string) {
+  return row
+    .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
+    .replace(/\b1[5-9]\d{11}\b/g, time => dateText(Number(time)).slice(0, 10))
+    .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d:\d\d/g, '$1')
+}
+
+/** Those that the others do not have, or not so often. */
+function without(rows: string[], others: string[]) {
+  const left = new Map<string, number>()
+  others.forEach(row => left.set(row, (left.get(row) ?? 0) + 1))
+  return rows.filter((row) => {
+    const count = left.get(row) ?? 0
+    left.set(row, count - 1)
+    return count <= 0
+  })
+}
+
+/** All that has been written since the start, but for who has signed in: "+" before a row that is there now, "-" before one that is there no more. */
+export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens'].includes(name)).flatMap(table => table.changes()).sort()
+
 /** Records in memory. A record's id is its first field. */
 export class Table<Row extends object> extends Rows<Row> {
   private rows?: Row[]
+  private seeds: string[] = []
   private columns: Column[]
 
-  constructor(private name: string, private Type: MessageType | undefined, private seed: Seed<Row>) {
+  constructor(readonly name: string, private Type: MessageType | undefined, private seed: Seed<Row>) {
     super()
     this.columns = Type ? (Type as unknown as { shape: { fields: Column[] } }).shape.fields : []
-    onReset(() => this.rows = undefined)
+    onReset(() => {
+      this.rows = undefined
+      this.seeds = []
+    })
+    tables.push(this)
+  }
+
+  changes() {
+    const now = this.rows?.map(row => JSON.stringify(row)) ?? []
+    return [...without(now, this.seeds).map(row => `+ ${this.name} ${inSharedWords(row)}`), ...without(this.seeds, now).map(row => `- ${this.name} ${inSharedWords(row)}`)]
   }
 
   get all() {
@@ -190,6 +224,7 @@ export class Table<Row extends object> extends Rows<Row> {
     const rows: Row[] = []
     const seeds = typeof this.seed === 'function' ? this.seed() : this.seed
     seeds.forEach((record, index) => this.insert(rows, record, stableId(this.name, index)))
+    this.seeds = rows.map(row => JSON.stringify(row))
     return this.rows = rows
   }
 

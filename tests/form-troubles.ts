@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
-import { elapse, expect, it, platform, press, sees, signIn, text, top } from './app'
+import { elapse, expect, it, platform, press, resetPlatform, sees, signIn, text, top } from './app'
 import { watchRequests } from './visits'
 
 export interface FormCase {
@@ -18,6 +18,10 @@ export interface FormCase {
   done?: string | RegExp
   /** What he reads of a refusal in the reply, where that is not the platform's own text. */
   refused?: string
+  /** Nobody can change what has been sent. */
+  isFinal?: boolean
+  /** No service tells whether a lost write was done: he has to look for himself. */
+  untold?: boolean
 }
 
 /**
@@ -54,13 +58,6 @@ export function testForms(forms: Record<string, FormCase>) {
       await told('没有访问权限')
       await kept()
 
-      platform.trouble(form.method, { http: 504 })
-      await told('可能已经成功')
-      await press(page, '我知道了')
-      // What the write may have changed loads again, but never over a form.
-      await settled()
-      await kept()
-
       const calls = await holdCalls(page, form)
       await endTyping(page)
       expect(calls.count()).toBe(0)
@@ -68,6 +65,20 @@ export function testForms(forms: Record<string, FormCase>) {
       await expect.poll(calls.count).toBe(1)
       await calls.succeed()
       expect(calls.count()).toBe(1)
+    })
+
+    it(`${name}: is stored as by one quiet try, whatever replies are lost`, async ({ phoneOf, allowedErrors }) => {
+      allowedErrors.push(/UNAVAILABLE|Failed to load resource|网络/)
+      const written: string[][] = []
+      for (const line of ['good', 'loses a reply', 'goes dead'] as const) {
+        resetPlatform()
+        const page = await phoneOf(form.as)
+        written.push(await story(page, form, line))
+        await page.close()
+      }
+      expect(written[0]).not.toEqual([])
+      expect(written[1]).toEqual(written[0])
+      expect(written[2]).toEqual(written[0])
     })
 
     it(`${name}: tells of a late success, and leaves the user where he has gone`, async ({ page }) => {
@@ -88,6 +99,72 @@ export function testForms(forms: Record<string, FormCase>) {
       await elapse(page)
       expect([page.url(), calls.count()]).toEqual([below, 1])
     })
+  }
+}
+
+type Line = 'good' | 'loses a reply' | 'goes dead'
+
+/**
+ * Sends the form until it is stored, and answers what has been written. Where the line goes dead there is a slip in it, which he
+ * puts right before his second try; what nobody can change any more he changes then, and thinks better of it.
+ */
+async function story(page: Page, form: FormCase, line: Line) {
+  const { method, done, untold, isFinal } = form
+  await open(page, form)
+  const slip = slipIn(page)
+  if (line === 'goes dead') {
+    if (!isFinal)
+      await slip.make()
+    platform.trouble(method, 'lost', 9)
+    let isDead = false
+    platform.options.isDown = (path) => {
+      const isWrite = path.endsWith(`/${method}`)
+      isDead ||= isWrite
+      return isDead && !isWrite
+    }
+  }
+  else if (line === 'loses a reply') {
+    platform.trouble(method, 'lost')
+  }
+  await (await lastButton(page, form)).click()
+
+  if (line === 'goes dead' || (line === 'loses a reply' && untold)) {
+    await sees(page, '可能已经成功')
+    platform.trouble(method, 'lost', 0)
+    platform.options.isDown = () => false
+    await press(page, '我知道了')
+    if (untold)
+      return platform.changes()
+    await (isFinal ? slip.make() : slip.mend())
+    await (await lastButton(page, form)).click()
+    const question = text(page, '上次提交的内容已经保存')
+    await Promise.race([question.waitFor(), done ? text(page, done).first().waitFor() : elapse(page, 3000)])
+    if (await question.count())
+      await press(page, isFinal ? '取消' : '修改已保存的内容')
+    else if (isFinal)
+      return platform.changes()
+  }
+  await (done && !(line === 'goes dead' && isFinal) ? sees(page, done) : elapse(page, 1000))
+  return platform.changes()
+}
+
+/** A mistyped word or figure in the last text field that has one. */
+function slipIn(page: Page) {
+  let mend = async () => {}
+  return {
+    async make() {
+      const fields = page.locator('.van-field :is(input, textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
+      for (const field of (await fields.all()).reverse()) {
+        const value = await field.inputValue()
+        // An identity number has a check digit.
+        if (!value || /^\d{17}/.test(value))
+          continue
+        await field.fill(/\d$/.test(value) ? value.slice(0, -1) + (Number(value.at(-1)) + 1) % 10 : `${value}好`)
+        mend = () => field.fill(value)
+        return
+      }
+    },
+    mend: () => mend(),
   }
 }
 

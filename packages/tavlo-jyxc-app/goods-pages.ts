@@ -7,8 +7,8 @@ export function goodsPage(request: { curPage: number, pageSize: number, type?: s
   return JyxcAppPromiseClient.getProductInfoByCategoryPage(ProductInfoReq.from({ ...request, modelType: modelType.shop }))
 }
 
-/** The id of the seller's goods on sale with these pictures, which no others have: each form uploads its own. */
-export async function findReleased({ slideShowImage }: { slideShowImage: string }) {
+/** The id of the seller's goods on sale with this picture, which no others have: each form uploads its own. */
+export async function findReleased({ coverPicture }: { coverPicture: string }) {
   const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType: modelType.shop, productinfo: { sellStatus: saleState.onSale } })
-  return (await JyxcAppPromiseClient.getProductInfoByKeyword(request)).toObject().productInfoResList.find(goods => goods.slideShowImage === slideShowImage)?.productId
+  return (await JyxcAppPromiseClient.getProductInfoByKeyword(request)).toObject().productInfoResList.find(goods => goods.coverPicture === coverPicture)?.productId
 }

@@ -43,20 +43,15 @@ export async function findWish(id: string) {
 export function publishedOnce<Row extends Offer | Wish>(findOwn: () => Promise<Row[]>) {
   /** The same again is another one. */
   const published: { text: string, at: number }[] = []
-  const begin = () => storedOnce({
-    async find(sent: Partial<Row>, since) {
-      const same = (await findOwn()).filter(holdsSent(sent, since))
-      return same[published.filter(({ text, at }) => at >= since && text === JSON.stringify(sent)).length]
-    },
-  })
-  let store = begin()
+  const store = storedOnce(async (sent: Partial<Row>, since) => {
+    const same = (await findOwn()).filter(holdsSent(sent, since))
+    return same[published.filter(({ text, at }) => at >= since && text === JSON.stringify(sent)).length]
+  }, { done: StatusResponse.from({ code: '200' }) })
 
   return async (sent: Partial<Row>, send: () => Promise<StatusResponse>) => {
-    const reply = await store(sent, async found => found ? StatusResponse.from({ code: '200' }) : send())
-    if (isDone(reply)) {
+    const reply = await store(sent, send)
+    if (isDone(reply))
       published.push({ text: JSON.stringify(sent), at: Date.now() })
-      store = begin()
-    }
     return reply
   }
 }

@@ -28,10 +28,10 @@ async function post<Result>(name: string, argument: object) {
 }
 
 /** A write that ends without the back end's own answer may have been done. */
-function write(name: string, argument: object) {
+function write(name: string, argument: object): Promise<Reply> {
   const wasOnline = navigator.onLine
   return post(name, argument).catch((error) => {
-    throw error instanceof HttpError ? Object.assign(error, { mayHaveArrived: wasOnline && (!error.status || error.status >= 500) }) : error
+    throw error instanceof HttpError ? Object.assign(error, { mayHaveArrived: wasOnline && (!error.status || error.status >= 500), again: () => write(name, argument) }) : error
   })
 }
 

@@ -20,6 +20,8 @@ export interface CallFailure {
   message: string
   /** The call was sent and has ended without the service's answer: what it asked for may have been done. */
   mayHaveArrived?: boolean
+  /** Then: makes the same call once more. */
+  again?: () => Promise<unknown>
 }
 
 /** A message's class, or its package's messages and its name there. */
@@ -136,6 +138,11 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
         await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })
+      }
+      catch (failure) {
+        if ((failure as CallFailure | undefined)?.mayHaveArrived)
+          Object.assign(failure as CallFailure, { again: () => (this[name] as (...args: unknown[]) => unknown)(request, metadata) })
+        throw failure
       }
       finally {
         clearTimeout(timer)

@@ -1,3 +1,4 @@
+import type { ChartOption } from '@kit/charts'
 import { ring } from '@kit/charts'
 import { qeltPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ownIdCard } from '@packages/tavlo-oauth-app/get-user-auth'
@@ -37,7 +38,7 @@ export async function findTotals(collectiveId: string) {
 }
 
 /** How the shares divide into their kinds, as a ring. */
-export async function findRatioChart(collectiveId: string) {
+export async function findRatioChart(collectiveId: string): Promise<ChartOption> {
   const kinds = (await about(collectiveId, id => qeltPromiseClient.findShareRatio(id)))?.resultList ?? []
   const chart = ring(kinds.map(({ shareName, shareRatio }) => ({ name: shareName, value: shareRatio })), { unit: '%' })
   return { ...chart, color: ['#5B8FF9', '#5AD8A6', '#C25EC4'], tooltip: { ...chart.tooltip, formatter: '{b0}: {c0}%' } }

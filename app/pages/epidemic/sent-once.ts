@@ -9,6 +9,6 @@ export function sentOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,
   isStored: (sent: ReturnType<Request['toObject']>, since: number) => Promise<boolean>,
 ) {
-  const store = storedOnce({ find: async (sent: ReturnType<Request['toObject']>, since) => await isStored(sent, since) || undefined })
-  return (request: Request) => store(request.toObject() as ReturnType<Request['toObject']>, async hasArrived => hasArrived ? StatusResponse.from({ code: '200' }) : send(request))
+  const store = storedOnce(async (sent: ReturnType<Request['toObject']>, since) => await isStored(sent, since) || undefined, { done: StatusResponse.from({ code: '200' }) })
+  return (request: Request) => store(request.toObject() as ReturnType<Request['toObject']>, () => send(request))
 }

@@ -32,11 +32,9 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
 
 /** `post(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
 export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
-  const store = storedOnce({
-    async find(sent: Partial<Row>, since) {
-      const { resultsList } = (await findOwn()).toObject()
-      return resultsList.find(holdsSent(sent, since))
-    },
-  })
-  return (sent: Partial<Row>, send: () => Promise<unknown>) => store(sent, async found => found ?? send())
+  const store = storedOnce(async (sent: Partial<Row>, since) => {
+    const { resultsList } = (await findOwn()).toObject()
+    return resultsList.find(holdsSent(sent, since))
+  }, { done: {} })
+  return (sent: Partial<Row>, send: () => Promise<unknown>) => store(sent, send)
 }

@@ -22,22 +22,17 @@ interface Own<Posting> {
   /** The user's own postings. */
   find: () => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[] } }>
   id: keyof Posting
-  /** What a posting is about: with another, the form holds the next one. */
-  subject: keyof Posting
 }
 
 /** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
 export function usePosting<Posting extends object>(board: Board, own: Own<Posting>, posting: () => Posting, send: (posting: Posting) => Promise<StatusResponse>) {
-  const store = storedOnce({
-    async find(sent: Posting, since) {
-      const { resultsList } = (await own.find()).toObject()
-      return resultsList.find(holdsSent(sent, since))?.[own.id]
-    },
-    subject: sent => sent[own.subject],
+  const store = storedOnce(async (sent: Posting, since) => {
+    const { resultsList } = (await own.find()).toObject()
+    return resultsList.find(holdsSent(sent, since))?.[own.id]
   })
 
   return usePublish(() => {
     const sent = posting()
-    return sent[own.id] ? send(sent) : store(sent, id => send({ ...sent, [own.id]: id }))
+    return store(sent, (sent, id) => send({ ...sent, [own.id]: id }), sent[own.id] || undefined)
   }, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -37,7 +37,7 @@ export const questions = [
   },
 ] as const
 
-export type Answers = { bodyThermometer: string } & Partial<Record<typeof questions[number]['field'], number>>
+export type Answers = { bodyThermometer: string } & Partial<Record<typeof questions[number]['field'], number | ''>>
 
 /** The answers of a stored clock-in. */
 export function answersOf<Clock extends { bodyThermometer?: { value: string } }>(clock: Clock) {
@@ -51,7 +51,7 @@ export const temperature = () => check(isTemperature, '请填写正确的体温'
 export function warningsOf(answers: Answers, earlier: string[] = []) {
   const warnings: string[] = [
     ...Number(answers.bodyThermometer) > 37.2 ? ['体温异常'] : [],
-    ...questions.filter(({ field }) => (answers[field] ?? 0) > 0).map(({ warning }) => warning),
+    ...questions.filter(({ field }) => Number(answers[field] ?? 0) > 0).map(({ warning }) => warning),
   ]
   return [...new Set([...earlier.filter(warning => warnings.includes(warning)), ...warnings])]
 }

@@ -13,8 +13,8 @@ async function findWatched({ areaCode, personType, idCard, realName }: YqPerson.
 
 /** Puts a new person under the village's eye; a second try changes the record that a first one has stored whose reply was lost. `reason` is the label of that field. */
 export function watchOnce(reason: string) {
-  const store = storedOnce({ find: findWatched, subject: ({ idCard }: YqPerson.AsObject) => idCard })
-  return (person: YqPerson) => store(person.toObject(), async (personId) => {
+  const store = storedOnce(findWatched)
+  return (person: YqPerson) => store(person.toObject(), async (_, personId) => {
     if (!personId)
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })

@@ -1,5 +1,6 @@
 import { usePage } from '@kit/pages'
 import { isSame } from '@kit/records'
+import { again } from '@kit/replies'
 import { storedOnce } from '@kit/stored-once'
 import { useLoaded } from '@kit/use-loaded'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
@@ -52,12 +53,12 @@ export function useSurvey() {
     const whole = row && (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(row.afterId?.value))).toObject().survey
     return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype } : undefined
   }
-  const once = storedOnce({ find: findSent, subject: ({ ids }: Survey) => ids })
+  const once = storedOnce(findSent)
 
   function store<Reply>(write: (request: XyItemAfterSurveyFiles) => Promise<Reply>) {
     // Only a review names its reviewer and its result.
     const send = (known?: object) => write(toRequest({ reviewUsername: '', reviewresult: '', ...known }))
-    return afterId ? send() : once(survey.data!, send)
+    return afterId ? again(send()) : once(survey.data!, (_, known) => send(known))
   }
 
   return { survey, store, toRequest }
