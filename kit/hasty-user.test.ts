@@ -3,7 +3,8 @@ import type { Page } from './pages/stack'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
-import { pageKey } from './pages/page-hooks'
+import FormDialog from './components/FormDialog.vue'
+import { layerKey, pageKey } from './pages/page-hooks'
 import { stack } from './pages/pages'
 import { again } from './replies'
 import { storedOnce } from './stored-once'
@@ -142,7 +143,8 @@ class Life {
       this.written++
       this.note(`  stored: ${name}`)
     }
-    await new Promise(resolve => setTimeout(resolve, time))
+    // Now and then a reply takes longer than the others wait for it.
+    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : time))
     if (fate < 0.12) {
       this.changes.slice(before).forEach(change => change.by = undefined)
       throw lost
@@ -154,14 +156,14 @@ class Life {
     const body = document.createElement('div')
     document.body.append(body)
     const before = this.top
-    const page = { id: ++this.made, shown: ref(true), scroller: shallowRef() } as unknown as Page
+    const page = { id: ++this.made, shown: ref(true), scroller: shallowRef(), backPress: new Set() } as unknown as Page
     const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), app: createApp(components[name]) }
     this.note(`opens ${own.name}`)
     if (before)
       before.page.shown.value = false
     this.opened.push(own)
     stack.top.value = page
-    own.app.provide(pageKey, page).provide('own', own).mount(body)
+    own.app.provide(pageKey, page).provide(layerKey, body).provide('own', own).mount(body)
   }
 
   get top() {
@@ -179,6 +181,18 @@ class Life {
     page.shown.value = false
     stack.top.value = this.top!.page
     this.top!.page.shown.value = true
+  }
+
+  isTapping = false
+
+  tap(act: () => void) {
+    this.isTapping = true
+    act()
+    this.isTapping = false
+  }
+
+  pressBack() {
+    this.tap(() => [...this.top!.page.backPress].some(keep => keep()) || this.goBack())
   }
 
   putAway() {
@@ -330,6 +344,37 @@ const components = {
     ])
   }),
 
+  /** A new name is typed in a dialog, which the back key closes. */
+  rename: page((own) => {
+    const person = useLoaded(() => life.call('person', () => life.person))
+    const [open, name] = [ref(false), ref('')]
+    const save = useWrite((text: string) => again(life.call(`${own.name} renames to ${text}`, () => {
+      life.person = { ...life.person, name: text, version: life.person.version + 1 }
+      life.everStored.add(text)
+    }, own.page)), { then: person.reload })
+    let sent = ''
+    function turn(isOpen: boolean) {
+      if (!isOpen && !life.isTapping && name.value !== sent)
+        life.fault(`${own.name} closed its dialog over "${name.value}"`)
+      open.value = isOpen
+    }
+    function submit() {
+      sent = name.value
+      return save(sent)
+    }
+    function ask() {
+      name.value = `n${++life.made}`
+      life.note(`opens the dialog of ${own.name} for "${name.value}"`)
+      turn(true)
+    }
+    return () => loaded(person, data => [
+      data.name,
+      // An open dialog covers the page.
+      !open.value && h('button', { name: `${own.name} 改名`, onClick: ask }, '改名'),
+      h(FormDialog, { 'title': '改名', 'open': open.value, 'onUpdate:open': turn, 'onSubmit': submit }, () => h('p', name.value)),
+    ])
+  }),
+
   /** Adds records, one after the other. */
   posting: page((own) => {
     const form = reactive({ title: '' })
@@ -441,7 +486,7 @@ async function liveOn(steps: number) {
     if (life.answer)
       life.answer(chance < 0.7)
     else if (chance < 0.1)
-      life.goBack()
+      life.pressBack()
     else if (chance < 0.25 && life.opened.length < 4)
       life.open(life.pick(Object.keys(components) as (keyof typeof components)[]))
     else if (chance < 0.28)
@@ -449,7 +494,7 @@ async function liveOn(steps: number) {
     else if (chance < 0.5 && fields.length)
       type(life.pick(fields))
     else if (buttons.length)
-      life.pick(buttons).click()
+      life.tap(() => life.pick(buttons).click())
     await nextTick()
   }
 }
@@ -493,9 +538,11 @@ async function comeToRest() {
     const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
     if (empty && !empty.value)
       type(empty)
-    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试'].includes(textContent!))
+    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消'].includes(textContent!.trim()))
     const { written } = life
     tapped?.click()
+    await vi.advanceTimersByTimeAsync(1000)
+    own.body.querySelector<HTMLElement>('.submit-button')?.click()
     await vi.advanceTimersByTimeAsync(1000)
     life.answer?.(true)
     await vi.advanceTimersByTimeAsync(1000)

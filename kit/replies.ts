@@ -60,7 +60,8 @@ export async function replyOf<Reply>(call: Promise<Reply>, find: (failure: Failu
         isKnown = true
       }
       catch (error) {
-        if (!mayHaveArrived(error))
+        // A look that did not get out tells nothing.
+        if (!mayHaveArrived(error) && navigator.onLine)
           throw error
         isKnown = false
       }
@@ -76,11 +77,12 @@ const NOT_FOUND = 5
  * stands for the reply when there is nothing left to delete.
  */
 export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply> {
-  return replyOf(call, ({ again }) => (again!() as Promise<Reply>).catch((failure) => {
+  function orGone(failure: { code?: number }) {
     if (gone && failure.code === NOT_FOUND)
       return gone
     throw failure
-  }))
+  }
+  return replyOf(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
 }
 
 /** Notes that the reply of a write was lost, where no service tells what has become of it. */

@@ -1,6 +1,6 @@
 import { chooseOne } from './choose-one'
 import { isSame } from './records'
-import { again, mayHaveArrived, replyOf } from './replies'
+import { mayHaveArrived, replyOf } from './replies'
 import { stop } from './use-write'
 
 /** In ms: how far a phone's clock may be ahead of the services'. */
@@ -47,11 +47,10 @@ export function storedOnce<Form, Id, Done = never>(find: (sent: Form, since: num
         doubt = { ...sent, id }
       throw failure
     })
-    async function findSent() {
-      const found = await find(sent.form, sent.since)
+    const reply = await replyOf(call, async () => {
+      const found = id ?? await find(sent.form, sent.since)
       return found === undefined ? undefined : send(found)
-    }
-    const reply = await (id === undefined ? replyOf(call, findSent) : again(call))
+    })
     doubt = undefined
     return reply
   }

@@ -131,7 +131,7 @@ function inSharedWords(row: string) {
   return row
     .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
     .replace(/\b1[5-9]\d{11}\b/g, time => dateText(Number(time)).slice(0, 10))
-    .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d:\d\d/g, '$1')
+    .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')
 }
 
 /** Those that the others do not have, or not so often. */
@@ -145,8 +145,8 @@ function without(rows: string[], others: string[]) {
   })
 }
 
-/** All that has been written since the start, but for who has signed in: "+" before a row that is there now, "-" before one that is there no more. */
-export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens'].includes(name)).flatMap(table => table.changes()).sort()
+/** All that has been written since the start, but for who has signed in or looked at goods: "+" before a row that is there now, "-" before one that is there no more. */
+export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
 
 /** Records in memory. A record's id is its first field. */
 export class Table<Row extends object> extends Rows<Row> {

@@ -68,7 +68,7 @@ export function testForms(forms: Record<string, FormCase>) {
     })
 
     it(`${name}: is stored as by one quiet try, whatever replies are lost`, async ({ phoneOf, allowedErrors }) => {
-      allowedErrors.push(/UNAVAILABLE|Failed to load resource|网络/)
+      allowedErrors.push(/UNAVAILABLE|Failed to load resource|503|网络|获取失败|记录不存在/)
       const written: string[][] = []
       for (const line of ['good', 'loses a reply', 'goes dead'] as const) {
         resetPlatform()
@@ -109,18 +109,19 @@ type Line = 'good' | 'loses a reply' | 'goes dead'
  * puts right before his second try; what nobody can change any more he changes then, and thinks better of it.
  */
 async function story(page: Page, form: FormCase, line: Line) {
-  const { method, done, untold, isFinal } = form
+  const { method, done, untold, isFinal, send } = form
+  const settled = watchRequests(page)
   await open(page, form)
   const slip = slipIn(page)
   if (line === 'goes dead') {
     if (!isFinal)
       await slip.make()
-    platform.trouble(method, 'lost', 9)
+    platform.trouble(method, 'lost')
     let isDead = false
     platform.options.isDown = (path) => {
-      const isWrite = path.endsWith(`/${method}`)
-      isDead ||= isWrite
-      return isDead && !isWrite
+      const isDown = isDead
+      isDead ||= path.endsWith(`/${method}`)
+      return isDown
     }
   }
   else if (line === 'loses a reply') {
@@ -130,18 +131,24 @@ async function story(page: Page, form: FormCase, line: Line) {
 
   if (line === 'goes dead' || (line === 'loses a reply' && untold)) {
     await sees(page, '可能已经成功')
-    platform.trouble(method, 'lost', 0)
     platform.options.isDown = () => false
     await press(page, '我知道了')
     if (untold)
       return platform.changes()
+    await settled()
+    // What can be done only once has no form any more.
+    if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
+      return platform.changes()
     await (isFinal ? slip.make() : slip.mend())
-    await (await lastButton(page, form)).click()
     const question = text(page, '上次提交的内容已经保存')
-    await Promise.race([question.waitFor(), done ? text(page, done).first().waitFor() : elapse(page, 3000)])
+    // By now his record shows what he has done, or is gone.
+    const news = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|您已完成/)
+    await Promise.race([lastButton(page, form).then(button => button.click()), news.first().waitFor()])
+    await Promise.race([question.waitFor(), news.first().waitFor(), done ? text(page, done).first().waitFor() : elapse(page, 3000)])
+    // A dialog below has a button of the same name.
     if (await question.count())
-      await press(page, isFinal ? '取消' : '修改已保存的内容')
-    else if (isFinal)
+      await page.getByRole('button', { name: isFinal ? '取消' : '修改已保存的内容' }).last().click()
+    else if (isFinal || await news.count())
       return platform.changes()
   }
   await (done && !(line === 'goes dead' && isFinal) ? sees(page, done) : elapse(page, 1000))
@@ -153,7 +160,8 @@ function slipIn(page: Page) {
   let mend = async () => {}
   return {
     async make() {
-      const fields = page.locator('.van-field :is(input, textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
+      // A password is typed twice.
+      const fields = page.locator('.van-field :is(input:not([type=password]), textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
       for (const field of (await fields.all()).reverse()) {
         const value = await field.inputValue()
         // An identity number has a check digit.

@@ -39,7 +39,7 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
   changes.add(reply)
   steps++
   try {
-    accepted(await reply, isDone)
+    return accepted(await reply, isDone)
   }
   finally {
     changes.delete(reply)

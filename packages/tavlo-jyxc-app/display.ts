@@ -1,5 +1,4 @@
 import type { TagText } from '@kit/look'
-import { parseDate } from '@kit/date'
 import { getDeltaT } from '@kit/format'
 import { money } from './money'
 
@@ -16,8 +15,6 @@ export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?:
   if (Number(stock) > 0 && !(getDeltaT(new Date(), pickDate.slice(0, 19)).days > 1))
     return { text: '抢鲜', tone: 'good' }
 }
-
-export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0
 
 /** How long a shop has been there, in its largest unit. */
 export function storeAge(createDate: string) {

@@ -10,5 +10,8 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
 
+/** The pages whose goods have been posted. */
+export const posted = new WeakSet<object>()
+
 /** The address that the address centre hands to the settlement, also to one that is built anew after a reload. */
 export const handed: { address?: Address } = {}

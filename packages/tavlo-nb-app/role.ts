@@ -22,7 +22,7 @@ export const useRoleStore = defineStore('subsidyRole', {
 /** Asks for the role each time the page is shown. It is empty until known, and for who has none. */
 export function useRole() {
   const store = useRoleStore()
-  const roleAsked = useLoaded(() => store.ask())
+  const roleAsked = useLoaded(() => store.ask(), { beside: true })
   onShow(roleAsked.reload)
   return { role: computed(() => store.roleName ?? ''), roleAsked }
 }

@@ -1,5 +1,6 @@
 import type { PersonMessageRes } from '@proto/nbapp'
-import { messageOf, toast, toastError } from '@kit/feedback'
+import { messageOf, toast } from '@kit/feedback'
+import { logError } from '@kit/log'
 import { stop } from '@kit/use-write'
 import { PersonMessageReq } from '@proto/nbapp'
 import { reactive, watch } from 'vue'
@@ -10,22 +11,17 @@ const TYPING_PAUSE = 400
 
 const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
 
-/** Looks up the card to which a person's subsidies are paid, whenever the form changes while all that tells him is filled in. */
+/**
+ * Looks up the card to which a person's subsidies are paid, whenever the form changes while all that tells him is filled in.
+ * It tells of no failure: that would read as the outcome of what he has just sent.
+ */
 export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
   watch(form, ({ realName, idCard, area }, _, onCleanup) => {
     if (!realName || !idCard || !area)
       return
     let isCurrent = true
-    const timer = setTimeout(async () => {
-      try {
-        const reply = await findCard({ realName, idCard, area })
-        if (isCurrent)
-          take(reply)
-      }
-      catch (error) {
-        if (isCurrent)
-          toastError(error)
-      }
+    const timer = setTimeout(() => {
+      findCard({ realName, idCard, area }).then(reply => isCurrent && take(reply), logError)
     }, TYPING_PAUSE)
     onCleanup(() => {
       isCurrent = false

@@ -1,7 +1,7 @@
 import type { IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
 import { logError } from '@kit/log'
-import { accepted, ifLost } from '@kit/replies'
+import { accepted, mayHaveArrived, replyOf } from '@kit/replies'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
 import { usePermitStore } from './stores/permit'
@@ -12,19 +12,13 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Lays the person behind the account, the real-name record and the register's entry, over the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-/** Counts how often what was known of the person has become old: what was asked for before is old as well. */
-let changes = 0
-
-function forgetPerson() {
-  const store = useUserStore()
-  changes++
-  store.SET_USER({ ...store.user!, isNull: undefined })
-}
+const forgetPerson = () => useUserStore().change({ isNull: undefined })
 
 async function mergePerson(): Promise<void> {
-  const asked = changes
+  const store = useUserStore()
+  const { changes } = store
   const user = await findUser()
-  return asked === changes ? useUserStore().SET_USER(user) : mergePerson()
+  return changes === store.changes ? store.SET_USER(user) : mergePerson()
 }
 
 async function findUser(): Promise<User> {
@@ -63,7 +57,7 @@ interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () =
 /** He is another one now, and may have other roles. */
 function becomeAnother() {
   forgetPerson()
-  usePermitStore().isOld = true
+  usePermitStore().renew().catch(logError)
 }
 
 /**
@@ -71,15 +65,25 @@ function becomeAnother() {
  * the first has arrived, what counts is whether the service now knows the user as this person.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
+  const isOwn = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
+  /** Only his record changes, which does no harm twice. */
+  const isKnown = isOwn(useUserStore().user)
+  async function findDone(): Promise<AuthenticationReply | undefined> {
+    const person = await findPerson()
+    return person.isNull && person.realName === realName && isOwn(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
+  }
+
   let text: string | undefined
   try {
-    text = accepted(await ifLost(sent, becomeAnother), reply => reply.getIsSuccess()).getAddMessage()
+    const reply = await replyOf(sent, ({ again }) => isKnown ? again!() as Promise<AuthenticationReply> : findDone())
+    text = accepted(reply, reply => reply.getIsSuccess()).getAddMessage()
   }
   catch (failure) {
-    const isOwn = (person?: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
-    const person = isOwn(useUserStore().user) ? undefined : await findPerson().catch(() => undefined)
-    if (!person?.isNull || person.realName !== realName || !isOwn(person))
-      throw failure
+    if (mayHaveArrived(failure))
+      becomeAnother()
+    else if (!isKnown && await findDone().catch(() => undefined))
+      return becomeAnother()
+    throw failure
   }
   becomeAnother()
   return text

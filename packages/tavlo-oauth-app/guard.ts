@@ -32,6 +32,8 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
       permit.perms || permit.userPerms(),
     ])
     keepAreaCode()
+    if (permit.isOld)
+      permit.renew().catch(logError)
     return true
   }
   catch (e) {

@@ -1,24 +1,31 @@
-import { alert } from '@kit/feedback'
-import { createPinia, setActivePinia } from 'pinia'
+import { OAuthAccessToken } from '@proto/oauth'
 import { expect, it, vi } from 'vitest'
+import { oauthClient } from './clients'
 import { passwordChanged } from './password-change'
-import { useUserStore } from './stores/user'
 
-vi.mock('@kit/feedback', async original => ({ ...await original<object>(), alert: vi.fn() }))
+vi.mock('./clients', () => ({ oauthClient: { authorizePwd: vi.fn() } }))
 
-const lost = () => Promise.reject(Object.assign(new Error('超时'), { mayHaveArrived: true }))
-const refused = () => Promise.reject(new Error('旧密码错误'))
+const lost = Object.assign(new Error('超时'), { mayHaveArrived: true })
+const refused = new Error('旧密码错误')
 
-it('takes a refusal for the work of a lost try only while the same password is wanted, in the same sign-in', async () => {
-  setActivePinia(createPinia())
-  const isInDoubt = async (sent: Promise<object>, password: string) => {
-    vi.mocked(alert).mockClear()
-    await expect(passwordChanged(sent, undefined, password)).rejects.toThrow()
-    return vi.mocked(alert).mock.calls.length > 0
+it('takes a change for made when the new password opens the account, after a lost reply or one that was lost before', async () => {
+  vi.useFakeTimers()
+  async function isMade(failure: Error, opens: 'new' | 'old' | 'dead line') {
+    vi.mocked(oauthClient.authorizePwd).mockImplementation(async () => {
+      if (opens !== 'new')
+        throw opens === 'old' ? refused : lost
+      return new OAuthAccessToken()
+    })
+    const outcome = passwordChanged('test4', 'new2025', Promise.reject(failure)).then(() => true, () => false)
+    await vi.runAllTimersAsync()
+    return outcome
   }
-  expect(await isInDoubt(lost(), 'new2025')).toBe(true)
-  expect(await isInDoubt(refused(), 'other2025')).toBe(false)
-  expect(await isInDoubt(refused(), 'new2025')).toBe(true)
-  useUserStore().$patch({ token: { accessToken: 'a', since: 1 } })
-  expect(await isInDoubt(refused(), 'new2025')).toBe(false)
+  expect(await isMade(lost, 'new')).toBe(true)
+  expect(await isMade(lost, 'old')).toBe(false)
+  // Who has mistyped his old password does not hear that he has changed it.
+  expect(await isMade(refused, 'new')).toBe(false)
+  expect(await isMade(lost, 'dead line')).toBe(false)
+  expect(await isMade(refused, 'old')).toBe(false)
+  expect(await isMade(refused, 'new')).toBe(true)
+  vi.useRealTimers()
 })

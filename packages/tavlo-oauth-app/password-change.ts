@@ -1,26 +1,30 @@
-import { alert, messageOf } from '@kit/feedback'
-import { accepted, ifLost } from '@kit/replies'
-import { stop } from '@kit/use-write'
-import { signInOf, useUserStore } from './stores/user'
+import { accepted, mayHaveArrived, replyOf } from '@kit/replies'
+import { OAuthPassword } from '@proto/oauth'
+import { oauthClient } from './clients'
+import { isOutage } from './msg-status'
 
-/** The change that may have been made although its reply was lost. */
+/** The change whose reply has stayed out. */
 let doubt: string | undefined
 
 /**
- * Checks the reply of a change of the password. No service tells whether a lost one was made, and a second try is refused then:
- * the old password, or the code, is worth nothing any more. So the user is told what to try. `change` tells one change from
- * another: the new password, and whose it is where nobody is signed in.
+ * Checks the reply of a change of the password. When it was lost, or when a second try is refused because the first has arrived
+ * (the old password, or the code, is worth nothing then), what counts is whether the account opens with the new one.
  */
-export async function passwordChanged<Reply>(sent: Promise<Reply>, ok?: (reply: Reply) => boolean, ...change: string[]) {
-  const own = JSON.stringify([signInOf(useUserStore().token), ...change])
+export async function passwordChanged<Reply>(username: string, password: string, sent: Promise<Reply>, ok?: (reply: Reply) => boolean) {
+  const own = JSON.stringify([username, password])
+  const opens = () => oauthClient.authorizePwd(OAuthPassword.from({ username, password }))
+    .then(() => true as const, failure => isOutage(failure) ? Promise.reject(failure) : undefined)
+
   try {
-    accepted(await ifLost(sent, () => doubt = own), ok)
-    doubt = undefined
+    const reply = await replyOf<Reply | true>(sent, opens)
+    if (reply !== true)
+      accepted(reply, ok)
   }
   catch (failure) {
-    if (doubt !== own)
-      throw failure
-    alert('修改可能已经成功：请用新密码登录试试，不行再重新设置。', { title: messageOf(failure, '修改密码失败'), confirmText: '我知道了' })
-    stop()
+    if (mayHaveArrived(failure))
+      doubt = own
+    else if (doubt === own && await opens().catch(() => undefined))
+      return
+    throw failure
   }
 }

@@ -1,13 +1,13 @@
 import type { TddpLandDemandDto, TddpSupplyInfoDto } from '@proto/tddp'
-import { wishState } from '@codes/tddp'
+import { offerState, wishState } from '@codes/tddp'
 import { messageOf } from '@kit/feedback'
 import { timestampToTime } from '@kit/format'
 import { pages } from '@kit/pages'
-import { isDone } from '@kit/replies'
+import { isDone, replyOf } from '@kit/replies'
 import { holdsSent, storedOnce } from '@kit/stored-once'
 import { dictLabel } from '@packages/tavlo-core-app/dictionary'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
-import { StatusResponse, TddpLandDemand } from '@proto/tddp'
+import { StatusResponse, TddpLandDemand, TddpSupplyInfo } from '@proto/tddp'
 import { StringValue } from '@proto/types'
 import { TddpAppPromiseClient } from './clients'
 
@@ -28,6 +28,8 @@ export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || a
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
 
+const done = () => StatusResponse.from({ code: '200' })
+
 /** Undefined where the service answers an unknown id with an empty record. */
 export async function findOffer(id: string) {
   const offer = (await TddpAppPromiseClient.findTddpSupplyInfoById(StringValue.of(id))).toObject()
@@ -40,13 +42,13 @@ export async function findWish(id: string) {
 }
 
 /** `publish(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
-export function publishedOnce<Row extends Offer | Wish>(findOwn: () => Promise<Row[]>) {
+export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
   /** The same again is another one. */
   const published: { text: string, at: number }[] = []
   const store = storedOnce(async (sent: Partial<Row>, since) => {
-    const same = (await findOwn()).filter(holdsSent(sent, since))
+    const same = (await findOwn(sent)).filter(holdsSent(sent, since))
     return same[published.filter(({ text, at }) => at >= since && text === JSON.stringify(sent)).length]
-  }, { done: StatusResponse.from({ code: '200' }) })
+  }, { done: done() })
 
   return async (sent: Partial<Row>, send: () => Promise<StatusResponse>) => {
     const reply = await store(sent, send)
@@ -56,18 +58,30 @@ export function publishedOnce<Row extends Offer | Wish>(findOwn: () => Promise<R
   }
 }
 
-export function moveWish(landDemandId: string, landState: string) {
+function sendWishState(landDemandId: string, landState: string) {
   return TddpAppPromiseClient.updateTddpLandDemand(TddpLandDemand.from({ landDemandId, landState }))
+}
+
+/** For the publisher of a wish. */
+export function moveWish(id: string, state: string) {
+  return replyOf(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
+}
+
+export function leaseOut({ landSupplyId }: Offer) {
+  const call = TddpAppPromiseClient.updateTddpSupplyInfo(TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased }))
+  return replyOf(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
 /** Looks first, as the page may be old: a service that takes any state would let a second answer undo a lease. */
 export async function answerWish(id: string) {
+  async function findAnswer() {
+    const wish = await findWish(id)
+    if (wish?.landState === wishState.answered || wish?.landState === wishState.agreed)
+      return wish.receiveUserId === useUserStore().user?.userId ? done() : StatusResponse.from({ message: '该需求已有人回应' })
+  }
   // Only the message: a failed read leaves no doubt whether something was written.
-  const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
-  if (wish?.landState !== wishState.answered && wish?.landState !== wishState.agreed)
-    return moveWish(id, wishState.answered)
-  // It may be his own answer, whose reply was lost.
-  return StatusResponse.from(wish.receiveUserId === useUserStore().user?.userId ? { code: '200' } : { message: '该需求已有人回应' })
+  const earlier = await findAnswer().catch(error => Promise.reject(new Error(messageOf(error, ''))))
+  return earlier ?? replyOf(sendWishState(id, wishState.answered), findAnswer)
 }
 
 /** Fails where the service has left the wish as it was, with its reason behind our advice. */

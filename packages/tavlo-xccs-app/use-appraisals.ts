@@ -1,12 +1,11 @@
 import type { XccsAppraiseDto } from '@proto/xccs'
-import { parseDate } from '@kit/date'
 import { useLoaded } from '@kit/use-loaded'
 import { computed, reactive, ref } from 'vue'
+import { timeOf } from './find-sent'
 
 export type Appraisal = XccsAppraiseDto.AsObject
 
 const isGood = ({ appraiseStar }: Appraisal) => appraiseStar > 3
-const timeOf = ({ createTime }: Appraisal) => parseDate(createTime.slice(0, 19))?.getTime() ?? 0
 
 /** Appraisals with their three `tags` (for `<Chips v-model="filter">`) and their order; `shown` is what both leave. */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
@@ -35,7 +34,7 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
     { value: 'good', label: `好评(${byTag.value.good.length})` },
     { value: 'poor', label: `中/差评(${byTag.value.poor.length})` },
   ])
-  const shown = computed(() => [...byTag.value[filter.value]].sort((a, b) => order.value * (timeOf(b) - timeOf(a))))
+  const shown = computed(() => [...byTag.value[filter.value]].sort((a, b) => order.value * (timeOf(b.createTime) - timeOf(a.createTime))))
 
   function sortByTime() {
     order.value = nextOrder

@@ -14,9 +14,9 @@ const isAt = ({ area, address }: Address, wanted: string) => [area + address, ad
 /**
  * The user's address records, read anew whenever the page is shown; the `usual` one of them, with which a form starts;
  * and the `contacts` at the address that the form holds. `take` gets the record that the form holds when it has been corrected
- * meanwhile, and nothing when it has been deleted.
+ * meanwhile, and nothing when it has been deleted. `known` are the records as they were when a kept form was filled in.
  */
-export function useContactChoice(client: XccsPromiseClient, address: () => string, isHeld: (record: Address) => boolean, take: (record?: Address) => unknown) {
+export function useContactChoice(client: XccsPromiseClient, address: () => string, isHeld: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
   const addresses = useLoaded(() => find())
@@ -25,12 +25,12 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
     const found = wanted ? await find(wanted) : []
     // A service that keeps the area apart finds nobody under both together.
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
-  })
+  }, { beside: true })
   onShow(addresses.reload)
   // A record that the user has added meanwhile may be a contact here.
   watch([address, () => JSON.stringify(addresses.data)], contacts.reload)
 
-  watch(() => addresses.data, (records, before) => {
+  watch(() => addresses.data, (records, before = known) => {
     const held = before?.find(isHeld)
     const now = records?.find(record => record.addressId === held?.addressId)
     if (records && held && textOf(held) !== textOf(now))

@@ -1,11 +1,11 @@
 import type { XccsPromiseClient } from '@proto/xccs/client'
 import type { Goods } from './goods'
 import { goodsList, saleState } from '@codes/xccs'
-import { isDone } from '@kit/replies'
+import { again, isDone, replyOf } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { useWrite } from '@kit/use-write'
 import { StringValue } from '@proto/types'
-import { ProductInfoQueryReq, UpdateProductInfoReq } from '@proto/xccs'
+import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsProductInfoDto } from '@proto/xccs'
 import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
@@ -21,14 +21,20 @@ const changes = {
 /** A seller's own goods under tabs, the index of a tab being its sale state, and the writes that move goods between them. */
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
-  const goods = useLoaded(() => client.getProductInfoByKeyword(
-    ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus: String(tab.value) } }),
-  ).then(goodsOf))
+  const find = (sellStatus: string) => client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })).then(goodsOf)
+  const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
+
+  /** It takes the goods off their list, or turns their pin: there a lost reply is looked up. */
+  function write({ productId, top }: Goods, name: keyof typeof changes) {
+    const sellStatus = String(tab.value)
+    return replyOf(client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] })), async () =>
+      (await find(sellStatus)).some(item => item.productId === productId && item.top === top) ? undefined : UpdateProductInfoRes.from({ code: '200' }))
+  }
 
   /** Makes the write of one change. */
   function change(name: keyof typeof changes, done: string, failed: string) {
-    return useWrite(({ productId }: Goods) => client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] })), {
+    return useWrite((item: Goods) => write(item, name), {
       ok: isDone,
       done,
       then: goods.reload,
@@ -41,7 +47,10 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   }
 
   /** Removes deleted goods for good; the list stays as it is. */
-  const purge = useWrite(({ productId }: Goods) => client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), { ok: isDone, done: itsMessage })
+  const purge = useWrite(
+    ({ productId }: Goods) => again(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
+    { ok: isDone, done: itsMessage },
+  )
 
   return { tab, goods, change, purge }
 }

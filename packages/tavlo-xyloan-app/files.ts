@@ -32,4 +32,4 @@ export function toXyFiles(files: LoanFile[]) {
 }
 
 /** For the pages that only add to what is stored. */
-export const newUploads = (files: LoanFile[]) => files.filter(file => file.id)
+export const newUploads = (files: LoanFile[]) => files.filter(file => file.id && !file.fileId?.value)

@@ -1,5 +1,6 @@
 import type { WriteOptions } from '@kit/use-write'
-import type { CallFailure } from '@proto/runtime'
+import { messageOf } from '@kit/feedback'
+import { mayHaveArrived } from '@kit/replies'
 import { useWrite } from '@kit/use-write'
 
 /** A write of the loan pages: "提交成功", and `then` when that has gone; or "提交失败" with the reason. */
@@ -14,10 +15,10 @@ export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args)
     return undefined
   }
 
-  function withVerdict(failure: CallFailure): never {
-    if (typeof failure?.code !== 'number')
-      throw failure
-    throw Object.assign(new Error([failed, failure.message].filter(Boolean).join('：')), { mayHaveArrived: failure.mayHaveArrived })
+  /** Not of a slip in the code, nor where the user has thought better of it: these give no reason. */
+  function withVerdict(failure: unknown): never {
+    const reason = messageOf(failure, '')
+    throw reason ? Object.assign(new Error(`${failed}：${reason}`), { mayHaveArrived: mayHaveArrived(failure) }) : failure
   }
 
   return useWrite((...args: Args) => action(...args).catch(withVerdict), { done: '提交成功', wait: 'toast', ...options, failed, check: withObstacle })

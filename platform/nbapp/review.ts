@@ -7,6 +7,7 @@ import { areaName, placeName } from '../county'
 import { allowIf, Failure } from '../failure'
 import { identities } from '../identities'
 import { serve } from '../serve'
+import { table } from '../table'
 import { auditedArea, audits, owns, seenBy } from './access'
 import { allRecords, groupNames, isIssued, landFields, MU, muText, recordWith, settle, yuanText } from './records'
 
@@ -29,6 +30,15 @@ function figuresOf({ land, before, subsidyArea, money, appDetail }: SubsidyRecor
 
 function wholeOf(record: SubsidyRecord, user: User) {
   return { ...seenBy(user, record), ...figuresOf(record), area: placeName(record.area), bankAccount: record.farm?.farmName ?? record.realName }
+}
+
+/** Those that have been written to, as they stand now. */
+const written = table<Pick<SubsidyRecord, 'detailId' | 'land' | 'state' | 'verdict'>>('subsidyRecords')
+
+function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
+  const { detailId, land, state, verdict } = settle(Object.assign(record, changes, { modifyDate: today() }))
+  written.delete(detailId)
+  written.add({ detailId, land, state, verdict })
 }
 
 /** Its owner corrects a record until he reports it, its auditor until he has passed it. */
@@ -63,8 +73,8 @@ export default serve(nbAppService, {
     const land = Object.fromEntries(landFields.map(name => [name, areaOf(req[name])])) as Land
     for (const name of landFields.filter(name => land[name] !== record.land[name]))
       record.before[name] = record.land[name]
-    Object.assign(record, { land, modifyDate: today() })
-    return { ...figuresOf(settle(record)), result: true }
+    change(record, { land })
+    return { ...figuresOf(record), result: true }
   },
 
   reportBonus({ appDetail }, { user }) {
@@ -72,7 +82,7 @@ export default serve(nbAppService, {
     allowIf(owns(user, record) || audits(user, record))
     if (record.state !== recordState.collecting)
       throw new Failure(9, '该记录已上报')
-    Object.assign(record, { state: recordState.inReview, verdict: undefined, modifyDate: today() })
+    change(record, { state: recordState.inReview, verdict: undefined })
     return { result: true }
   },
 
@@ -110,8 +120,7 @@ export default serve(nbAppService, {
       throw new Failure(3, '请选择通过或驳回')
     if (record.state !== recordState.inReview)
       throw new Failure(9, '该记录不在待审核状态')
-    const outcome = status === decision.pass ? { state: recordState.issued, verdict: 'passed', issueDate: today() } : { state: recordState.collecting, verdict: 'rejected' }
-    Object.assign(record, outcome, { modifyDate: today() })
+    change(record, status === decision.pass ? { state: recordState.issued, verdict: 'passed', issueDate: today() } : { state: recordState.collecting, verdict: 'rejected' })
     return { result: true }
   },
 

@@ -2,7 +2,7 @@ import type { Trip, TripDetail } from '@proto/plague'
 import type { User } from '../users'
 import type { MoveKind } from './presence'
 import type { Log } from './report-log'
-import { handling, reader, reportType, travel } from '@codes/plague'
+import { handling, reader, reporter, reportType, travel } from '@codes/plague'
 import { plagueService } from '@proto/plague/service'
 import { villages } from '../county'
 import { denied } from '../failure'
@@ -67,7 +67,7 @@ export default serve(plagueService, {
     return done()
   },
 
-  findYqReportLogList: (req, { user }) => logs.where(log => log.createUserId === user.userId && kindOf(log) !== 'visit').list(req, { reportType: 'equal' }),
+  findYqReportLogList: (req, { user }) => logs.where(log => log.createUserId === user.userId && (kindOf(log) === 'visit') === (req.identityType === reporter.visitor)).list(req, { reportType: 'equal' }),
 
   findYqReportLogNativePage: (req, { user }) => pageOf(openLogs(cadreArea(user, req.areaCode), req.reportType === reportType.leave ? 'leave' : 'back'), req),
 

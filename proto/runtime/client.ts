@@ -141,7 +141,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       }
       catch (failure) {
         if ((failure as CallFailure | undefined)?.mayHaveArrived)
-          Object.assign(failure as CallFailure, { again: () => (this[name] as (...args: unknown[]) => unknown)(request, metadata) })
+          Object.defineProperty(failure, 'again', { value: () => (this[name] as (...args: unknown[]) => unknown)(request, metadata) })
         throw failure
       }
       finally {

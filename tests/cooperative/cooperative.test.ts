@@ -186,19 +186,38 @@ it('keeps a cooperative\'s period that is none until both days are chosen', asyn
   await expect.poll(() => cooperative.term).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
 })
 
-it('stores a holder once although a reply is lost, with what has been corrected since', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|暂时无法连接/)
+it('stores a holder once although the line is dead, with what has been corrected since', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const person = newcomer()
   await signIn(page, 'test3', addForm())
   await pick(page, person)
   await fill(page, { 股份合计: '5' })
   platform.trouble('saveCollectiveShare', 'lost')
+  platform.trouble('findCollectiveSharePage', 14, 2)
   await press(page, '保存')
   await press(page, '我知道了')
   await fill(page, { 股份合计: '6' })
   await press(page, '保存')
+  await press(page, '修改已保存的内容')
   await sees(page, '编辑成功')
   expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
+})
+
+it('leaves a holder as he was when the next person is added after a dead line', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  const people = [newcomer(), villagerOf('test5')]
+  await signIn(page, 'test3', addForm())
+  await pick(page, people[0]!)
+  await fill(page, { 股份合计: '5' })
+  platform.trouble('saveCollectiveShare', 'lost')
+  platform.trouble('findCollectiveSharePage', 14, 2)
+  await press(page, '保存')
+  await press(page, '我知道了')
+  await pick(page, people[1]!)
+  await fill(page, { 股份合计: '6' })
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+  expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
 it('saves the introduction, and says so when the service has dropped it', async ({ page }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { parcels } from '@platform/zara/land'
-import { choose, expect, field, hold, it, platform, sees, signIn } from '../app'
+import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } from '../app'
 
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
@@ -27,6 +27,13 @@ it('leads from the county\'s land to a parcel, and finds it again as its owner h
   await choose(page, '种植作物', '中药材')
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
+  // What grew there in an earlier year is no news of the present one.
+  await page.getByRole('button', { name: '编辑' }).nth(1).click()
+  await chooseDate(page, '年度', '1999')
+  await choose(page, '种植作物', '苹果')
+  await press(page, '保存')
+  await page.getByText('1999年苹果').waitFor()
+  await page.getByText('中药材', { exact: true }).waitFor()
 
   await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
   await press(page, '查询')

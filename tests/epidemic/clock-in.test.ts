@@ -2,7 +2,7 @@ import { notClockedIn, urges } from '@platform/plague/clock-ins'
 import { absentMember, clockedMember, home, villager, waitingMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillClockIn, filterBy, rows, scrollTo, shows, start, tap } from './steps'
+import { backTo, centre, fillClockIn, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it('a fever in the family reaches the head, who asks for another clock-in', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', start)
@@ -117,8 +117,25 @@ it('reminds nobody who is not ticked in plain sight, and one person from his own
   expect(reminded()).toEqual([late.find(person => person.gender !== late[0]!.gender)!.idCard])
 })
 
+it('reminds who was ticked far down the list, also when the filter has changed and is back', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/clockList`)
+  const person = notClockedIn(home)[30]!
+  await scrollTo(page, 31)
+  await rows(page).nth(30).click()
+  await sees(page, '已选中1人')
+  const [his, other] = person.gender === '1' ? ['男', '女'] : ['女', '男']
+  await filterBy(page, '性别', other)
+  await sees(page, '全选')
+  await filterBy(page, other, his)
+  await sees(page, '已选中1人')
+  await press(page, '督促催促打卡')
+  await press(page, '确定')
+  await sees(page, '提醒成功')
+  expect(reminded()).toEqual([person.idCard])
+})
+
 it('no longer counts as ticked who has clocked in meanwhile', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  allowedErrors.push(lost)
   const late = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, { findYqNoClockpage: ({ curPage }) => ({ resultsList: late.slice(curPage * 20 - 20, curPage * 20), recordCount: late.length }) })
   await signIn(page, 'test3', `${centre}/clockList`)

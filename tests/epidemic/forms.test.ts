@@ -12,6 +12,7 @@ testForms({
     fill: page => fillClockIn(page, '36.5'),
     send: ['上报', '直接打卡'],
     method: 'addYqClock',
+    isFinal: true,
   },
   'a return': {
     as: 'test4',
@@ -22,6 +23,7 @@ testForms({
     },
     send: '上报',
     method: 'addReportMessage',
+    isFinal: true,
   },
   'a visit': {
     as: 'test5',
@@ -29,6 +31,7 @@ testForms({
     fill: page => fillVisit(page, stranger(65)),
     send: '上报',
     method: 'saveYqPerson',
+    isFinal: true,
   },
   'an outside resident': {
     as: 'test3',
@@ -37,6 +40,7 @@ testForms({
     send: '添加',
     method: 'addCountryFarmerLive',
     done: '添加成功',
+    isFinal: true,
   },
   'a complaint': {
     as: 'test4',
@@ -44,6 +48,7 @@ testForms({
     fill: page => fill(page, { 描述问题: '有人聚餐' }),
     send: '上报',
     method: 'saveYqSuperviseReport',
+    isFinal: true,
   },
 })
 

@@ -1,9 +1,9 @@
 import type { Page, Route } from 'playwright-core'
 import { absentMember, clockedMember, contactOf, stranger, villager, waitingMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { addPicture } from '../boards'
-import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, reported, rows, shows, start, tap } from './steps'
+import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, lost, reported, rows, shows, start, tap } from './steps'
 
 async function openTodo(head: Page, kind: string) {
   await press(head, '通知待办（有新上报）')
@@ -23,7 +23,8 @@ async function reloaded(page: Page) {
   return page
 }
 
-it('two of one name return by different trips, and village, town and county count them', async ({ page, phoneOf }) => {
+it('two of one name return by different trips, and village, town and county count them', async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(lost)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, '上报')
   await sees(page, '请选择上报的人')
@@ -57,6 +58,7 @@ it('two of one name return by different trips, and village, town and county coun
   await backTo(head, '返村上报列表')
   await rows(head).nth(1).click()
   await sees(head, stranger(60).mobilePhone, stranger(61).mobilePhone, '回村务农', '搭邻居的车')
+  platform.trouble('addPersonBackById', 'lost')
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await shows(head, '返村上报列表')
@@ -103,7 +105,8 @@ it('offers the head a reminder for who arrives later, and the reporter no action
   expect(await top(reporter).locator('.page-footer').count()).toBe(0)
 })
 
-it('a leave is reported, withdrawn, reported again and recorded', async ({ page, phoneOf }) => {
+it('a leave is reported, withdrawn, reported again and recorded', async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(lost, /不存在/)
   await signIn(page, 'test4', `${reported}/awayReport`)
   async function report(reason: string) {
     await press(page, clockedMember.realName, 'checkbox')
@@ -117,6 +120,7 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
   await page.goto(`/#${reported}/awayReport`)
   await press(page, '我的上报')
   await tap(page, '写错了')
+  platform.trouble('deleteYqReportLog', 'lost')
   await press(page, '删除')
   await press(page, '确定')
   await shows(page, '我的上报')
@@ -139,6 +143,7 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
   await tap(head, `${villager.realName},${clockedMember.realName}`)
   await sees(head, '进城看病')
   expect(await text(head, '删除').count()).toBe(0)
+  platform.trouble('saveYqReportLog', 'lost')
   await press(head, '记录')
   await shows(head, '离村上报列表')
   await backToCentre(head)
@@ -216,6 +221,17 @@ it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf
   await shows(head, '疫苗接种上报列表')
   await backToCentre(head)
   await expect.poll(unknown).toBe(before - 2)
+})
+
+it('the own record, coming late, leaves the number that was typed for somebody of the family', async ({ page }) => {
+  const release = await hold(page, 'isPersonMessage')
+  await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
+  await fillPerson(page, contactOf(clockedMember))
+  const known = page.waitForResponse('**/findCountryFarmerList')
+  release()
+  await (await known).finished()
+  await elapse(page)
+  expect(await field(page, '身份证号').inputValue()).toBe(clockedMember.paperNumber)
 })
 
 it('an anonymous report reaches the head without its author', async ({ page, phoneOf }) => {

@@ -5,9 +5,7 @@ import { watchedIn } from '@platform/plague/persons'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { choose, chooseDate, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, reported, rows } from './steps'
-
-const lost = /504|UNAVAILABLE|网络/
+import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, loseLine, lost, reported, rows } from './steps'
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
@@ -32,9 +30,6 @@ it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<u
   platform.trouble(method, 'lost')
   for (const button of send)
     await press(page, button)
-  await press(page, '我知道了')
-  for (const button of send)
-    await press(page, button)
   await sees(page, done)
   expect(calls).toBe(1)
 })
@@ -55,17 +50,22 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
   await signIn(page, 'test4', route)
-  await fillIn(page)
-  for (const trouble of ['lost', { http: 504 }] as const) {
-    platform.trouble(method, trouble)
+  async function submit() {
     for (const button of send)
       await press(page, button)
-    await press(page, '我知道了')
-    if (trouble === 'lost')
-      await change(page)
   }
-  for (const button of send)
-    await press(page, button)
+  await fillIn(page)
+  const mendLine = loseLine(method)
+  await submit()
+  await press(page, '我知道了')
+  mendLine()
+  await change(page)
+  platform.trouble(method, { http: 504 })
+  await submit()
+  await press(page, '再发送一次')
+  // It has not arrived, and the app knows.
+  await sees(page, '暂时无法连接服务')
+  await submit()
   await expect.poll(() => calls).toBe(3)
 })
 
@@ -80,11 +80,13 @@ it('a second try changes the watched person whom the first has stored', async ({
   await page.getByRole('button', { name: `${new Date().getFullYear() + 1}年` }).click()
   await press(page, '确定')
   const before = watchedIn(home, personKind.monitored).length
-  platform.trouble('saveYqPerson', 'lost')
+  const mendLine = loseLine('saveYqPerson')
   await press(page, '添加')
   await press(page, '我知道了')
+  mendLine()
   await fill(page, { 手机号码: '13700000098' })
   await press(page, '添加')
+  await press(page, '修改已保存的内容')
   await sees(page, '添加成功')
   const [person, ...others] = watchedIn(home, personKind.monitored).slice(before)
   expect([person?.mobilePhone, person?.reason, others.length]).toEqual(['13700000098', '密切接触', 0])
@@ -101,10 +103,11 @@ it('saves the end of an isolation that was chosen last, although the person has 
   }
   await press(page, '变更时间')
   await chooseYear(1)
-  const release = await hold(page, 'findYqPersonById')
-  platform.trouble('updateYqPerson', 'lost')
+  const mendLine = loseLine('updateYqPerson')
   await press(page, '确认修改')
   await press(page, '我知道了')
+  mendLine()
+  const release = await hold(page, 'findYqPersonById')
   await top(page).getByRole('button', { name: /^结束时间/ }).click()
   await chooseYear(2)
   await press(page, '确认修改')

@@ -5,7 +5,7 @@ import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { choose, chooseDate, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillWatched, filterBy, rows, scrollTo, shows, start, tap } from './steps'
+import { backTo, centre, fillWatched, filterBy, loseLine, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
   ['test5', 8, undefined],
@@ -179,34 +179,39 @@ it('keeps the targets of the to-do menu whatever number of rows comes', async ({
 })
 
 it('shows whom a lost reply has left on the list, before he is added once more', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
   await press(page, '添加人员')
   await fillWatched(page, stranger(65))
   await fill(page, { 关注原因: '外地返乡' })
-  platform.trouble('saveYqPerson', 'lost')
+  const mendLine = loseLine('saveYqPerson')
   await press(page, '添加')
   await sees(page, /可能已经成功/)
   await press(page, '我知道了')
+  mendLine()
   await press(page, '返回')
   await sees(page, '关注原因：外地返乡')
 })
 
 it('shows what a lost reply has done: who was added is no longer chosen, and an isolation that has ended offers nothing', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|UNAVAILABLE|网络/)
+  allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().click()
-  platform.trouble('addCountryFarmerLive', 'lost')
+  const mendLine = loseLine('addCountryFarmerLive')
   await press(page, '批量添加到常住人口')
   await press(page, '确定')
   await press(page, '我知道了')
+  mendLine()
+  await press(page, '加载失败，点击重试')
   await sees(page, '全选')
 
   await page.goto(`/#${centre}/keyPeople/peopleDetail?id=${watchedIn(home, personKind.monitored)[0]!.personId}`)
-  platform.trouble('updateYqPerson', 'lost')
+  loseLine('updateYqPerson')
   await press(page, '结束隔离')
   await press(page, '确定')
   await press(page, '我知道了')
+  mendLine()
+  await press(page, '加载失败，点击重试')
   await text(page, '变更时间').waitFor({ state: 'hidden' })
   expect(await top(page).locator('.page-footer').count()).toBe(0)
 })

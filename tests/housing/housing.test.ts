@@ -129,8 +129,6 @@ it.for([
   await fillForm(page)
   platform.trouble(method, 'lost')
   await press(page, send)
-  await press(page, '我知道了')
-  await press(page, send)
   await sees(page, '发布成功')
   expect(all.length).toBe(count + 1)
 })
@@ -152,7 +150,7 @@ it('sends no second record when the first has arrived without an answer', async 
   await fillRecord(page, sides['a wish'].names)
   platform.trouble('saveFlsRecord', { http: 504 })
   await press(page, '保存')
-  await press(page, '我知道了')
+  await sees(page, '暂时无法连接服务')
   platform.answer(flsService, { findFlsHomeDemandById: () => ({ recordId: '1' }) })
   const count = leases.all.length
   await press(page, '保存')
@@ -203,8 +201,8 @@ it('shows an empty reply neither as a house for 0 yuan nor as a record', async (
 })
 
 testForms({
-  'an offer': { as: 'test4', route: `${root}/leaseForm`, fill: fillOffer, send: '我要出租', method: 'addFlsSupplyInfo', done: '发布成功' },
-  'a wish': { as: 'test4', route: `${root}/rentForm`, fill: fillWish, send: '我想租房子', method: 'saveFlsHomeDemand', done: '发布成功' },
+  'an offer': { as: 'test4', route: `${root}/leaseForm`, fill: fillOffer, send: '我要出租', method: 'addFlsSupplyInfo', done: '发布成功', isFinal: true },
+  'a wish': { as: 'test4', route: `${root}/rentForm`, fill: fillWish, send: '我想租房子', method: 'saveFlsHomeDemand', done: '发布成功', isFinal: true },
   'a lease record': {
     as: 'test4',
     route: () => `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`,
@@ -212,5 +210,6 @@ testForms({
     send: '保存',
     method: 'saveFlsRecord',
     done: '记录成功',
+    isFinal: true,
   },
 })

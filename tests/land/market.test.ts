@@ -91,8 +91,6 @@ it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedE
   // That he has answered it himself is no obstacle.
   platform.trouble('updateTddpLandDemand', 'lost')
   await press(page, '确认')
-  await press(page, '我知道了')
-  await press(page, '确认')
   await sees(page, '操作成功，请联系出租方')
 })
 
@@ -158,22 +156,20 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
 it('publishes an offer and a wish once although a reply is lost, and the same wish again when asked to', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
-  async function publishTwice(method: string) {
+  async function publish(method: string) {
     platform.trouble(method, 'lost')
-    await press(page, '发布')
-    await press(page, '我知道了')
     await press(page, '发布')
     await page.locator('.app-toast', { hasText: '发布成功' }).waitFor()
   }
   await signIn(page, 'test4', `${villager}/leaseForm`)
   await fillOffer(page)
-  await publishTwice('addTddpSupplyInfo')
+  await publish('addTddpSupplyInfo')
   await sees(page, '土地供应')
   expect(offers.all.length).toBe(offerCount + 1)
 
   await page.goto(`/#${villager}/rentForm`)
   await fillWish(page)
-  await publishTwice('saveTddpLandDemand')
+  await publish('saveTddpLandDemand')
   expect(wishes.all.length).toBe(wishCount + 1)
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
@@ -182,9 +178,25 @@ it('publishes an offer and a wish once although a reply is lost, and the same wi
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
-  await press(page, '我知道了')
+  await sees(page, '暂时无法连接服务')
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
+})
+
+it('asks whether a wish for another village is another one, where the line was dead', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
+  const count = wishes.all.length
+  await signIn(page, 'test4', `${villager}/rentForm`)
+  await fillWish(page)
+  platform.trouble('saveTddpLandDemand', 'lost')
+  platform.trouble('findTddpLandDemandPage', 14, 2)
+  await press(page, '发布')
+  await press(page, '我知道了')
+  await choose(page, '需求区域', '柳湾村')
+  await press(page, '发布')
+  await press(page, '再发送一次')
+  await sees(page, '发布成功')
+  expect(wishes.all.slice(count).map(({ area }) => area)).toEqual(['石桥村', '柳湾村'])
 })
 
 it('shows every open offer once, and again where the user left them for one offer or for the wishes', async ({ page }) => {
@@ -254,7 +266,8 @@ it('offers no parcel whose registered area is missing or no number', async ({ pa
 })
 
 testForms({
-  'a land offer': { as: 'test4', route: `${villager}/leaseForm`, fill: fillOffer, send: '发布', method: 'addTddpSupplyInfo', done: '发布成功' },
+  'a land offer': { as: 'test4', route: `${villager}/leaseForm`, fill: fillOffer, send: '发布', method: 'addTddpSupplyInfo', done: '发布成功', isFinal: true },
+  'a wish for land': { as: 'test4', route: `${villager}/rentForm`, fill: fillWish, send: '发布', method: 'saveTddpLandDemand', done: '发布成功', isFinal: true },
   'the letting of a parcel': {
     as: 'test4',
     route: `${villager}/userCenter/myLease`,
@@ -262,5 +275,6 @@ testForms({
     send: '确认出租',
     method: 'updateTddpSupplyInfo',
     done: '提交成功',
+    isFinal: true,
   },
 })

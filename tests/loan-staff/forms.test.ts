@@ -27,6 +27,7 @@ testForms({
     send: '提交',
     method: 'allAudit',
     done: '提交成功',
+    isFinal: true,
   },
   'a premium check': {
     as: 'guaranteeCheck',
@@ -38,6 +39,7 @@ testForms({
     send: '提交',
     method: 'doCheckPay',
     done: '提交成功',
+    isFinal: true,
   },
   'the draft of a survey': {
     as: 'guaranteeFirst',

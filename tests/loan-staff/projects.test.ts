@@ -100,18 +100,20 @@ it('offers the village no action on a drawdown, whatever other role he holds', a
   expect(await top(page).locator('.card button').count()).toBe(0)
 })
 
-it('marks an item on the pool\'s second page, and takes the mark off again', async ({ page }) => {
+it('marks two items on the pool\'s second page one right after the other, and takes one mark off again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item } = seeded('guaranteeApproval')
-  const star = cardOf(page, item.subjectName).getByRole('button', { name: '有贷款意向' })
+  const stars = top(page).getByRole('button', { name: '有贷款意向' })
+  const marks = () => stars.evaluateAll(all => all.map(star => star.getAttribute('aria-pressed') === 'true' ? 1 : 0).join(''))
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
-  for (const isMarked of ['false', 'true']) {
-    await scrollTo(page, '没有更多了')
-    expect([await star.getAttribute('aria-pressed'), await top(page).locator('.card').count()]).toEqual([isMarked, 11])
-    await star.click()
-    await text(page, '没有更多了').waitFor({ state: 'hidden' })
-  }
   await scrollTo(page, '没有更多了')
-  expect(await star.getAttribute('aria-pressed')).toBe('false')
+  expect(await marks()).toBe('0'.repeat(11))
+  platform.trouble('addXyItemBank', 'lost')
+  await stars.nth(9).click()
+  await cardOf(page, item.subjectName).getByRole('button', { name: '有贷款意向' }).click()
+  await expect.poll(marks).toBe('00000000011')
+  await stars.nth(9).click()
+  await expect.poll(marks).toBe('00000000001')
   expect(platform.lastRequest(xyloanService, 'addXyItemBank')).toEqual({ wishId: { value: '' }, itemId: item.itemId, bankId: accountOf('农信社初审').organId })
 })
 

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
 import { filesOf } from '@platform/xyloan/files'
 import { loansOf, surveys } from '@platform/xyloan/records'
@@ -5,6 +6,15 @@ import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { attach, cardOf, chooseDay, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+
+const findings = { 项目运作和资金使用情况: '已购种苗', 企业财务状况: '平稳', 反担保物状况: '完好', 项目监察结论: '继续观察', 项目监察人: '周明' }
+
+async function fillSurvey(page: Page) {
+  await choose(page, '建议分类', '关注')
+  await chooseDay(page, '调查日期')
+  await chooseDay(page, '审查日期')
+  await fill(page, findings)
+}
 
 it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
@@ -17,8 +27,6 @@ it('takes a survey from an empty draft through its report to its review', { time
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
   await press(page, '保存')
-  await press(page, '我知道了')
-  await press(page, '保存')
   await sees(page, '保存成功', '等待上报')
   expect(await top(page).textContent()).not.toContain('1970')
 
@@ -30,10 +38,8 @@ it('takes a survey from an empty draft through its report to its review', { time
   await picturesOf(page, '现场照片').waitFor()
   await press(page, '上报')
   await top(page).locator('.van-field__error-message', { hasText: '请选择调查日期' }).waitFor()
-  await choose(page, '建议分类', '关注')
-  await chooseDay(page, '调查日期')
-  await chooseDay(page, '审查日期')
-  await fill(page, { 项目运作和资金使用情况: '已购种苗', 企业财务状况: '平稳', 反担保物状况: '完好', 项目监察结论: '继续观察', 项目监察人: '周明' })
+  await fillSurvey(page)
+  platform.trouble('sendAfterSurvey', 'lost')
   await press(page, '上报')
   await sees(page, '上报成功', '等待审核')
   expect(await text(page, '删除').count()).toBe(0)
@@ -50,10 +56,7 @@ it('takes a survey from an empty draft through its report to its review', { time
   await press(reviewer, '提交')
   await sees(reviewer, '请选择审核结果')
   await press(reviewer, '同意', 'radio')
-  platform.trouble('approveAfterSurvey', 14)
-  await press(reviewer, '提交')
-  await press(reviewer, '我知道了')
-  // What is shown loads again; what he has typed stays.
+  platform.trouble('approveAfterSurvey', 'lost')
   await submit(reviewer)
 
   const [survey, ...others] = surveys.where({ loanId: loansOf(item)[0].loanId }).all
@@ -75,16 +78,18 @@ it('keeps a second draft apart from the first, which says the same, though its r
   await sees(page, '保存成功', '等待上报')
   await press(page, '新建')
   await sees(page, '第2次保后')
-  for (const trouble of [{ http: 504 }, 'lost'] as const) {
-    platform.trouble('saveAfterSurvey', trouble)
-    await press(page, '保存')
-    await press(page, '我知道了')
-  }
-  await fill(page, { 企业财务状况: '平稳' })
+  platform.trouble('saveAfterSurvey', { http: 504 })
   await press(page, '保存')
-  await sees(page, '保存成功', '等待上报')
+  await sees(page, '保存失败')
+  await fillSurvey(page)
+  platform.trouble('saveAfterSurvey', 'lost')
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  // The page is about to close.
+  await press(page, '上报')
+  await sees(page, '等待上报')
   const drafts = surveys.where({ loanId }).all
-  expect(drafts.map(draft => [draft.entFinanceCondition, filesOf(draft.afterId).listList.length])).toEqual([['', 1], ['平稳', 0]])
+  expect(drafts.map(draft => [draft.afterState, draft.entFinanceCondition, filesOf(draft.afterId).listList.length])).toEqual([['01', '', 1], ['01', '平稳', 0]])
 })
 
 it('offers no blank form in place of a draft that came empty', async ({ page }) => {

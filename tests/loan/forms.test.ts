@@ -30,7 +30,7 @@ testForms({
     method: 'saveSubjectAsset',
     done,
   },
-  'the premium': { as: applicantAt('pay'), route: `${loanPages}/myloan/pay`, fill: fillPremium, send: '确认并提交', method: 'doPay', done },
+  'the premium': { as: applicantAt('pay'), route: `${loanPages}/myloan/pay`, fill: fillPremium, send: '确认并提交', method: 'doPay', done, isFinal: true },
   'a drawdown': {
     as: applicantAt('disbursed'),
     route: `${loanPages}/myloan/loanRecord`,
@@ -41,6 +41,7 @@ testForms({
     send: '确认',
     method: 'startDrawOn',
     done,
+    isFinal: true,
   },
 })
 

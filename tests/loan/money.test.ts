@@ -45,8 +45,7 @@ it('draws and pays once where the replies were lost', async ({ page, allowedErro
   await press(page, '再次支用')
   await fill(page, { 使用金额: '30000' })
   await press(page, '确认')
-  await press(page, '我知道了')
-  await sees(page, /70000(\.00)?元/)
+  await sees(page, '提交成功', /70000(\.00)?元/)
   // What he has typed is not drawn once more.
   await field(page, '使用金额').waitFor({ state: 'hidden' })
 

@@ -16,7 +16,7 @@ testForms({
     },
     send: '完成',
     method: 'addXccsAddress',
-    done: '添加成功',
+    done: /(?:添加|修改)成功/,
   },
   'a trace step': {
     as: 'test4',
@@ -36,6 +36,7 @@ testForms({
     send: '发送',
     method: 'addXccsAppraise',
     done: '评价成功',
+    isFinal: true,
   },
   'a report': {
     as: 'test4',
@@ -48,6 +49,7 @@ testForms({
     send: '举报',
     method: 'addXccsInform',
     done: '举报成功',
+    isFinal: true,
   },
 })
 

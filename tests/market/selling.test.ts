@@ -25,6 +25,11 @@ it('keeps the draft and what was typed when a release is wrong or refused', asyn
   await sees(page, '发布失败')
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
+
+  // The number of his record has been corrected since.
+  addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
+  await page.reload()
+  await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
 })
 
 it('edits goods without moving them to the default address, and keeps a name with "&" whole', async ({ page }) => {
@@ -188,9 +193,10 @@ it('asks for the list once after a change, though he taps twice or the reply is 
   await pin('置顶').waitFor()
   platform.trouble('updateProductSaleStatus', 'lost')
   await pin('置顶').click()
-  await press(page, '我知道了')
+  await sees(page, '置顶成功')
   await pin('已置顶').waitFor()
-  expect(lists).toBe(2)
+  // Once more to look what has become of the lost one.
+  expect(lists).toBe(3)
 })
 
 it('never shows one tab\'s rows under another', async ({ page }) => {

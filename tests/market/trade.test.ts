@@ -240,7 +240,7 @@ it('shows a question that has arrived although its reply was lost', async ({ pag
   await top(page).getByPlaceholder('欢迎大家评论').fill('十斤能便宜吗')
   platform.trouble('addXccsProductLeaveWords', 'lost')
   await press(page, '提交')
-  await press(page, '我知道了')
+  await sees(page, '留言成功')
   await rowOf(page, '十斤能便宜吗').getByText('问', { exact: true }).waitFor()
 })
 

@@ -56,17 +56,16 @@ it('keeps a large household in sight, and does not say of a member without a num
 })
 
 it('tells who has no household, and who is not verified, what is the matter', async ({ page, phoneOf }) => {
-  await signIn(page, newcomer.mobilePhone, mine)
-  await seesTotalsOf(page, newcomer)
-  await sees(page, '不享受该项补贴', '没有您的户号')
-
-  platform.reset()
   const unverified = await phoneOf('村民（未实名认证）', mine)
   await sees(unverified, '请先实名认证', '去认证')
   expect(await text(unverified, '不享受').count()).toBe(0)
   expect(platform.lastRequest(yktAppService, 'getOwnBonusQuery')).toBeUndefined()
   await text(unverified, '去认证').click()
   await unverified.waitForURL(/user\/auth/)
+
+  await signIn(page, newcomer.mobilePhone, mine)
+  await seesTotalsOf(page, newcomer)
+  await sees(page, '不享受该项补贴', '没有您的户号')
 })
 
 it('takes a failed reading for no answer, and loads the package\'s own page anew with its year', async ({ page, allowedErrors }) => {

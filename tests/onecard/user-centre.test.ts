@@ -26,6 +26,7 @@ testForms({
     method: 'addPersonMessage',
     done: '认证成功',
     refused: '认证失败，请重试',
+    isFinal: true,
   },
 })
 

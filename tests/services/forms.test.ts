@@ -4,10 +4,10 @@ import { jobs } from '@platform/bmfw/jobs'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
-import { pickPlace } from '../boards'
+import { acknowledge, pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
 import { id, long, testStored } from '../stored-values'
-import { fillGoods, fillJob, fillPerson, root } from './postings'
+import { fillGoods, fillJob, fillPerson, phone, root } from './postings'
 
 const published = { as: 'test4', done: '发布成功' }
 
@@ -26,21 +26,27 @@ testForms({
 })
 
 it.for([
-  ['parttimeJob/parttimeForm', '确认', fillJob, 'saveServiceWork', jobs],
-  ['secondHand/releaseForm', '发布', fillGoods, 'addServiceGoodsSupply', goods],
-  ['IdleRental/idelForm', '确认', fillPerson, 'saveServicePerson', idlePeople],
-] as const)('%s: posts once although a reply is lost, with what has been corrected since', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
-  allowedErrors.push(/504|暂时无法连接/)
+  ['parttimeJob/parttimeForm', '招零工', '确认', fillJob, ['saveServiceWork', 'findServiceWorkPage'], jobs],
+  ['secondHand/releaseForm', '发闲置', '发布', fillGoods, ['addServiceGoodsSupply', 'findServiceGoodsSupplyPage'], goods],
+  ['IdleRental/idelForm', '我是闲人', '确认', fillPerson, ['saveServicePerson', 'findServicePersonPage'], idlePeople],
+] as const)('%s: posts another one when asked to after a dead line, and one more the next time', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
   await fillForm(page)
   platform.trouble(method, 'lost')
+  platform.trouble(look, 14, 2)
   await press(page, send)
   await press(page, '我知道了')
   await fill(page, { 联系电话: '13800005678' })
   await press(page, send)
+  await press(page, '另外新增')
+  await acknowledge(page)
+  await press(page, tab, 'tab')
+  await fillForm(page)
+  await press(page, send)
   await sees(page, '发布成功')
-  expect([all.length, all.at(-1)!.issuePhone]).toEqual([count + 1, '13800005678'])
+  expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
 it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {
@@ -96,6 +102,16 @@ it('says what a service has kept of emptied goods', async ({ page }) => {
   await press(page, '发布')
   await sees(page, '发布成功')
   expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
+})
+
+it('says what a service has kept of closed goods, although the reply is lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/暂时无法连接/)
+  const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
+  await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)
+  await fill(page, { 价格: '0' })
+  platform.trouble('updateServiceGoodsSupply', 'lost')
+  await press(page, '发布')
+  await sees(page, '价格未能更改，其余内容已保存')
 })
 
 it('says that dictionaries are missing, and keeps the form until they come', async ({ page, allowedErrors }) => {

@@ -1,5 +1,6 @@
 import type { Route } from 'playwright-core'
 import { articles } from '@platform/articles'
+import { zaraService } from '@proto/zara/service'
 import { describe } from 'vitest'
 import { elapse, expect, it, platform, press, sees, signIn, text } from '../app'
 
@@ -85,8 +86,12 @@ describe('home', () => {
     await press(page, '切换身份')
     await page.getByRole('radio', { name: '镇长' }).click()
     await press(page, '确认')
-    await press(page, '我知道了')
-    await page.getByText('镇情概况').waitFor()
+    await sees(page, '角色切换成功!')
+    // Too late for another choice.
+    await page.getByRole('radio', { name: '村民' }).click()
+    await page.locator('.van-button--loading').click({ force: true })
+    await sees(page, '镇情概况')
+    expect(platform.lastRequest(zaraService, 'updateUserRole')).toMatchObject({ value: 'towns' })
   })
 
   it('stays usable when a role switch is refused', async ({ page, allowedErrors }) => {

@@ -1,7 +1,7 @@
 import { Buffer } from 'node:buffer'
 import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
-import { expect, field, hold, it, platform, press, signIn, text } from '../app'
+import { elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 
 it('ties a new user to his real name, though the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
@@ -44,21 +44,51 @@ it('ties a new user to his real name, though the reply is lost, and shows it eve
   expect(await field(page, '姓名').inputValue()).toBe('')
 })
 
+it('keeps the home as it is for a villager who has proved who he is, and takes every tap meanwhile', async ({ page }) => {
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url().split('/').at(-1)!))
+  const { phone } = platform.accounts.find(({ label }) => label === '村民（未实名认证）')!
+  const { realName, paperNumber } = villagers.all.find(({ mobilePhone }) => mobilePhone === phone)!
+  await signIn(page, phone)
+  await press(page, '立即认证')
+  await fill(page, { 姓名: realName, 身份证: paperNumber })
+  const release = await hold(page, 'userRoles')
+  await press(page, '立即认证')
+  await page.goBack()
+  await press(page, '乡村治理')
+  await sees(page, '村情概况')
+  release()
+  await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
+  await page.goBack()
+  await press(page, '乡村治理')
+  await sees(page, '村情概况')
+  expect(asked.filter(call => call === 'userMenus')).toHaveLength(1)
+})
+
 it('changes nickname, portrait and password', async ({ page, allowedErrors }) => {
   allowedErrors.push(/修改密码失败|504|暂时无法连接服务/)
   const { phone, password } = platform.accounts.find(account => account.userName === 'test4')!
+  const [merge, answer] = [await hold(page, 'findCountryFarmerList'), await hold(page, 'updateUserInfo')]
   await signIn(page, phone, '/pages/user/user')
   await page.getByText('账户与安全').click()
   await page.getByText('昵称').click()
   await field(page, '请输入您的昵称~').fill('老张')
   await press(page, '确认')
-  await page.getByText('修改昵称成功').waitFor()
+  // He thinks of a better one before the first is stored.
+  await page.goBack()
   await text(page, /^昵称$/).click()
   await field(page, '请输入您的昵称~').fill('老李')
+  answer()
+  await page.getByText('修改昵称成功').waitFor()
+  await page.getByText('老张').waitFor()
+  await elapse(page)
+  expect(await field(page, '请输入您的昵称~').inputValue()).toBe('老李')
   platform.trouble('updateUserInfo', 'lost')
   await press(page, '确认')
-  await press(page, '我知道了')
-  await press(page, '取消')
+  await page.getByText('老李').waitFor()
+  // What has been asked for at the start still has the first name of all.
+  merge()
+  await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
   await page.getByText('老李').waitFor()
   await page.getByText('修改密码').click()
   await field(page, '旧密码').fill('wrong123')
@@ -71,14 +101,7 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   await press(page, '确定修改')
   await page.getByText('修改密码失败').waitFor()
   await field(page, '旧密码').fill(password)
-  // The reply is lost, and the old password is refused from then on.
   platform.trouble('changePwd', 'lost')
-  for (let tries = 0; tries < 2; tries++) {
-    await press(page, '确定修改')
-    await page.getByText('请用新密码登录试试').waitFor()
-    await press(page, '我知道了')
-  }
-  await field(page, '旧密码').fill('new2025')
   await press(page, '确定修改')
   await page.getByText('修改密码成功').waitFor()
   expect(await page.locator('.van-field__error-message').count()).toBe(0)

@@ -167,6 +167,16 @@ it('shows on the goods\' page what has been changed in the basket', async ({ pag
   await expect.poll(() => basketOf('test4')[0].tradeNum).toBe(tradeNum + 1)
   await back(page)
   await expect.poll(badge).toBe(String(tradeNum + 1))
+
+  basketOf('test4')[0].tradeNum = 1
+  await press(page, '菜篮子')
+  await expect.poll(() => countOf(page, productName)).toBe('1')
+  await press(page, `减少${productName}`)
+  await expect.poll(() => basketOf('test4').some(line => line.productName === productName)).toBe(false)
+  await back(page)
+  await top(page).locator('.van-badge').waitFor({ state: 'detached' })
+  await press(page, '加入菜篮子')
+  await expect.poll(badge).toBe('1')
 })
 
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
@@ -250,7 +260,14 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
   await press(page, '支付')
   await sees(page, '请选择送货地址')
 
+  // A mere contact is no address.
+  addresses.add({ linkName: '张三', phone: '13800000000', area: '青山县 ', createUserId: accountOf('test4').userId })
   await text(page, '送至：').click()
+  await press(page, '张三 13800000000')
+  await sees(page, '请填写详细地址', '设为默认地址')
+  await back(page)
+  await press(page, '删除')
+  await sees(page, '删除成功')
   await press(page, '新增地址')
   await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' })
   await press(page, '完成')

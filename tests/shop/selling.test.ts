@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { stores } from '@platform/jyxc/records'
+import { shelves, stores } from '@platform/jyxc/records'
 import { accountOf } from '@platform/users'
 import { addresses, appraisals, goods } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
@@ -8,15 +8,26 @@ import { testForms } from '../form-troubles'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
+
+/** All that new goods need beside their texts; the seller has a shop with this shelf. */
+async function completeGoods(page: Page, shelf: string) {
+  await choose(page, '商品类别', '家有鲜菜')
+  await choose(page, '单位', '斤')
+  await choose(page, '采摘时间')
+  await press(page, '确定')
+  await press(page, shelf)
+  await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).last().click())
+  await sees(page, '拖动或双指缩放图片')
+  await page.locator('button:not(.van-button--loading)').and(page.getByRole('button', { name: '确定' })).click()
+  await text(page, '拖动或双指缩放图片').waitFor({ state: 'hidden' })
+}
+
+const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' }
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
-/** Its reply is lost, or with a `trouble` of its own the request: the user reads so, corrects what he sees, and sends once more. */
-async function sendTwice(page: Page, button: string, method: string, { trouble = 'lost', corrected = {} }: { trouble?: Parameters<typeof platform.trouble>[1], corrected?: Record<string, string> } = {}) {
-  platform.trouble(method, trouble)
-  await press(page, button)
-  await sees(page, /可能已经成功/)
-  await press(page, '我知道了')
-  await fill(page, corrected)
+/** The app finds out by itself that it has been stored. */
+async function loseReply(page: Page, button: string, method: string) {
+  platform.trouble(method, 'lost')
   await press(page, button)
 }
 
@@ -24,7 +35,7 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/userCenter/userCenter`)
   await press(page, '发布', 'tab')
-  await fill(page, { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' })
+  await fill(page, goodsTexts)
   await sees(page, '请先在“我的店铺”中设置店铺和货架')
   await press(page, '我的', 'tab')
   await press(page, '我的店铺')
@@ -33,25 +44,18 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   await press(page, '常买')
   await press(page, '推荐')
   await sees(page, accountOf('test3').realName)
-  await sendTwice(page, '确定', 'addXccsStore')
+  await loseReply(page, '确定', 'addXccsStore')
   await sees(page, '店铺货架:', '必点爆款')
   expect(stores.where({ storeName: '石桥菜园' }).all.length).toBe(1)
   // Nothing leads back to the form that was sent.
   await back(page)
   await sees(page, '我的店铺')
   await back(page)
-  await choose(page, '商品类别', '家有鲜菜')
-  await choose(page, '单位', '斤')
-  await choose(page, '采摘时间')
-  await press(page, '确定')
   await press(page, '完成')
   await sees(page, '请选择货架', '请选择轮播图')
-  await press(page, '新品尝鲜')
-  await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).last().click())
-  await sees(page, '拖动或双指缩放图片')
-  await page.locator('button:not(.van-button--loading)').and(page.getByRole('button', { name: '确定' })).click()
+  await completeGoods(page, '新品尝鲜')
   await text(page, '请选择轮播图').waitFor({ state: 'hidden' })
-  await sendTwice(page, '完成', 'addProductInfo')
+  await loseReply(page, '完成', 'addProductInfo')
   await sees(page, '发布成功', '近日爆款')
   expect(goods.where({ productName: '秋黄瓜' }).all.length).toBe(1)
   const [home] = addresses.where({ createUserId: accountOf('test3').userId }).all
@@ -108,7 +112,7 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   await text(buyer, /^评分$/).click()
   await text(buyer, '一般').click()
   await buyer.getByRole('textbox').fill('有点老')
-  await sendTwice(buyer, '提交', 'addXccsAppraise')
+  await loseReply(buyer, '提交', 'addXccsAppraise')
   await sees(buyer, '评价成功', '暂无数据')
   await page.goto(`/#${shop}/productDetail/productEvaluation?id=${goodsNamed('秋黄瓜').productId}`)
   await press(page, '中/差评 (1)')
@@ -123,7 +127,10 @@ it('appraises an order at the second try where the same words stand under an ear
   await text(page, /^评分$/).click()
   await text(page, '一般').click()
   await page.getByRole('textbox').fill('不错')
-  await sendTwice(page, '提交', 'addXccsAppraise', { trouble: { http: 504 } })
+  platform.trouble('addXccsAppraise', { http: 504 })
+  await press(page, '提交')
+  await sees(page, /暂时无法连接/)
+  await press(page, '提交')
   await sees(page, '评价成功')
   expect(appraisals.where({ orderId }).all.length).toBe(1)
 })
@@ -165,9 +172,8 @@ it('saves an address when the map is down, but not one that the map does not kno
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toBeUndefined()
 
   await page.route('**/geocode/geo?*', route => route.abort())
-  await sendTwice(page, '完成', 'addXccsAddress', { corrected: { 联系电话: '13912345678' } })
+  await press(page, '完成')
   await sees(page, /成功/)
-  expect(addresses.where({ linkName: '李大妈' }).all.map(record => record.phone)).toEqual(['13912345678'])
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
 })
 
@@ -225,6 +231,21 @@ it('keeps the contact that a seller has chosen when his shops arrive, and the go
   expect(await field(page, '标题').inputValue()).toBe('秋黄瓜')
 })
 
+it('leads to a new form once the goods that he has begun are posted', async ({ page }) => {
+  await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
+  await sees(page, '柳湾鲜菜店')
+  await fill(page, goodsTexts)
+  await completeGoods(page, shelves.where({ storeId: stores.where({ storeName: '柳湾鲜菜店' }).all[0].storeId }).all[0].goodsAreaName)
+  const release = await hold(page, 'addProductInfo')
+  await press(page, '完成')
+  await press(page, '我的', 'tab')
+  await sees(page, '我的店铺')
+  release()
+  await sees(page, '发布成功')
+  await press(page, '发布', 'tab')
+  await expect.poll(() => field(page, '标题').inputValue()).toBe('')
+})
+
 testForms({
   'a new shop': {
     as: 'test3',
@@ -235,7 +256,15 @@ testForms({
     },
     send: '确定',
     method: 'addXccsStore',
-    done: '添加成功',
+    done: /(?:添加|修改)成功/,
+  },
+  'an address of the shop': {
+    as: 'test5',
+    route: `${shop}/userCenter/addressCenter/addAddress/addAddress`,
+    fill: page => fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }),
+    send: '完成',
+    method: 'addXccsAddress',
+    done: /(?:添加|修改)成功/,
   },
   'a settlement': {
     as: 'test4',
@@ -246,6 +275,7 @@ testForms({
     },
     send: '支付',
     method: 'updateXccsOrderRelation',
-    done: '购买成功',
+    done: /购买成功|订单已提交/,
+    isFinal: true,
   },
 })

@@ -26,6 +26,7 @@ testForms({
     send: '确定',
     method: 'verifyBonus',
     done: '已驳回',
+    isFinal: true,
     refused: '审核失败，请重试',
   },
   'a member of the staff': {
@@ -38,6 +39,21 @@ testForms({
     send: '确认',
     method: 'addSysPerson',
     done: '添加成功',
+    isFinal: true,
+  },
+  'a message': {
+    as: auditor,
+    route: `${nb}/pages/index/sendMessage/sendMessage`,
+    async fill(page) {
+      await choose(page, '接收对象', 'Wenlo县财政局')
+      await choose(page, '消息类型', '信息核对')
+      await fill(page, { 标题: '请核对账号 ', 内容: '有三户未到账\n' })
+    },
+    send: '确认',
+    method: 'sendMessage',
+    done: '发送成功',
+    refused: '发送失败，请重试',
+    isFinal: true,
   },
   'a card': {
     as: farmer,
@@ -49,6 +65,7 @@ testForms({
     send: '确认绑卡',
     method: 'addYktCard',
     done: '绑卡成功',
+    isFinal: true,
     refused: '绑卡失败，请重试',
   },
   'a password': {
@@ -58,6 +75,7 @@ testForms({
     send: '确认',
     method: 'resetPwd',
     done: '修改成功',
+    isFinal: true,
   },
   'feedback': {
     as: farmer,
@@ -66,6 +84,7 @@ testForms({
     send: ['提交', '确定'],
     method: 'addArticle',
     done: '提交成功',
+    isFinal: true,
     refused: '提交失败，请重试',
   },
 })

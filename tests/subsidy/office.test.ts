@@ -43,8 +43,6 @@ it('brings a message to an organisation of the chosen area, where it is read, an
   await choose(page, '接收对象', '青禾镇农业推广站')
   platform.trouble('sendMessage', 'lost')
   await press(page, '确认')
-  await press(page, '我知道了')
-  await press(page, '确认')
   await sees(page, '发送成功', '请核对账号')
 
   const town = await phoneOf('test2', `${nb}/pages/Information/Information`)
@@ -117,8 +115,6 @@ it('adds a member of the staff once though the first reply is lost', async ({ pa
   await fill(page, { 姓名: '王小明', 电话: '13511112222', 部门名称: '财政所' })
   await pickArea(page, '管辖范围', 'Mirran市', 'Wenlo县', '青禾镇')
   platform.trouble('addSysPerson', 'lost')
-  await press(page, '确认')
-  await press(page, '我知道了')
   await press(page, '确认')
   await sees(page, '添加成功')
 })

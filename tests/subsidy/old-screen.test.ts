@@ -19,7 +19,5 @@ it('hands a corrected record on only when its new figures have come and been see
   expect(platform.lastRequest(nbAppService, 'reportBonus')).toBeUndefined()
   platform.trouble('reportBonus', 'lost')
   await press(page, '上报')
-  await press(page, '我知道了')
-  await press(page, '上报')
   await sees(page, '上报成功')
 })

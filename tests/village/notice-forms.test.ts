@@ -33,6 +33,7 @@ testForms({
     send: '确认',
     method: 'addWorkMsgNotice',
     done: '发送通知成功',
+    isFinal: true,
   },
   'an answer to a notice': {
     as: 'test4',
@@ -44,6 +45,8 @@ testForms({
     send: '提 交',
     method: 'addWorkMsgAnswer',
     done: '回复成功',
+    isFinal: true,
+    untold: true,
   },
   'a leave request': {
     as: 'test4',
@@ -57,6 +60,7 @@ testForms({
     send: '确认',
     method: 'addWorkMsgLeave',
     done: '提交请假成功',
+    isFinal: true,
   },
   'the rejection of a leave request': {
     as: 'test3',
@@ -68,5 +72,6 @@ testForms({
     send: '提 交',
     method: 'updateWorkMsgLeave',
     done: '审批成功',
+    isFinal: true,
   },
 })

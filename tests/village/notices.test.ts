@@ -53,7 +53,14 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await signIn(page, 'test4', HUB)
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
+  // The same tap again means the same, where he was not shown what the first has done.
+  platform.trouble('findWorkMsgNoticeByMessageId', 14)
   await press(page, '收藏')
+  await sees(page, '加载失败，点击重试')
+  for (const pressed of [true, false, true]) {
+    await press(page, '收藏')
+    await page.getByRole('button', { name: '收藏', pressed }).waitFor()
+  }
   await press(page, '签字确认')
   await press(page, '点击此处签字')
   await press(page, '确定')
@@ -79,9 +86,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await field(page, '请假事由').fill('带孩子看病')
   platform.trouble('addWorkMsgLeave', 'lost')
   await press(page, '确认')
-  await press(page, '我知道了')
-  // The request has arrived: there is no form left to send it by again.
-  await page.getByRole('button', { name: '撤销请假' }).waitFor()
+  await sees(page, '提交请假成功')
 
   await signIn(page, 'test3', HUB)
   await press(page, '已发通知', 'tab')
@@ -103,6 +108,7 @@ it('refuses no leave again that an unanswered call has refused', async ({ page, 
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
   await press(page, '驳回')
   platform.trouble('updateWorkMsgLeave', 'lost')
+  platform.trouble('findWorkMsgLeavePage', 'lost', 2)
   await press(page, '提 交')
   await press(page, '我知道了')
   await page.getByRole('button', { name: '提 交' }).waitFor({ state: 'hidden' })
@@ -135,7 +141,7 @@ it('sends a notice once though its reply was lost, and the same words to others 
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
   await signIn(page, 'test3', HUB)
-  for (const [group, trouble, arrived] of [['种植能手', 'lost', 1], ['秧歌队', { http: 504 }, 1]] as const) {
+  for (const [group, trouble] of [['种植能手', 'lost'], ['秧歌队', { http: 504 }]] as const) {
     await press(page, '写通知')
     await field(page, '收件人').click()
     await page.getByRole('checkbox', { name: group }).click()
@@ -146,9 +152,11 @@ it('sends a notice once though its reply was lost, and the same words to others 
     await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
     platform.trouble('addWorkMsgNotice', trouble)
     await press(page, '确认')
-    await press(page, '我知道了')
-    expect(sent()).toBe(arrived)
-    await press(page, '确认')
+    if (trouble !== 'lost') {
+      await page.locator('.app-toast[role=alert]').waitFor()
+      expect(sent()).toBe(1)
+      await press(page, '确认')
+    }
     await onTop(page, '写通知').waitFor()
   }
   expect(sent()).toBe(2)
@@ -159,6 +167,9 @@ it('opens the village pages of the area that a county leader answers for, and of
   await signIn(page, 'test1')
   const release = await hold(page, 'getAreaName')
   await press(page, '乡村治理')
+  // The notices need no area.
+  await press(page, '通知')
+  await press(page, '返回')
   await press(page, '村情概况')
   await sees(page, '所在区域')
   release()

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
+import { groups } from '@platform/zara/person-groups'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
 import { choose, elapse, expect, hold, it, platform, press, sees, signIn } from '../app'
@@ -62,8 +63,6 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await page.getByText('请填写正确的身份证号码').waitFor()
   await fill(page, { 身份证号: identityNumber('990121', '19900307', 1) })
   platform.trouble('saveCountryFarmer', 'lost')
-  await press(page, '确认')
-  await press(page, '我知道了')
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
   await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ areaCode: VILLAGE })
@@ -134,8 +133,6 @@ it('forms a group of people with an account once, though the reply was lost, and
   await page.getByPlaceholder('群组名称').fill('护校队')
   platform.trouble('addCountryPersonGroup', 'lost')
   await press(page, '确认')
-  await press(page, '我知道了')
-  await press(page, '确认')
   await sees(page, '添加成功')
   await page.getByText('护校队').waitFor()
 
@@ -184,6 +181,20 @@ it('forms a group of people with an account once, though the reply was lost, and
   await page.getByRole('button', { name: '护校队' }).waitFor()
 })
 
+it('stores a group once though its reply was lost, wherever the services list it', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
+  await openRegister(page)
+  await press(page, '群组管理')
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增群组' }).click()
+  await page.getByPlaceholder('群组名称').fill('护校队')
+  platform.trouble('addCountryPersonGroup', 'lost')
+  await press(page, '确认')
+  await sees(page, '添加成功')
+  expect(groups.all.filter(({ groupName }) => groupName === '护校队')).toHaveLength(1)
+})
+
 it('adds nobody to a group again by whom an unanswered call has added', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const member = villagers.all.find(({ userId }) => userId)!
@@ -194,6 +205,7 @@ it('adds nobody to a group again by whom an unanswered call has added', async ({
   const box = page.getByRole('checkbox', { name: member.realName })
   await box.click()
   platform.trouble('addGroupPerson', 'lost')
+  platform.trouble('findCountryPersonsGroupsList', 'lost', 2)
   await press(page, '确认')
   await press(page, '我知道了')
   await sees(page, '已选0人')

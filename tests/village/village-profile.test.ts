@@ -43,15 +43,12 @@ for (const isLost of [false, true]) {
       platform.trouble('updateCountryVillageBase', 'lost')
     }
     await press(page, '保存')
-    if (isLost) {
-      await press(page, '我知道了')
-      await press(page, '返回')
-    }
+    await page.getByRole('heading', { name: '村情概况' }).waitFor()
     await page.getByRole('button', { name: /村容村貌照片4/ }).waitFor({ state: 'detached' })
 
     await openForm(page)
     await press(page, '保存')
-    await page.getByText('保存成功').waitFor({ state: 'detached' })
+    await page.getByRole('heading', { name: '村情概况' }).waitFor()
     expect(stored()).toEqual(before.filter(photo => photo !== before[0]))
   })
 }
@@ -85,7 +82,7 @@ it('undoes nothing that others have changed while the forms were open', async ({
   const stored = { basicInfo: '简介', historyInfo: '历史', stationCount: 1, villageIduuid: villageId(village) }
   platform.answer(zaraService, { findMoodProfile: () => stored })
   await signIn(page, 'test3', profile)
-  await onTop(page, '历史').waitFor()
+  await page.getByText('历史', { exact: true }).waitFor()
   await openForm(page)
   await field(page, '基础简介').fill('柳湾村盛产苹果。')
   Object.assign(stored, { historyInfo: '新的历史', stationCount: 2 })
@@ -93,6 +90,7 @@ it('undoes nothing that others have changed while the forms were open', async ({
   await field(page, '路灯').fill('7')
   await press(page, '保存')
   await onTop(page, '人文历史').waitFor()
+  await expect.poll(() => field(page, '人文历史').inputValue()).toBe('新的历史')
   expect(platform.lastRequest(zaraService, 'updateCountryVillageFacilities')).toMatchObject({ stationCount: 2, streetlightCount: 7 })
   await press(page, '保存')
   await sees(page, '保存成功')

@@ -1,6 +1,7 @@
 import type { Option } from '@kit/form'
 import type { Tone } from '@kit/look'
 import type { RecordPage } from '@kit/use-paged-list'
+import type { Ref } from 'vue'
 import { optionList, registerTypeText } from '@codes/plague'
 import { optionsOf } from '@kit/form'
 import { usePagedList } from '@kit/use-paged-list'
@@ -22,8 +23,8 @@ export function fitsFilter(person: { gender: string, age: number, registerType: 
 }
 
 /** People of the user's village, page by page; the list follows its filter, which several lists may share. */
-export function usePeople<Row>(find: FindPeople<Row>, { pageSize = 20, filter = ref(noFilter()) } = {}) {
-  const list = usePagedList(curPage => find({ curPage, pageSize, areaCode: ownArea(), ...filter.value }))
+export function usePeople<Row>(find: FindPeople<Row>, { pageSize = 20, filter = ref(noFilter()), ...options }: { pageSize?: number, filter?: Ref<PeopleFilter>, beside?: boolean } = {}) {
+  const list = usePagedList(curPage => find({ curPage, pageSize, areaCode: ownArea(), ...filter.value }), options)
   watch(filter, list.reload)
   return { filter, list }
 }

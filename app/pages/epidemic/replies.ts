@@ -1,11 +1,14 @@
-import type { StatusResponse } from '@proto/plague'
 import { accepted } from '@kit/replies'
 import { showResult } from '@kit/result'
+import { StatusResponse } from '@proto/plague'
 
 /** Of a list that has a code of its own: no rows beside a refusal are a failed read, not an empty list. */
 export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
   return (reply.resultsList.length ? reply : accepted(reply)).resultsList
 }
+
+/** Stands for that of a write which has been done, but whose own was lost. */
+export const itsReply = () => StatusResponse.from({ code: '200' })
 
 /** For `ok` of a write whose reply may stay empty. A code that is no number refuses too. */
 export const notRefused = (reply: StatusResponse) => ['', '200'].includes(reply.getCode())

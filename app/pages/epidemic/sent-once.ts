@@ -1,5 +1,6 @@
+import type { StatusResponse } from '@proto/plague'
 import { storedOnce } from '@kit/stored-once'
-import { StatusResponse } from '@proto/plague'
+import { itsReply } from './replies'
 
 /** For `filter` of the records among which a lost one is looked for. */
 export const createdSince = (since: number) => ({ createDate }: { createDate?: { seconds: number } }) => (createDate?.seconds ?? 0) >= since
@@ -9,6 +10,6 @@ export function sentOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,
   isStored: (sent: ReturnType<Request['toObject']>, since: number) => Promise<boolean>,
 ) {
-  const store = storedOnce(async (sent: ReturnType<Request['toObject']>, since) => await isStored(sent, since) || undefined, { done: StatusResponse.from({ code: '200' }) })
+  const store = storedOnce(async (sent: ReturnType<Request['toObject']>, since) => await isStored(sent, since) || undefined, { done: itsReply() })
   return (request: Request) => store(request.toObject() as ReturnType<Request['toObject']>, () => send(request))
 }

@@ -1,5 +1,5 @@
 import { toast } from '@kit/feedback'
-import { onShow } from '@kit/pages'
+import { onShow, usePage } from '@kit/pages'
 import { useLoaded } from '@kit/use-loaded'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
@@ -48,11 +48,20 @@ export function useSubsidies() {
     farm.reload()
     oneCard.reload()
   }
-  onShow(async () => {
+  const { shown } = usePage()
+  let isTold = false
+  onShow(() => {
+    isTold = false
     show()
     household.reload()
-    await identity.reload()
-    if (identity.data && !verified.value)
+    identity.reload()
+  })
+  // Not when a reload ends: it may have failed, or a later one have taken its place.
+  watch(() => identity.state, (state) => {
+    if (state !== 'ready' || isTold || !shown.value)
+      return
+    isTold = true
+    if (!verified.value)
       toast('请先实名认证')
   })
   watch(ownIdCard, () => [household, farm, oneCard].forEach(({ reload }) => reload()))

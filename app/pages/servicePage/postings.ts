@@ -1,16 +1,20 @@
-import type { StatusResponse } from '@proto/bmfw'
 import type { Board } from './boards'
 import { writeCode } from '@codes/bmfw'
 import { pages } from '@kit/pages'
+import { again } from '@kit/replies'
 import { mobile, required } from '@kit/rules'
 import { holdsSent, storedOnce } from '@kit/stored-once'
 import { usePublish } from '@kit/use-publish'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
+import { StatusResponse } from '@proto/bmfw'
 
 export const pageSize = 20
 
 /** For every write of this service: only "200" is a success. */
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
+
+/** The reply of a deletion: what is gone is deleted. */
+export const deleted = (call: Promise<StatusResponse>) => again(call, StatusResponse.from({ code: `${writeCode.done}` }))
 
 export const serviceError = '服务出错，请反馈'
 

@@ -1,17 +1,15 @@
 /* eslint-disable prefer-promise-reject-errors -- pages are given texts */
-import { pages } from '@kit/pages'
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
 import { isOutage } from '../msg-status'
-import { ROOT_PAGE } from '../routes'
 
 /** What the server lets the signed-in user see. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
-    /** The user may have other roles by now. The root page goes by them: it opens anew once he is back on it. */
+    /** The user may have other roles by now: they are asked for at the next page change. Those that he had serve until then. */
     isOld: false,
   }),
 
@@ -29,11 +27,17 @@ export const usePermitStore = defineStore('permit', {
       this.perms = list
     },
 
-    /** Opens the root page anew, once it is known what the user may see. */
-    async openRootPage() {
-      this.$patch({ roles: null, perms: null, isOld: false })
-      // Who has gone on first gets it on his return.
-      this.isOld = !await pages.relaunch(ROOT_PAGE)
+    /** For who may have other roles by now. The root page goes by them. */
+    async renew() {
+      this.isOld = false
+      try {
+        const [roles, perms] = await Promise.all([oauthUserClient.userRoles(new Empty()), oauthUserClient.userPerms(new Empty())])
+        this.$patch({ roles: roles.getRoleNameList(), perms: perms.getPermNameList() })
+      }
+      catch (failure) {
+        this.isOld = true
+        throw failure
+      }
     },
 
     /** Answers the held list at once when there is one, and has the server's list replace it either way. */

@@ -48,6 +48,8 @@ export const useUserStore = defineStore('user', {
     user: null as User | null,
     /** The area that the account names, which may not be where its person lives. */
     accountArea: '',
+    /** Counts what has been written about him: what was asked for before is old. */
+    changes: 0,
     /** Agreement to the two documents, asked again at each start of the app. */
     loginChecked: false,
     wxUserInfo: (storage.get('wxUserInfo') || null) as WxUser | null,
@@ -68,6 +70,11 @@ export const useUserStore = defineStore('user', {
     SET_USER(value: User | null) {
       this.user = value
       storage.set('userInfo', value)
+    },
+    /** Shows what has been written about him. */
+    change(fields: Partial<User>) {
+      this.changes++
+      this.SET_USER({ ...this.user!, ...fields })
     },
     SET_LOGIN_CHECKED(flag: boolean) {
       this.loginChecked = flag
@@ -206,8 +213,11 @@ export const useUserStore = defineStore('user', {
     },
 
     async userInfo(): Promise<User> {
+      const { changes } = this
       try {
         const account = (await oauthUserClient.userInfo(new Empty())).toObject()
+        if (changes !== this.changes)
+          return this.userInfo()
         this.accountArea = account.areaCode
         // The real-name data stay until they are read anew: else he would count as unknown for a moment, and under the account's name.
         const { user } = this

@@ -4,11 +4,13 @@ import type { ReportPerson } from './report-persons'
 import type { TripForm, TripPlan } from './trip-plan'
 import { reportType, travel } from '@codes/plague'
 import { formatDate } from '@kit/date'
+import { storedOnce } from '@kit/stored-once'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { ReportDetail, YqReportLogReq, YqReportReq } from '@proto/plague'
 import { Timestamp } from '@proto/types'
 import { levelsOf, namesOf } from '../area-chain'
-import { createdSince, sentOnce } from '../sent-once'
+import { itsReply } from '../replies'
+import { createdSince } from '../sent-once'
 
 /** The service wants both dates of each person and reads neither. */
 function named({ personId, realName, personType }: ReportPerson) {
@@ -59,6 +61,9 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
 
+/** With what its stored report will tell of each person. */
+type Sent = YqReportReq.AsObject & { texts: string[] }
+
 /** What a form and its stored report both tell. Nobody says what stands between the names of a place. */
 const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
 
@@ -81,19 +86,28 @@ function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType
   )
 }
 
+/** The user's own reports since then, whole. */
+export async function findOwnReports(query: { reportType: number, identityType?: number }, since: number) {
+  const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from(query))).toObject()
+  return Promise.all(resultsList.filter(createdSince(since)).map(async log => ({ ...log, ...(await plaguePromiseClient.findYqReportLogById(ReportDetail.from({ logId: log.logId }))).toObject() })))
+}
+
 /** Whether each person's part of it is among the user's own reports: the services keep it in one row or in several. */
-async function isFiled({ reportType, isPeer, reason, personsList }: YqReportReq.AsObject, since: number, forms: TripForm[] = []) {
+async function isFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
-  const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))
-  const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from({ reportType }))).toObject()
-  const reports = await Promise.all(resultsList.filter(createdSince(since)).map(async ({ logId }) => (await plaguePromiseClient.findYqReportLogById(ReportDetail.from({ logId }))).toObject()))
+  const reports = await findOwnReports({ reportType }, since)
   return names.every((name, index) => reports.some((report) => {
     const reported = report.personsList.map(person => person.realName)
     return reported.includes(name) && reported.every(other => names.includes(other)) && report.isPeer === isPeer && textOfReport(report) === texts[index]
   }))
 }
 
-/** The request names places by their codes, a stored report by their names: those are in the plan. */
-export function reportOnce(plan?: TripPlan) {
-  return sentOnce((report: YqReportReq) => plaguePromiseClient.addReportMessage(report), (sent, since) => isFiled(sent, since, plan?.shownForms))
+/** Sends a report once. It names places by their codes, a stored one by their names: those are in its trips. */
+export function reportOnce() {
+  const store = storedOnce(async (sent: Sent, since) => await isFiled(sent, since) || undefined, { done: itsReply() })
+  return (report: YqReportReq, forms: TripForm[] = []) => {
+    const { personsList, reason } = report.toObject()
+    const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))
+    return store({ ...report.toObject(), texts }, () => plaguePromiseClient.addReportMessage(report))
+  }
 }

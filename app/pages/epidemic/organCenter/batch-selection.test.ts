@@ -29,7 +29,7 @@ it.each([
   ['*a*', '', '已选中57', { flag: 1, ids: [] }],
   ['ab', 'a', '已选中1人', { flag: 1, ids: ['b'] }],
   ['a', 'a', '全选', undefined],
-  ['ab', 'A', '已选中1人', { flag: 1, ids: ['b'] }],
+  ['ab', 'A', '已选中2人', { flag: 1, ids: ['a', 'b'] }],
   ['*ab', 'a', '已选中56人', { flag: 0, ids: ['a', 'b'] }],
   ['*ab', 'A', '已选中55人', { flag: 0, ids: ['a', 'b'] }],
 ])('after the taps "%s", with "%s" hidden, reads %s', (taps, hidden, caption, sent) => {

@@ -17,10 +17,10 @@ export class BatchSelection<Row> {
 
   constructor(private source: Source<Row>) {}
 
-  /** A mark outlasts a change of filters. But only who is shown is chosen: meanwhile he may have left the list. */
+  /** A mark outlasts a change of filters. But only who is on the list is chosen, or left out. */
   private get listedIds() {
     const { isShown, mayFollow } = this.source
-    return [...this.marked].filter(([, row]) => isShown(row) || (this.fromAll && mayFollow?.(row))).map(([id]) => id)
+    return [...this.marked].filter(([, row]) => isShown(row) || mayFollow?.(row)).map(([id]) => id)
   }
 
   get count() {
@@ -54,9 +54,9 @@ export class BatchSelection<Row> {
     this.isAll = false
   }
 
-  /** Of rows that are no longer there. */
-  forget(rows: Row[]) {
-    rows.forEach(row => this.marked.delete(this.source.idOf(row)))
+  /** Whoever is known to have left the list. */
+  forget(hasLeft: (row: Row) => boolean) {
+    this.marked.forEach((row, id) => hasLeft(row) && this.marked.delete(id))
   }
 
   /**

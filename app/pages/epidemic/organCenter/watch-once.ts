@@ -7,7 +7,8 @@ import { findPerson } from '../find-person'
 import { createdSince } from '../sent-once'
 
 async function findWatched({ areaCode, personType, idCard, realName }: YqPerson.AsObject, since: number) {
-  const { resultsList } = (await plaguePromiseClient.findYqPersonPage(YqPersonReq.from({ curPage: 1, pageSize: 20, areaCode, personType, idCard }))).toObject()
+  // A service that does not read the number lists everybody, in an order of its own.
+  const { resultsList } = (await plaguePromiseClient.findYqPersonPage(YqPersonReq.from({ curPage: 1, pageSize: 500, areaCode, personType, idCard }))).toObject()
   return resultsList.filter(createdSince(since)).find(person => person.idCard === idCard && person.realName === realName)?.personId
 }
 

@@ -1,5 +1,6 @@
 import type { ServicePersonDto } from '@proto/bmfw'
 import { ownPostings } from '@codes/bmfw'
+import { again } from '@kit/replies'
 import { usePagedList } from '@kit/use-paged-list'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServicePerson, ServicePersonReq } from '@proto/bmfw'
@@ -14,7 +15,7 @@ export const usePeople = (query: () => Query) => usePagedList(curPage => findPeo
 export const ownPeople = { find: () => findPeople({ type: ownPostings, curPage: 1 }), id: 'personId' } as const
 
 export function sendState({ personId }: Person, personState: string) {
-  return bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState }))
+  return again(bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState })))
 }
 
 export const skillsOf = (skill: string) => skill.split(',').filter(Boolean)

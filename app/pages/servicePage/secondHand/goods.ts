@@ -2,6 +2,7 @@ import type { ServiceGoodsSupplyDto } from '@proto/bmfw'
 import { goodsState, ownPostings } from '@codes/bmfw'
 import { pages } from '@kit/pages'
 import { askRefresh } from '@kit/refresh-flag'
+import { again } from '@kit/replies'
 import { usePagedList } from '@kit/use-paged-list'
 import { useWrite } from '@kit/use-write'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
@@ -30,7 +31,7 @@ const moves: Move[] = [
 export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
 
 export function useMove(then: () => unknown) {
-  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })), {
+  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => again(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), {
     ask: (_, { question }) => question,
     ok,
     failed: serviceError,

@@ -107,7 +107,7 @@ export function applicantOf({ request, person, group }: Application) {
   return isPerson(request.values) ? { rows: personRows, entry: person } : { rows: groupRows, entry: group }
 }
 
-export function toBaseInfo(application: Application, { itemId, subjectId }: { itemId: string, subjectId: string }) {
+export function toBaseInfo(application: Application, { itemId, subjectId } = { itemId: '', subjectId: '' }) {
   const { request, stored } = application
   const { values } = request
   const { rows, entry } = applicantOf(application)

@@ -1,11 +1,26 @@
 // Where the sections of an application are stored: four pairs of calls behind one face.
 import type { Entry, Row } from '../../fields'
+import { replyOf } from '@kit/replies'
 import { XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
 import { XySubjectManage, XySubjectManageReq } from '@proto/xyloan/operating-data'
 import { XySubjectAsset, XySubjectAssetReq } from '@proto/xyloan/subject-asset'
 import { xyloanClient, xyloanExtraClient } from '../../clients'
 import { toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
+
+/**
+ * Sends the entries of a form. Where the reply was lost, those that were new may be stored by now, and are changed then.
+ * `find` answers all that are stored.
+ */
+export function storeEntries<One extends Entry, Reply>(entries: One[], write: (entries: One[]) => Promise<Reply>, find: () => Promise<{ id: string }[]>) {
+  // He may go on typing meanwhile.
+  const sent: One[] = JSON.parse(JSON.stringify(entries))
+  return replyOf(write(sent), async () => {
+    const added = (await find()).filter(({ id }) => !sent.some(entry => entry.id === id))
+    const known = sent.map(entry => entry.id ? entry : { ...entry, id: added.shift()?.id ?? '' })
+    return known.every(({ id }) => id) ? write(known) : undefined
+  })
+}
 
 export interface Records {
   rows: Row[]

@@ -1,12 +1,16 @@
+import { afterState } from '@codes/xyloan'
 import { usePage } from '@kit/pages'
 import { isSame } from '@kit/records'
 import { again } from '@kit/replies'
 import { storedOnce } from '@kit/stored-once'
-import { useLoaded } from '@kit/use-loaded'
+import { useEdited } from '@kit/use-loaded'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StringValue } from '@proto/types'
+import { Empty } from '@proto/xyloan/application'
 import { XyItemAfterSurveyFiles } from '@proto/xyloan/post-guarantee-survey'
-import { xyloanExtraClient } from '../../clients'
+import { AfterSurveyTask } from '@proto/xyloan/workflow'
+import { xyloanActivitiClient, xyloanExtraClient } from '../../clients'
+import { doneOnce } from '../../done-once'
 import { toEntry, toRecord, toValues } from '../../fields'
 import { asNewFiles } from '../staff/decision'
 import { reviewFields, surveyFields } from './survey-fields'
@@ -16,7 +20,7 @@ export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum } = usePage().query
   const ownName = useUserStore().user?.realName
 
-  const survey = useLoaded(async () => {
+  const survey = useEdited(async () => {
     const [head, reply] = await Promise.all([
       loanId ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId)) : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
       afterId ? xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId)) : undefined,
@@ -37,29 +41,36 @@ export function useSurvey() {
   })
   type Survey = NonNullable<typeof survey.data>
 
-  function toRequest(more: object = {}) {
-    const { ids, surveytype, findings, review } = survey.data!
+  function toRequest({ ids, surveytype, findings, review }: Survey, more: object = {}) {
     return XyItemAfterSurveyFiles.from({
       survey: { ...toRecord(surveyFields, findings.values, findings.stored), ...toRecord(reviewFields, review.values, review.stored), ...ids, afterId, surveytype, ...more },
       files: asNewFiles(findings.files),
     })
   }
+  /** Only a review names its reviewer and its result. */
+  const toDraft = (survey: Survey, known?: object) => toRequest(survey, { reviewUsername: '', reviewresult: '', ...known })
+
+  const findAll = async () => (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(survey.data!.ids.loanId))).toObject().resultsList
 
   /** The new survey that was sent has a number that none before it had. */
-  async function findSent({ ids, surveytype, findings }: Survey, since: number) {
-    const { resultsList } = (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(ids.loanId))).toObject()
-    const row = resultsList.find(one => one.surveytype === surveytype && (one.surveyInputDate?.seconds || since) >= since)
+  async function findSent({ surveytype, findings }: Survey, since: number) {
+    const row = (await findAll()).find(one => one.surveytype === surveytype && (one.surveyInputDate?.seconds || since) >= since)
     // The list need not tell its findings.
     const whole = row && (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(row.afterId?.value))).toObject().survey
-    return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype } : undefined
+    return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype, isReported: row.afterState !== afterState.draft } : undefined
   }
-  const once = storedOnce(findSent)
+  const storeOnce = storedOnce(findSent)
+  const reportOnce = doneOnce(async () => (await findAll()).some(one => one.afterId?.value === afterId && one.afterState !== afterState.draft))
 
-  function store<Reply>(write: (request: XyItemAfterSurveyFiles) => Promise<Reply>) {
-    // Only a review names its reviewer and its result.
-    const send = (known?: object) => write(toRequest({ reviewUsername: '', reviewresult: '', ...known }))
-    return afterId ? again(send()) : once(survey.data!, (_, known) => send(known))
+  const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
+  const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
+
+  return {
+    survey,
+    toRequest,
+    save: () => afterId ? again(save(toDraft(survey.data!))) : storeOnce(survey.data!, (form, known) => save(toDraft(form, known))),
+    report: () => afterId
+      ? reportOnce(survey.data!, () => report(toDraft(survey.data!)))
+      : storeOnce(survey.data!, async (form, known) => known?.isReported ? new Empty() : report(toDraft(form, known))),
   }
-
-  return { survey, store, toRequest }
 }

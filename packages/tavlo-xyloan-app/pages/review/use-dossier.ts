@@ -8,11 +8,12 @@ import { xyloanExtraClient } from '../../clients'
 export type Review = XyItemAuditFile.AsObject
 
 /** Nothing is asked without an item: a service may take an empty id for "any". */
-const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>) => useLoaded(async () => itemId ? fetch() : undefined)
+const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = true) => useLoaded(async () => itemId ? fetch() : undefined, { beside })
 
 export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
 
-export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)))
+/** A review goes with the application's date. */
+export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
 

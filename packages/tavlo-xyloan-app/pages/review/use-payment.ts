@@ -12,5 +12,6 @@ export function usePayment() {
       return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
-  })
+  // The rest changes with the check itself.
+  }, { basis: ({ pay }) => [pay.paidInAmount, pay.createDate, pay.drawOnAmount] })
 }

@@ -1,15 +1,16 @@
 import type { LoanFile } from '../../files'
 import { usePage } from '@kit/pages'
 import { unlessEmpty } from '@kit/replies'
-import { useLoaded } from '@kit/use-loaded'
+import { useEdited } from '@kit/use-loaded'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
+import { doneOnce, isTaskDone } from '../../done-once'
 import { dateFormat, haveSettle, moneyFormat } from '../../filters'
 
 /** The drawdown that a release is about, by the page's task or else its `loanId`; with a task also the proofs so far. */
 export function useRelease() {
   const { taskId, loanId } = usePage().query
-  return useLoaded(async () => {
+  return useEdited(async () => {
     const { loan, file } = taskId
       ? (await xyloanActivitiClient.findXyItemLoanByTaskId(StringValue.of(taskId))).toObject()
       : { loan: unlessEmpty(await xyloanClient.findXyItemLoanById(StringValue.of(loanId))), file: undefined }
@@ -26,4 +27,10 @@ export function useRelease() {
       },
     }
   })
+}
+
+/** For its write: it is done once its task is, or once a release of the drawdown is under way. */
+export function releaseOnce() {
+  const { taskId, loanId } = usePage().query
+  return doneOnce(async () => taskId ? isTaskDone(taskId) : !!(await xyloanClient.findXyItemLoanById(StringValue.of(loanId))).toObject().haveRemoveRun)
 }

@@ -4,6 +4,7 @@ import type { LoanFile } from '../../files'
 import { optionsOf } from '@kit/form'
 import { pages } from '@kit/pages'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
+import { doneOnce, isTaskDone } from '../../done-once'
 import { toXyFiles } from '../../files'
 
 /** "审核结果", with the labels of the codes that a step offers. */
@@ -18,5 +19,8 @@ export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ 
 
 /** In place of a form that has nothing to decide on. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
+
+/** For the write that completes a task. */
+export const decideOnce = (taskId?: string) => doneOnce(() => isTaskDone(taskId))
 
 export const toStaffHome = () => pages.finish(appRoute('tavlo-xyloan-app/pages/index/other'))

@@ -1,5 +1,7 @@
+import { replyOf } from '@kit/replies'
 import { useBatchDelete } from '@kit/use-batch-delete'
 import { useLoaded } from '@kit/use-loaded'
+import { Int32Value } from '@proto/types'
 import { XccsUserProductHistoryKeyList } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../../clients'
 import { isDeleted } from '../../../goods'
@@ -10,9 +12,9 @@ export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
   const batch = useBatchDelete(
     () => goods.data?.map(item => item.historyId) ?? [],
-    (ids: string[]) => XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
+    (ids: string[]) => replyOf(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
       XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: ids.map(historyId => ({ historyId })) }),
-    ),
+    ), async () => (await findGoods(type!)).some(item => ids.includes(item.historyId)) ? undefined : Int32Value.from({ value: 1 })),
     { ok: isDeleted, done: '删除成功！', failed: '删除失败！', then: goods.reload },
   )
   return { goods, batch }

@@ -2,18 +2,15 @@ import type { Seller } from '../relations'
 import { isDone } from '@kit/replies'
 import { useLoaded } from '@kit/use-loaded'
 import { useWrite } from '@kit/use-write'
-import { XccsPeopleRelationshipReq } from '@proto/xccs'
-import { XccsAppPromiseClient } from '../../../clients'
-import { switchFollow } from '../relations'
+import { findRelations, switchFollow } from '../relations'
 
-/** Whom the user follows, who follows him or, without a type, whom he has blocked. */
+/** One of the lists of `findRelations`. */
 export function useRelations(type?: 'follow' | 'fans') {
-  const relations = useLoaded(async () =>
-    (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject().resultsList)
+  const relations = useLoaded(() => findRelations(type))
 
   /** The request only switches: it stays locked until the list shows the new state. */
-  function useSwitch(verb: string, message: string) {
-    return useWrite((other: Seller) => switchFollow(other), {
+  function useSwitch(verb: '关注' | '取消关注', message: string) {
+    return useWrite((other: Seller) => switchFollow(other, verb === '取消关注'), {
       ask: { title: '我的关注', message },
       ok: isDone,
       done: `${verb}成功`,

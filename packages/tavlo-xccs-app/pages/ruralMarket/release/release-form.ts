@@ -1,3 +1,4 @@
+import type { Address } from '../../../use-contact-choice'
 import { modelType } from '@codes/xccs'
 import { fill, optionsOf } from '@kit/form'
 import { amount, check, numeric, required, whenTyped } from '@kit/rules'
@@ -33,6 +34,8 @@ const blank = {
 export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
+/** With the address records that say what it says: they may be corrected before the goods go out. */
+export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
 /** The form of new goods, of a draft, or of goods as they are stored. */
 export function formFrom(record: Partial<typeof blank>) {
