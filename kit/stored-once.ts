@@ -17,9 +17,9 @@ export function holdsSent<Sent extends object>(sent: Sent, since: number) {
  * For a form that adds a record: it is stored once, also where replies are lost. `find` looks for what was sent, and answers its
  * id; a record created before `since` is another that was there already.
  * `const store = storedOnce(find)`, then `store(form, (form, id) => …)` in the write: with an `id` the record is there, and is changed.
- * Nobody can change a notice any more: there `done` stands for the lost reply.
+ * Nobody can change a notice any more: there `done` stands for the lost reply. And a decision is taken but once: `{ done, single: true }`.
  */
-export function storedOnce<Form, Id, Done = never>(find: (sent: Form, since: number) => Promise<Id | undefined>, { done }: { done?: Done } = {}) {
+export function storedOnce<Form, Id, Done = never>(find: (sent: Form, since: number) => Promise<Id | undefined>, { done, single = false }: { done?: Done, single?: boolean } = {}) {
   /** What may have been stored without a reply. */
   let doubt: { form: Form, since: number, id?: Id } | undefined
 
@@ -28,6 +28,8 @@ export function storedOnce<Form, Id, Done = never>(find: (sent: Form, since: num
     const id = doubt && (doubt.id ?? await find(doubt.form, doubt.since))
     if (id === undefined || isSame(doubt!.form, form))
       return id
+    if (single)
+      stop('上次提交已经成功，请返回查看')
     const [change, add] = ['修改已保存的内容', done ? '再发送一次' : '另外新增']
     const choices = done ? [add] : [change, add]
     const choice = await chooseOne(choices.map(name => ({ name })), '上次提交的内容已经保存，这次是：')

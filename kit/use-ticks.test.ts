@@ -20,7 +20,7 @@ it('drops a row that has left the list, also when it comes back', async () => {
 
 it('deletes only what is ticked and seen, and keeps the ticks after a refusal', async () => {
   const rows = ref(['a', 'b'])
-  const send = vi.fn().mockRejectedValueOnce(new Error('无权删除'))
+  const send = vi.fn(async () => {}).mockRejectedValueOnce(new Error('无权删除'))
   const then = vi.fn()
   const batch = effectScope().run(() => useBatchDelete(() => rows.value, send, { then }))!
   batch.toggle()

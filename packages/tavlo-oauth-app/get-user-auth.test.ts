@@ -7,12 +7,17 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { areaCode } from './area-code'
 import { authenticated, getUserAuth, hasRealName } from './get-user-auth'
+import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
 const replies = vi.hoisted(() => ({ account: {}, person: {}, villagers: [] as object[] }))
 
 vi.mock('./clients', () => ({
-  oauthUserClient: { userInfo: async () => fromObject(UserInfo, replies.account) },
+  oauthUserClient: {
+    userInfo: async () => fromObject(UserInfo, replies.account),
+    userRoles: async () => ({ getRoleNameList: () => ['villager'] }),
+    userPerms: async () => ({ getPermNameList: () => [] }),
+  },
 }))
 vi.mock('@packages/tavlo-core-app/clients', () => ({
   zaraPromiseClient: {
@@ -39,7 +44,7 @@ it.each([
   expect(storage.get('userInfo')).toMatchObject(shown)
 })
 
-it('asks anew whether a user is authenticated who was not', async () => {
+it('asks anew whether a user is authenticated who was not, and then for his roles', async () => {
   setActivePinia(createPinia())
   const seen = []
   for (const isNull of [false, true]) {
@@ -47,6 +52,7 @@ it('asks anew whether a user is authenticated who was not', async () => {
     seen.push(await hasRealName())
   }
   expect(seen).toEqual([false, true])
+  expect(usePermitStore().roles).toEqual(['villager'])
 })
 
 it('knows who has been authenticated by the service\'s word, however it writes his number, and stores no older "no"', async () => {

@@ -12,7 +12,11 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Lays the person behind the account, the real-name record and the register's entry, over the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-const forgetPerson = () => useUserStore().change({ isNull: undefined })
+/** He is another one now, and may have other roles. */
+function becomeAnother() {
+  useUserStore().change({ isNull: undefined })
+  usePermitStore().renew().catch(logError)
+}
 
 async function mergePerson(): Promise<void> {
   const store = useUserStore()
@@ -41,7 +45,7 @@ export async function hasRealName(): Promise<boolean> {
   try {
     // A "no" may be old: he has been authenticated since, by a write whose reply was lost or on another phone.
     if (store.user?.isNull === false && (await findPerson()).isNull)
-      forgetPerson()
+      becomeAnother()
     if (store.user?.isNull === undefined)
       await mergePerson()
   }
@@ -53,12 +57,6 @@ export async function hasRealName(): Promise<boolean> {
 }
 
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
-
-/** He is another one now, and may have other roles. */
-function becomeAnother() {
-  forgetPerson()
-  usePermitStore().renew().catch(logError)
-}
 
 /**
  * Checks the reply of an authentication, and answers its text, if any. When it was lost, or when a second try is refused because

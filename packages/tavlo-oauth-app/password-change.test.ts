@@ -20,12 +20,13 @@ it('takes a change for made when the new password opens the account, after a los
     await vi.runAllTimersAsync()
     return outcome
   }
-  expect(await isMade(lost, 'new')).toBe(true)
-  expect(await isMade(lost, 'old')).toBe(false)
   // Who has mistyped his old password does not hear that he has changed it.
   expect(await isMade(refused, 'new')).toBe(false)
+  expect(await isMade(lost, 'new')).toBe(true)
   expect(await isMade(lost, 'dead line')).toBe(false)
   expect(await isMade(refused, 'old')).toBe(false)
+  // It was made after the app had looked.
+  expect(await isMade(lost, 'old')).toBe(false)
   expect(await isMade(refused, 'new')).toBe(true)
   vi.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
 
-/** The change whose reply has stayed out. */
+/** The last change whose reply was lost: it may be made later than the app has looked. */
 let doubt: string | undefined
 
 /**
@@ -16,15 +16,15 @@ export async function passwordChanged<Reply>(username: string, password: string,
     .then(() => true as const, failure => isOutage(failure) ? Promise.reject(failure) : undefined)
 
   try {
-    const reply = await replyOf<Reply | true>(sent, opens)
+    const reply = await replyOf<Reply | true>(sent, () => {
+      doubt = own
+      return opens()
+    })
     if (reply !== true)
       accepted(reply, ok)
   }
   catch (failure) {
-    if (mayHaveArrived(failure))
-      doubt = own
-    else if (doubt === own && await opens().catch(() => undefined))
-      return
-    throw failure
+    if (mayHaveArrived(failure) || doubt !== own || !await opens().catch(() => undefined))
+      throw failure
   }
 }

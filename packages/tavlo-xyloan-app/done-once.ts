@@ -2,9 +2,9 @@ import { storedOnce } from '@kit/stored-once'
 import { Empty } from '@proto/xyloan/application'
 import { xyloanActivitiClient } from './clients'
 
-/** For what nobody can take back: a decision, a payment, a drawdown. Where its reply was lost, `isDone` looks. */
-export function doneOnce<Form>(isDone: (sent: Form) => Promise<boolean>) {
-  return storedOnce(async (sent: Form) => await isDone(sent) || undefined, { done: new Empty() })
+/** For what nobody can take back: a decision, a payment, a drawdown. Where its reply was lost, `isDone` looks. Only a drawdown can be followed by another. */
+export function doneOnce<Form>(isDone: (sent: Form) => Promise<boolean>, { single = true } = {}) {
+  return storedOnce(async (sent: Form) => await isDone(sent) || undefined, { done: new Empty(), single })
 }
 
 /** It has gone from the list of the user's open tasks. */

@@ -204,7 +204,7 @@ it('stores a holder once although the line is dead, with what has been corrected
 })
 
 it('leaves a holder as he was when the next person is added after a dead line', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const people = [newcomer(), villagerOf('test5')]
   await signIn(page, 'test3', addForm())
   await pick(page, people[0]!)

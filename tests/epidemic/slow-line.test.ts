@@ -2,10 +2,11 @@ import type { Page } from 'playwright-core'
 import { personKind } from '@codes/plague'
 import { notClockedIn, urges } from '@platform/plague/clock-ins'
 import { watchedIn } from '@platform/plague/persons'
+import { openLogs } from '@platform/plague/report-log'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { choose, chooseDate, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, loseLine, lost, reported, rows } from './steps'
+import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, loseLine, lost, reported, rows, scrollTo } from './steps'
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
@@ -114,6 +115,25 @@ it('saves the end of an isolation that was chosen last, although the person has 
   release()
   await sees(page, '变更成功', new RegExp(`^${year + 2}/`))
   expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
+})
+
+it('tells the head that a visit was not registered, also where it stands far down a list without a count', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  const [visit] = openLogs(home, 'visit')
+  const others = Array.from({ length: 20 }, (_, index) => ({ ...visit!, logId: `v${index}` }))
+  platform.answer(plagueService, { findYqVisitPage: ({ curPage }) => ({ resultsList: [others, [visit!]][curPage - 1] ?? [] }) })
+  await signIn(page, 'test3', `${centre}/organCenter`)
+  await page.goto(`/#${centre}/visitList`)
+  await scrollTo(page, 21)
+  await rows(page).last().click()
+  platform.trouble('addPersonVisitById', { http: 504 })
+  await press(page, '添加到来访人员')
+  await press(page, '确定')
+  await sees(page, '暂时无法连接服务')
+  await press(page, '添加到来访人员')
+  await press(page, '确定')
+  await sees(page, '添加成功')
+  expect(openLogs(home, 'visit')).toEqual([])
 })
 
 it('keeps the trip that is being typed while the list of persons is refused', async ({ page, allowedErrors }) => {

@@ -40,6 +40,10 @@ it('takes a survey from an empty draft through its report to its review', { time
   await top(page).locator('.van-field__error-message', { hasText: '请选择调查日期' }).waitFor()
   await fillSurvey(page)
   platform.trouble('sendAfterSurvey', 'lost')
+  platform.trouble('findAfterSurveyByLoanId', 14, 2)
+  await press(page, '上报')
+  await press(page, '我知道了')
+  // The same once more is no second wish.
   await press(page, '上报')
   await sees(page, '上报成功', '等待审核')
   expect(await text(page, '删除').count()).toBe(0)

@@ -151,6 +151,19 @@ it('leads back from goods that cannot be bought', async ({ page }) => {
   await sees(page, /导航去我家/)
 })
 
+it('takes no earlier order of the same goods for one that has not arrived', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  await press(page, '确认')
+  await sees(page, '买家订单管理')
+  await press(page, '返回')
+  await press(page, '我想要')
+  platform.trouble('addXccsOrderInfo', { http: 504 })
+  await press(page, '确认')
+  await sees(page, /暂时无法连接/)
+})
+
 it('says that ordered goods are gone, and offers nothing to buy', async ({ page }) => {
   await signIn(page, 'test4', `${market}/buyerOrder/buyerOrder?id=1`)
   await sees(page, '西红柿')

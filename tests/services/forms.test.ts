@@ -105,7 +105,7 @@ it('says what a service has kept of emptied goods', async ({ page }) => {
 })
 
 it('says what a service has kept of closed goods, although the reply is lost', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/暂时无法连接/)
+  allowedErrors.push(/504|暂时无法连接/)
   const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)
   await fill(page, { 价格: '0' })

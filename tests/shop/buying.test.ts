@@ -53,6 +53,19 @@ it('keeps a cancelled and a failed payment under 待支付, from where it is pai
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
+it('has nobody pay for his last order when the next one of the same goods has not arrived', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await giveWallet(page)
+  await buyNow(page)
+  await press(page, '确认支付')
+  await press(page, '我知道了')
+  await press(page, '立即购买')
+  platform.trouble('addXccsOrderInfo', { http: 504 })
+  await press(page, '微信支付')
+  await sees(page, /暂时无法连接/)
+  expect(linesOf('test3').length).toBe(1)
+})
+
 it('says that an order stands unpaid where the service does not list it under 待支付', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({}) })
   await giveWallet(page)

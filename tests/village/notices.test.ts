@@ -6,7 +6,7 @@ import { notices, receipts } from '@platform/message/notices'
 import { accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
-import { choose, chooseDate, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
+import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
@@ -57,6 +57,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   platform.trouble('findWorkMsgNoticeByMessageId', 14)
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
+  await elapse(page)
   for (const pressed of [true, false, true]) {
     await press(page, '收藏')
     await page.getByRole('button', { name: '收藏', pressed }).waitFor()

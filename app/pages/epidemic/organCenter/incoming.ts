@@ -33,7 +33,7 @@ export function handled<Row>(call: Promise<StatusResponse>, find: FindIncoming<R
       seen += resultsList.length
       if (resultsList.some(isIt))
         return undefined
-      if (!resultsList.length || seen >= recordCount)
+      if (!resultsList.length || seen >= (recordCount || Infinity))
         return itsReply()
     }
   })

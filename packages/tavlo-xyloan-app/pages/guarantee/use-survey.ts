@@ -20,6 +20,9 @@ export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum } = usePage().query
   const ownName = useUserStore().user?.realName
 
+  /** Of a new survey. It stays as it was first, for by it the one that was sent is found. */
+  let number: number | undefined
+
   const survey = useEdited(async () => {
     const [head, reply] = await Promise.all([
       loanId ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId)) : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
@@ -34,12 +37,12 @@ export function useSurvey() {
       loan,
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
       // The opener's count may be from before the latest survey.
-      surveytype: stored?.surveytype ?? Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1,
+      surveytype: stored?.surveytype ?? (number ??= Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1),
       findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, { value: afterId }, files),
       review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
     }
   })
-  type Survey = NonNullable<typeof survey.data>
+  type Survey = Omit<NonNullable<typeof survey.data>, 'loan'>
 
   function toRequest({ ids, surveytype, findings, review }: Survey, more: object = {}) {
     return XyItemAfterSurveyFiles.from({
@@ -53,13 +56,16 @@ export function useSurvey() {
   const findAll = async () => (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(survey.data!.ids.loanId))).toObject().resultsList
 
   /** The new survey that was sent has a number that none before it had. */
-  async function findSent({ surveytype, findings }: Survey, since: number) {
+  async function findSent(sent: Survey, since: number) {
+    const { surveytype, findings } = sent
     const row = (await findAll()).find(one => one.surveytype === surveytype && (one.surveyInputDate?.seconds || since) >= since)
     // The list need not tell its findings.
     const whole = row && (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(row.afterId?.value))).toObject().survey
-    return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype, isReported: row.afterState !== afterState.draft } : undefined
+    return whole && isSame(toValues(surveyFields, whole), findings.values) ? { afterId: row.afterId, surveytype, reported: row.afterState !== afterState.draft && sent } : undefined
   }
   const storeOnce = storedOnce(findSent)
+  /** The drawdown counts its surveys, and so changes with this one. */
+  const typed = () => ({ ...survey.data!, loan: undefined })
   const reportOnce = doneOnce(async () => (await findAll()).some(one => one.afterId?.value === afterId && one.afterState !== afterState.draft))
 
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
@@ -68,9 +74,12 @@ export function useSurvey() {
   return {
     survey,
     toRequest,
-    save: () => afterId ? again(save(toDraft(survey.data!))) : storeOnce(survey.data!, (form, known) => save(toDraft(form, known))),
-    report: () => afterId
-      ? reportOnce(survey.data!, () => report(toDraft(survey.data!)))
-      : storeOnce(survey.data!, async (form, known) => known?.isReported ? new Empty() : report(toDraft(form, known))),
+    save: () => afterId ? again(save(toDraft(survey.data!))) : storeOnce(typed(), (form, known) => save(toDraft(form, known))),
+    report() {
+      const { findings } = survey.data!
+      return afterId
+        ? reportOnce([findings.values, findings.files.map(({ fileUrl }) => fileUrl)], () => report(toDraft(survey.data!)))
+        : storeOnce(typed(), async (form, known) => isSame(known?.reported, form) ? new Empty() : report(toDraft(form, known)))
+    },
   }
 }
