@@ -85,15 +85,6 @@ export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply>
   return replyOf(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
 }
 
-/** Notes that the reply of a write was lost, where no service tells what has become of it. */
-export function ifLost<Reply>(reply: Promise<Reply>, note: () => unknown): Promise<Reply> {
-  return reply.catch((failure) => {
-    if (mayHaveArrived(failure))
-      note()
-    throw failure
-  })
-}
-
 /** Of a message, or of the JSON of a plain request. */
 function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined

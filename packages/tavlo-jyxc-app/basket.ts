@@ -1,7 +1,7 @@
 import { modelType, shopOrder } from '@codes/xccs'
 import { toastError } from '@kit/feedback'
 import { usePage } from '@kit/pages'
-import { accepted, isDone } from '@kit/replies'
+import { accepted, isDone, mayHaveArrived } from '@kit/replies'
 import { noteWrite } from '@kit/up-to-date'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
@@ -87,7 +87,7 @@ export function useBasketCounts(reread: () => unknown) {
       }
       catch (error) {
         toastError(error, by > 0 ? '添加失败!' : '操作失败')
-        if (by < 0 || looks !== before || (error as { mayHaveArrived?: boolean }).mayHaveArrived)
+        if (by < 0 || looks !== before || mayHaveArrived(error))
           reread()
       }
       finally {
