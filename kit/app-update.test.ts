@@ -2,12 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { checkForUpdate } from './app-update'
 import { platform } from './device/platform'
 import { runtime } from './device/runtime'
-import * as feedback from './feedback'
 import { download } from './files/transfer'
 import { http } from './http'
+import * as feedback from './messages/feedback'
 
 vi.mock('./device/platform')
-vi.mock('./feedback')
+vi.mock('./messages/feedback')
 vi.mock('./files/transfer')
 
 const titles: string[] = []

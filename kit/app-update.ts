@@ -1,9 +1,9 @@
 import { platform } from './device/platform'
 import { runtime } from './device/runtime'
-import { alert, confirm, loading, toast } from './feedback'
 import { download } from './files/transfer'
 import { http } from './http'
 import { log, logError } from './log'
+import { alert, confirm, loading, toast } from './messages/feedback'
 
 interface Latest {
   /** The four parts of the version written without dots. */

@@ -1,6 +1,6 @@
 import { formatDate, parseDate } from './date'
-import { toast } from './feedback'
 import { log } from './log'
+import { toast } from './messages/feedback'
 
 type DateLike = Date | string | number | null
 

@@ -81,7 +81,7 @@ async function showLoading<T>(work: Promise<T>) {
   let close: (() => void) | undefined
   let ended = false
   const timer = setTimeout(async () => {
-    const { loading } = await import('./feedback')
+    const { loading } = await import('./messages/feedback')
     if (!ended)
       close = loading('加载中')
   }, settings.loadingDelay)

@@ -1,9 +1,5 @@
 // Each by itself: through the folder's index, the place chooser and its controls would weigh on the start.
-import { platform } from '@kit/device/platform'
-import { runtime } from '@kit/device/runtime'
-import { configureDevice } from '@kit/device/settings'
-import { systemInfo } from '@kit/device/system-info'
-import { wechatInPackage } from '@kit/device/wechat-in-package'
+import { configureDevice, platform, runtime, systemInfo, wechatInPackage } from '@kit/device'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
 import { setPublicKey } from '@kit/public-key'

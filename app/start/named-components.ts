@@ -6,8 +6,8 @@ const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
 
 /** Components that every page may place under these names without an import. */
 const named: Record<string, string> = {
-  VanField: '@kit/field',
-  VanTab: '@kit/tab',
+  VanField: '@kit/forms/field',
+  VanTab: '@kit/pages/tab',
   TavloUpload: `${files}/ImageUpload.vue`,
   TavloUploadFile: `${files}/ImageUpload.vue`,
   TavloImageUpload: `${files}/ImageUpload.vue`,

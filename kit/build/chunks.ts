@@ -6,7 +6,11 @@ import { normalizePath } from 'vite'
 import { chunkNames } from './chunk-names.ts'
 import { routeOf } from './page-routes.ts'
 
-const vantIndex = /node_modules\/vant\/es\/index\.mjs$/
+/** Vant's index and the kit's only hand on what others export: the file of each, and how it is imported. */
+const indexes: [file: RegExp, source: RegExp][] = [
+  [/node_modules\/vant\/es\/index\.mjs$/, /^vant(?:\/es)?$/],
+  ...['data', 'device', 'files', 'forms', 'messages'].map((room): [RegExp, RegExp] => [new RegExp(`/kit/${room}/index\\.ts$`), new RegExp(`/${room}$`)]),
+]
 
 /** Builds a few files for each step of the user instead of one for each module: on a slow line requests cost more than bytes. */
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
@@ -67,12 +71,14 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   }
 }
 
-/** Of Vant's index, which imports all its controls, only those count that the module names. */
+/** Of what an index hands on, only that counts which the module names. */
 function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
+  const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({ names: names!.split(/\W+/), source: source! }))
   return importedIds.flatMap((id) => {
-    if (!vantIndex.test(normalizePath(id)))
+    const [, source] = indexes.find(([file]) => file.test(normalizePath(id))) ?? []
+    if (!source)
       return id
-    const named = Array.from(code!.matchAll(/\{([^{}]*)\}\s*from\s*["']vant(?:\/es)?["']/g), match => match[1]!.split(/\W+/)).flat()
-    return build.getModuleInfo(id)!.importedIds.filter(control => build.getModuleInfo(control)!.exports.some(name => named.includes(name)))
+    const named = imports.filter(one => source.test(one.source)).flatMap(({ names }) => names)
+    return build.getModuleInfo(id)!.importedIds.filter(part => build.getModuleInfo(part)!.exports.some(name => named.includes(name)))
   })
 }

@@ -5,7 +5,7 @@ import { addSources } from './log-source'
 it('changes calls of log only, and no line', () => {
   const code = `<template>log('x')</template>
 <script setup lang="ts">
-import { log, logError } from '@kit/log'
+import { log, logError } from '../log'
 // log('村')
 const text = '村 log(1)'
 log<string>('村', log(
@@ -16,7 +16,7 @@ send().catch(logError); user.log(1); log()
 `
   expect(addSources(code, 'app/a.vue')).toBe(`<template>log('x')</template>
 <script setup lang="ts">
-import { log, logError } from '@kit/log'
+import { log, logError } from '../log'
 // log('村')
 const text = '村 log(1)'
 log.call<string>('app/a.vue:6', '村', log.call('app/a.vue:6', 

@@ -7,6 +7,8 @@ import { LINE_HEIGHT, linesOf, shortFigure, text, toNumber, widthOf } from './ch
  * Each is a plain ECharts option: `{ ...ring(data), title: … }` changes what one page needs otherwise.
  */
 
+export { shortFigure } from './chart-text'
+
 export interface Slice { name: string, value: Figure }
 export interface Series { name: string, values: Figure[] }
 /** `<Chart>` grows to `minHeight`. */

@@ -1,6 +1,6 @@
 import type { VNode } from 'vue'
-import type { Option } from '../form'
-import type { Loaded } from '../use-loaded'
+import type { Loaded } from '../data/use-loaded'
+import type { Option } from '../forms/form'
 import { Popup } from 'vant/es'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref } from 'vue'

@@ -1,15 +1,15 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Geolocation } from '@capacitor/geolocation'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { readOf } from '../choices'
-import { chooseOne } from '../choose-one'
+import { readOf } from '../forms/choices'
 import { http } from '../http'
+import { chooseOne } from '../messages/choose-one'
 import { searchPlaces } from './addresses'
 import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
 
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn() } }))
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { canOpenUrl: vi.fn(), openUrl: vi.fn() } }))
-vi.mock('../choose-one')
+vi.mock('../messages/choose-one')
 
 /** The same point in both systems. */
 const satellite = { latitude: 39.915, longitude: 116.404, altitude: 44 }

@@ -1,7 +1,7 @@
 import type { Point } from './gcj02'
 import type { Position } from './position'
-import { alert } from '../feedback'
 import { log, logError } from '../log'
+import { alert } from '../messages/feedback'
 import { distanceText } from './distance'
 import { call } from './open-url'
 import { currentPosition, mayReadPosition } from './position'

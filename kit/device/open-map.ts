@@ -1,6 +1,6 @@
 import type { MapApp } from './map-route'
-import { chooseOne } from '../choose-one'
-import { alert } from '../feedback'
+import { chooseOne } from '../messages/choose-one'
+import { alert } from '../messages/feedback'
 import { noteLeaving } from '../pages/pages'
 import { addressToGeocode } from './geocode'
 import { mapApps, routeUrl, startName } from './map-route'

@@ -54,7 +54,7 @@ export async function call(phone: string | number) {
   if (numbers.length > 1) {
     // The home screen does not wait for a sheet that is seldom needed. Without a connection the first number has to do.
     const hasLeft = noteLeaving()
-    const sheet = await import('../choose-one').catch(() => undefined)
+    const sheet = await import('../messages/choose-one').catch(() => undefined)
     if (hasLeft())
       return false
     if (sheet)

@@ -1,5 +1,5 @@
-import { toast } from '../feedback'
 import { offer } from '../files/offer'
+import { toast } from '../messages/feedback'
 import { platform } from './platform'
 
 /** The running app. */

@@ -1,5 +1,5 @@
-import { toast } from '../feedback'
 import { logError } from '../log'
+import { toast } from '../messages/feedback'
 import { platform } from './platform'
 
 async function writeToClipboard(text: string) {

@@ -1,5 +1,5 @@
-import { chooseOne } from '../choose-one'
-import { toast } from '../feedback'
+import { chooseOne } from '../messages/choose-one'
+import { toast } from '../messages/feedback'
 import { shrink } from './shrink'
 
 interface PictureOptions {

@@ -1,4 +1,7 @@
 export { chooseFile, choosePictures } from './choose'
+export { offer } from './offer'
+export { openDocument } from './open-document'
 export { previewPictures } from './preview'
 export { saveDownloaded, saveToAlbum } from './save'
+export { shrink } from './shrink'
 export { download, upload } from './transfer'

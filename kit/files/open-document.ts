@@ -1,7 +1,7 @@
 import { openUrl } from '../device/open-url'
 import { platform } from '../device/platform'
-import { toast } from '../feedback'
 import { logError } from '../log'
+import { toast } from '../messages/feedback'
 import { download } from './transfer'
 
 /** Hands a document that is shipped with the app ("static/….pdf") to the phone's viewer. */

@@ -1,5 +1,5 @@
 import { ImagePreview } from 'vant/es/image-preview'
-import { openOverlay } from '../overlay'
+import { openOverlay } from '../messages/overlay'
 import 'vant/es/image-preview/style'
 
 /** Shows the pictures full screen, beginning with the one at `index`. */

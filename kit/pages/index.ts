@@ -1,7 +1,7 @@
 import type { Plugin } from 'vue'
 import type { PagesOptions } from './stack'
-import { toast } from '../feedback'
 import { logError } from '../log'
+import { toast } from '../messages/feedback'
 import { stack } from './pages'
 
 export type { Query } from './address'

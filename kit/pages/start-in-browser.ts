@@ -1,7 +1,7 @@
 import { createWebHashHistory } from 'vue-router'
-import { watchTaps } from '../rest'
 import { parseUrl, resolveAddress } from './address'
 import { stack } from './pages'
+import { watchTaps } from './rest'
 
 /** Starts the stack on the browser's history and the phone's back key. */
 export function startInBrowser() {

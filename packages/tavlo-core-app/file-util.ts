@@ -1,7 +1,7 @@
 // Used by no page: offered to feature packages.
 import type { FileDownloadResp } from '@proto/protobuf'
 import type { ClientReadableStream } from '@proto/runtime'
-import { offer } from '@kit/files/offer'
+import { offer } from '@kit/files'
 import { log } from '@kit/log'
 
 type Stream = ClientReadableStream<FileDownloadResp>

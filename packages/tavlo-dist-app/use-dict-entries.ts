@@ -1,4 +1,4 @@
-import { useOptions } from '@kit/use-options'
+import { useOptions } from '@kit/forms'
 import { DictTypePk } from '@proto/dict'
 import { dictClient } from './clients'
 

@@ -1,4 +1,4 @@
-import { openOverlay } from '@kit/overlay'
+import { openOverlay } from '@kit/messages'
 import ImageCropper from './components/ImageCropper.vue'
 
 export interface CropFrame {

@@ -1,7 +1,6 @@
-import { confirm, loading, messageOf, toast } from '@kit/feedback'
-import { upload } from '@kit/files'
-import { shrink } from '@kit/files/shrink'
+import { shrink, upload } from '@kit/files'
 import { logError } from '@kit/log'
+import { confirm, loading, messageOf, toast } from '@kit/messages'
 import { config } from '@packages/tavlo-core-app/config'
 
 /** Longest side of a stored picture in pixels: sharp on a full screen, and small enough for a weak network. */

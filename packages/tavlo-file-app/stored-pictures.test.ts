@@ -1,14 +1,13 @@
-import { confirm } from '@kit/feedback'
 import { choosePictures, upload } from '@kit/files'
+import { confirm } from '@kit/messages'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { storePictures } from './store-pictures'
 import { useStoredPictures } from './use-stored-pictures'
 
-vi.mock('@kit/files')
 vi.mock('@kit/log')
-vi.mock('@kit/feedback', () => ({ confirm: vi.fn(), loading: () => () => {}, messageOf: String, toast: vi.fn() }))
-vi.mock('@kit/files/shrink', () => ({ shrink: (file: File) => file.name.endsWith('.pdf') ? file : new File([], file.name) }))
+vi.mock('@kit/messages', () => ({ confirm: vi.fn(), loading: () => () => {}, messageOf: String, toast: vi.fn() }))
+vi.mock('@kit/files', () => ({ choosePictures: vi.fn(), upload: vi.fn(), shrink: (file: File) => file.name.endsWith('.pdf') ? file : new File([], file.name) }))
 
 const choose = vi.mocked(choosePictures)
 const send = vi.mocked(upload)

@@ -1,6 +1,6 @@
 import type { XccsOrderInfoDtoJyxc, XccsOrderInfoDtoList } from '@proto/xccs'
 import { modelType, shopOrder } from '@codes/xccs'
-import { again, replyOf } from '@kit/replies'
+import { again, replyOf } from '@kit/data'
 import { timeOf } from '@packages/tavlo-xccs-app/find-sent'
 import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'

@@ -1,4 +1,4 @@
-import type { Option } from '@kit/form'
+import type { Option } from '@kit/forms'
 
 export const DEFAULT_YEAR = '2020'
 export const allYears = ['2020', '2021', '2022', '2023', '2024', '2025']

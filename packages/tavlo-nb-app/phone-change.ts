@@ -1,7 +1,6 @@
+import { accepted, useWrite } from '@kit/data'
 // The two steps of a change of the phone number, each as the properties of a <PhoneProof>.
 import { usePage } from '@kit/pages'
-import { accepted } from '@kit/replies'
-import { useWrite } from '@kit/use-write'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { confirmPhoneReq, UpdatePhoneReq } from '@proto/nbapp'
 import { appPromiseClient } from './clients'

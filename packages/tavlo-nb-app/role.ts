@@ -1,5 +1,5 @@
+import { useLoaded } from '@kit/data'
 import { onShow } from '@kit/pages'
-import { useLoaded } from '@kit/use-loaded'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserRolesReq } from '@proto/nbapp'
 import { defineStore } from 'pinia'

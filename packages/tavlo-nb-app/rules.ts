@@ -1,5 +1,5 @@
 import type { FieldRule } from 'vant'
-import { bankCard, check, decimal, hasCheckDigit, range, required, whenTyped } from '@kit/rules'
+import { bankCard, check, decimal, hasCheckDigit, range, required, whenTyped } from '@kit/forms'
 import { settings } from './settings'
 
 export const phoneRules = () => [required('请输入手机号'), check(text => /^1[2-9]\d{9}$/.test(text), '手机号码不正确')]

@@ -1,4 +1,4 @@
-import { usePagedList } from '@kit/use-paged-list'
+import { usePagedList } from '@kit/data'
 import { shallowRef } from 'vue'
 
 /** A paged list of a service that counts its pages. `reply` is the latest one, for what it says besides its rows. */

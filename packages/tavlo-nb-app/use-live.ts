@@ -1,4 +1,4 @@
-import { useLoaded } from '@kit/use-loaded'
+import { useLoaded } from '@kit/data'
 import { computed, watch } from 'vue'
 
 /** Loads, and loads anew whenever what is asked has changed. While that is false nothing is asked. */

@@ -1,5 +1,5 @@
 import type { Area } from './areas'
-import { toast } from '@kit/feedback'
+import { toast } from '@kit/messages'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { computed, ref, watch } from 'vue'
 import { areaNameOf, province } from './areas'

@@ -1,4 +1,4 @@
-import { confirm } from '@kit/feedback'
+import { confirm } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { config } from '@packages/tavlo-core-app/config'
 import { useUserStore } from './stores/user'

@@ -1,5 +1,5 @@
+import { usePagedList } from '@kit/data'
 import { storage } from '@kit/storage'
-import { usePagedList } from '@kit/use-paged-list'
 import { UserInfo } from '@proto/oauth-user'
 import { fromObject } from '@proto/runtime'
 import { CountryFarmerDtoList, IsPersonMessageRes } from '@proto/zara'

@@ -1,7 +1,7 @@
 import type { IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
+import { accepted, mayHaveArrived, replyOf } from '@kit/data'
 import { logError } from '@kit/log'
-import { accepted, mayHaveArrived, replyOf } from '@kit/replies'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
 import { usePermitStore } from './stores/permit'

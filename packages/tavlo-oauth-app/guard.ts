@@ -1,6 +1,6 @@
 import type { GuardTarget } from '@kit/pages'
-import { messageOf, toast } from '@kit/feedback'
 import { logError } from '@kit/log'
+import { messageOf, toast } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { keepAreaCode } from './area-code'
 import { isOutage, MsgStatus, PERMISSION_DENIED } from './msg-status'

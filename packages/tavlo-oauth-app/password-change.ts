@@ -1,4 +1,4 @@
-import { accepted, mayHaveArrived, replyOf } from '@kit/replies'
+import { accepted, mayHaveArrived, replyOf } from '@kit/data'
 import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
-import { toast, toastError } from '@kit/feedback'
-import { accepted } from '@kit/replies'
+import { accepted } from '@kit/data'
+import { toast, toastError } from '@kit/messages'
 import { useCountdown } from '@kit/use-countdown'
 import { SendSmsReq } from '@proto/oauth'
 import { onUnmounted, ref } from 'vue'

@@ -1,5 +1,5 @@
+import { holdsSent } from '@kit/data'
 import { parseDate } from '@kit/date'
-import { holdsSent } from '@kit/stored-once'
 
 /** The market service tells its times as text, some to a part of a second; 0 for none. */
 export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0

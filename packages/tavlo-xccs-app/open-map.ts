@@ -1,6 +1,6 @@
 // Used by no page: offered to feature packages.
 import { addressToGeocode, openUrl } from '@kit/device'
-import { toast } from '@kit/feedback'
+import { toast } from '@kit/messages'
 import { settings as app } from '@packages/tavlo-core-app/settings'
 import { settings } from './settings'
 

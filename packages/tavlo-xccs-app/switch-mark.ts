@@ -1,6 +1,6 @@
 import type { XccsPromiseClient } from '@proto/xccs/client'
 import type { Goods } from './goods'
-import { replyOf } from '@kit/replies'
+import { replyOf } from '@kit/data'
 import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto } from '@proto/xccs'
 import { hasCode } from './goods'
 

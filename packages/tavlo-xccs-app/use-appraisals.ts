@@ -1,5 +1,5 @@
 import type { XccsAppraiseDto } from '@proto/xccs'
-import { useLoaded } from '@kit/use-loaded'
+import { useLoaded } from '@kit/data'
 import { computed, reactive, ref } from 'vue'
 import { timeOf } from './find-sent'
 

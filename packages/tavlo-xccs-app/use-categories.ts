@@ -1,4 +1,4 @@
-import { useLoaded } from '@kit/use-loaded'
+import { useLoaded } from '@kit/data'
 import { DictTypePk } from '@proto/dict'
 import { dictClient } from './clients'
 

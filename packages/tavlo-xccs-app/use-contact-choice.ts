@@ -1,7 +1,7 @@
 import type { XccsAddressDto } from '@proto/xccs'
 import type { XccsPromiseClient } from '@proto/xccs/client'
+import { useLoaded } from '@kit/data'
 import { onShow } from '@kit/pages'
-import { useLoaded } from '@kit/use-loaded'
 import { XccsAddressReq } from '@proto/xccs'
 import { computed, watch } from 'vue'
 

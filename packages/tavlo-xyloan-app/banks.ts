@@ -1,4 +1,4 @@
-import { useOptions } from '@kit/use-options'
+import { useOptions } from '@kit/forms'
 import { Empty } from '@proto/xyloan/application'
 import { xyloanExtraClient } from './clients'
 

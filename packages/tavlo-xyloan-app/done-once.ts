@@ -1,4 +1,4 @@
-import { storedOnce } from '@kit/stored-once'
+import { storedOnce } from '@kit/data'
 import { Empty } from '@proto/xyloan/application'
 import { xyloanActivitiClient } from './clients'
 

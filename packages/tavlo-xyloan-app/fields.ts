@@ -1,10 +1,8 @@
 // A loan form is a table of rows. While it is open its values are texts; the kind of a field says how they travel.
-import type { Choices } from '@kit/choices'
-import type { Option } from '@kit/form'
+import type { Choices, Option } from '@kit/forms'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
-import { choicesOf, readOf } from '@kit/choices'
-import { decimal, digits, required, textLength, whenTyped } from '@kit/rules'
+import { choicesOf, decimal, digits, readOf, required, textLength, whenTyped } from '@kit/forms'
 import { BigDecimalValue, Timestamp } from '@proto/types'
 import { dateFormat } from './filters'
 import { inWan } from './money'

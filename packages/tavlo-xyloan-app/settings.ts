@@ -1,4 +1,4 @@
-import type { Region } from '@kit/form'
+import type { Region } from '@kit/forms'
 import { cityName, countyName, provinceName } from '@packages/tavlo-core-app/place'
 import { readSettings } from '@packages/tavlo-core-app/settings'
 

@@ -1,7 +1,6 @@
-import type { WriteOptions } from '@kit/use-write'
-import { messageOf } from '@kit/feedback'
-import { mayHaveArrived } from '@kit/replies'
-import { useWrite } from '@kit/use-write'
+import type { WriteOptions } from '@kit/data'
+import { mayHaveArrived, useWrite } from '@kit/data'
+import { messageOf } from '@kit/messages'
 
 /** A write of the loan pages: "提交成功", and `then` when that has gone; or "提交失败" with the reason. */
 export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args) => Promise<Reply>, options: NoInfer<WriteOptions<Args, Reply>> = {}) {

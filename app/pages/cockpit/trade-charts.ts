@@ -1,8 +1,7 @@
 import type { ChartOption } from '@kit/charts'
 import type { CockpitRes } from '@proto/xccs'
 import type { LineSeriesOption } from 'echarts'
-import { bars, lines } from '@kit/charts'
-import { shortFigure } from '@kit/charts/chart-text'
+import { bars, lines, shortFigure } from '@kit/charts'
 import Big from 'big.js'
 
 type Row = CockpitRes.AsObject

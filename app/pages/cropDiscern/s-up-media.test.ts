@@ -1,6 +1,6 @@
 import { AppLauncher } from '@capacitor/app-launcher'
-import { confirm, toast } from '@kit/feedback'
 import { choosePictures } from '@kit/files'
+import { confirm, toast } from '@kit/messages'
 import { expect, it, vi } from 'vitest'
 import { createApp, h, ref } from 'vue'
 import SUpMedia from './SUpMedia.vue'
@@ -9,7 +9,7 @@ const access = { camera: 'granted', photos: 'denied' }
 
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl: vi.fn() } }))
 vi.mock('@capacitor/camera', () => ({ Camera: { checkPermissions: async () => access } }))
-vi.mock('@kit/feedback')
+vi.mock('@kit/messages/feedback')
 vi.mock('@kit/files')
 vi.mock('./upload-media', () => ({ uploadMedia: async (file: File) => `/${file.name}` }))
 

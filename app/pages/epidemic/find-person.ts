@@ -1,4 +1,4 @@
-import { unlessEmpty } from '@kit/replies'
+import { unlessEmpty } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { StringValue } from '@proto/types'
 

@@ -1,4 +1,4 @@
-import { useOptions } from '@kit/use-options'
+import { useOptions } from '@kit/forms'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqEnumsReq } from '@proto/plague'
 

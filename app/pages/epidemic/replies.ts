@@ -1,5 +1,5 @@
-import { accepted } from '@kit/replies'
-import { showResult } from '@kit/result'
+import { accepted } from '@kit/data'
+import { showResult } from '@kit/messages'
 import { StatusResponse } from '@proto/plague'
 
 /** Of a list that has a code of its own: no rows beside a refusal are a failed read, not an empty list. */

@@ -1,5 +1,5 @@
 import type { StatusResponse } from '@proto/plague'
-import { storedOnce } from '@kit/stored-once'
+import { storedOnce } from '@kit/data'
 import { itsReply } from './replies'
 
 /** For `filter` of the records among which a lost one is looked for. */

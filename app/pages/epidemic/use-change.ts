@@ -1,9 +1,7 @@
-import type { WriteOptions } from '@kit/use-write'
+import type { WriteOptions } from '@kit/data'
 import type { StatusResponse } from '@proto/plague'
+import { accepted, askRefresh, useWrite } from '@kit/data'
 import { usePage } from '@kit/pages'
-import { askRefresh } from '@kit/refresh-flag'
-import { accepted } from '@kit/replies'
-import { useWrite } from '@kit/use-write'
 import { notRefused } from './replies'
 
 /** A write on a page above a list: the list will load again, and the page closes once the user has read that it is done. */

@@ -1,6 +1,6 @@
 import type { Reading } from './readings'
-import { toast } from '@kit/feedback'
 import { log, logError } from '@kit/log'
+import { toast } from '@kit/messages'
 import { openSocket } from '@kit/socket'
 import { onScopeDispose, reactive } from 'vue'
 import { group, isOf, isOn, isReading } from './readings'

@@ -1,6 +1,6 @@
 import { currentPosition, openSettings } from '@kit/device'
-import { confirm } from '@kit/feedback'
 import { logError } from '@kit/log'
+import { confirm } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { globalData } from '@packages/tavlo-core-app/global-data'
 import { ref } from 'vue'

@@ -1,10 +1,9 @@
 import type { FlsHomeDemandDto, FlsSupplyInfoDto } from '@proto/fls'
 import { offerFlag, wishFlag } from '@codes/fls'
+import { holdsSent, storedOnce, usePublish } from '@kit/data'
 import { timestampToTime } from '@kit/format'
+import { mobile, required } from '@kit/forms'
 import { pages } from '@kit/pages'
-import { mobile, required } from '@kit/rules'
-import { holdsSent, storedOnce } from '@kit/stored-once'
-import { usePublish } from '@kit/use-publish'
 
 export type Offer = FlsSupplyInfoDto.AsObject
 export type Wish = FlsHomeDemandDto.AsObject

@@ -1,4 +1,4 @@
-import type { RecordPage } from '@kit/use-paged-list'
+import type { RecordPage } from '@kit/data'
 
 /**
  * Offers begin with page 0. One service goes on with 1; another takes 0 for 1, and goes on with 2.

@@ -1,7 +1,7 @@
+import { useLoaded } from '@kit/data'
 import { currentPosition } from '@kit/device'
 import { http } from '@kit/http'
 import { log } from '@kit/log'
-import { useLoaded } from '@kit/use-loaded'
 import { globalData } from '@packages/tavlo-core-app/global-data'
 import { settings } from './settings'
 

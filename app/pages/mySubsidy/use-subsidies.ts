@@ -1,6 +1,6 @@
-import { toast } from '@kit/feedback'
+import { useLoaded } from '@kit/data'
+import { toast } from '@kit/messages'
 import { onShow, usePage } from '@kit/pages'
-import { useLoaded } from '@kit/use-loaded'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'

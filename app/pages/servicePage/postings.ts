@@ -1,10 +1,8 @@
 import type { Board } from './boards'
 import { writeCode } from '@codes/bmfw'
+import { again, holdsSent, storedOnce, usePublish } from '@kit/data'
+import { mobile, required } from '@kit/forms'
 import { pages } from '@kit/pages'
-import { again } from '@kit/replies'
-import { mobile, required } from '@kit/rules'
-import { holdsSent, storedOnce } from '@kit/stored-once'
-import { usePublish } from '@kit/use-publish'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StatusResponse } from '@proto/bmfw'
 

@@ -1,4 +1,4 @@
-import { accepted, again } from '@kit/replies'
+import { accepted, again } from '@kit/data'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserReq } from '@proto/zara'

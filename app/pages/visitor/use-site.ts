@@ -1,6 +1,5 @@
+import { unlessEmpty, useLoaded } from '@kit/data'
 import { usePage } from '@kit/pages'
-import { unlessEmpty } from '@kit/replies'
-import { useLoaded } from '@kit/use-loaded'
 import { travelPromiseClient } from '@packages/tavlo-core-app/clients'
 import { UUIDValue } from '@proto/types'
 

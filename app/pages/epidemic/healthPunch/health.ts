@@ -1,4 +1,4 @@
-import { check } from '@kit/rules'
+import { check } from '@kit/forms'
 
 const yesOrNo = ['否', '有']
 

@@ -1,5 +1,5 @@
+import { useLoaded } from '@kit/data'
 import { onShow } from '@kit/pages'
-import { useLoaded } from '@kit/use-loaded'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqDataTotalReq } from '@proto/plague'
 import { ownArea } from '../user'

@@ -1,6 +1,5 @@
 import type { YqPerson } from '@proto/plague'
-import { storedOnce } from '@kit/stored-once'
-import { storedRecord } from '@kit/stored-record'
+import { storedOnce, storedRecord } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqPersonReq } from '@proto/plague'
 import { findPerson } from '../find-person'

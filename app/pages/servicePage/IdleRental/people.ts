@@ -1,7 +1,6 @@
 import type { ServicePersonDto } from '@proto/bmfw'
 import { ownPostings } from '@codes/bmfw'
-import { again } from '@kit/replies'
-import { usePagedList } from '@kit/use-paged-list'
+import { again, usePagedList } from '@kit/data'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServicePerson, ServicePersonReq } from '@proto/bmfw'
 import { pageSize } from '../postings'

@@ -1,6 +1,6 @@
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import type { Store } from '../../stores'
-import { fill } from '@kit/form'
+import { fill } from '@kit/forms'
 import { contactOf } from '../../addresses'
 
 export const unitList = ['斤', '公斤', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '只']

@@ -1,5 +1,5 @@
 import type { AddProductInfoReq } from '@proto/xccs'
-import { unlessEmpty } from '@kit/replies'
+import { unlessEmpty } from '@kit/data'
 import { ProductInfoQueryReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'
 import { goodsOf } from '../../goods'

@@ -1,5 +1,5 @@
 import { relation } from '@codes/xccs'
-import { replyOf } from '@kit/replies'
+import { replyOf } from '@kit/data'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { XccsPeopleRelationship, XccsPeopleRelationshipDto, XccsPeopleRelationshipReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'

@@ -1,6 +1,5 @@
-import { chooseOne } from '@kit/choose-one'
-import { shareToWechat } from '@kit/device/share-to-wechat'
-import { toast } from '@kit/feedback'
+import { shareToWechat } from '@kit/device'
+import { chooseOne, toast } from '@kit/messages'
 import { settings } from '../../settings'
 
 const targets = [

@@ -1,7 +1,7 @@
 import type { XySubjectCounterGuarantee } from '@proto/xyloan/counter-guarantee'
 import type { Field } from '../../fields'
 import { counterGuarantee } from '@codes/xyloan'
-import { digits } from '@kit/rules'
+import { digits } from '@kit/forms'
 import { malformed } from '../../fields'
 import { maritalStatuses } from './options'
 

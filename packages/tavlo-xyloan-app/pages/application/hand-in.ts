@@ -1,4 +1,4 @@
-import { showResult } from '@kit/result'
+import { showResult } from '@kit/messages'
 
 export const question = { title: '提交申请信息', message: '放款结果以最终审批为准' }
 

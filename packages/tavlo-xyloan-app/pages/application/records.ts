@@ -1,6 +1,6 @@
 // Where the sections of an application are stored: four pairs of calls behind one face.
 import type { Entry, Row } from '../../fields'
-import { replyOf } from '@kit/replies'
+import { replyOf } from '@kit/data'
 import { XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
 import { XySubjectManage, XySubjectManageReq } from '@proto/xyloan/operating-data'
 import { XySubjectAsset, XySubjectAssetReq } from '@proto/xyloan/subject-asset'

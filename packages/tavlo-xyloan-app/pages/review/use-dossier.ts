@@ -1,6 +1,6 @@
 // What the review page and the project detail both read of an item.
 import type { XyItemAuditFile } from '@proto/xyloan/staff-query'
-import { useLoaded } from '@kit/use-loaded'
+import { useLoaded } from '@kit/data'
 import { StringValue } from '@proto/types'
 import { XyItemAuditReq } from '@proto/xyloan/review'
 import { xyloanExtraClient } from '../../clients'

@@ -1,5 +1,5 @@
+import { useLoaded } from '@kit/data'
 import { usePage } from '@kit/pages'
-import { useLoaded } from '@kit/use-loaded'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient } from '../../clients'
 import { idLeftFor } from './task-actions'

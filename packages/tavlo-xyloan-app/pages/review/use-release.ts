@@ -1,7 +1,6 @@
 import type { LoanFile } from '../../files'
+import { unlessEmpty, useEdited } from '@kit/data'
 import { usePage } from '@kit/pages'
-import { unlessEmpty } from '@kit/replies'
-import { useEdited } from '@kit/use-loaded'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
 import { doneOnce, isTaskDone } from '../../done-once'

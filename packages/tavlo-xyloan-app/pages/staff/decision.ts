@@ -1,7 +1,7 @@
 // What the forms of all tasks share.
 import type { Field } from '../../fields'
 import type { LoanFile } from '../../files'
-import { optionsOf } from '@kit/form'
+import { optionsOf } from '@kit/forms'
 import { pages } from '@kit/pages'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { doneOnce, isTaskDone } from '../../done-once'

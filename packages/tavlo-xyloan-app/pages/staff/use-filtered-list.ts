@@ -1,7 +1,7 @@
-import type { RecordPage } from '@kit/use-paged-list'
-import { toast } from '@kit/feedback'
+import type { RecordPage } from '@kit/data'
+import { usePagedList } from '@kit/data'
+import { toast } from '@kit/messages'
 import { usePage } from '@kit/pages'
-import { usePagedList } from '@kit/use-paged-list'
 import { shallowRef, watch } from 'vue'
 
 /** Amounts are in 万元. */

@@ -1,5 +1,5 @@
 import { parseDate } from '@kit/date'
-import { check, required } from '@kit/rules'
+import { check, required } from '@kit/forms'
 
 export const timeOf = (text?: string) => parseDate(text)?.getTime() ?? 0
 

@@ -1,6 +1,6 @@
 import type { Chip, Condition, Conditions, Flag, ListCondition } from '@app/stores/land-search'
-import type { Option } from '@kit/form'
-import { optionsOf } from '@kit/form'
+import type { Option } from '@kit/forms'
+import { optionsOf } from '@kit/forms'
 import { SearchResultReq } from '@proto/zara'
 
 const flags: Record<Flag, string> = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }

@@ -1,6 +1,6 @@
 import type { WorkMsgNotice, WorkMsgNoticeDto } from '@proto/message'
+import { unlessEmpty } from '@kit/data'
 import { isSame } from '@kit/records'
-import { unlessEmpty } from '@kit/replies'
 import { noticePromiseClient, zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { WorkMsgDetailReq, WorkMsgNoticeReq } from '@proto/message'
 import { UUIDValue } from '@proto/types'

@@ -1,6 +1,6 @@
-import type { Loaded } from '@kit/use-loaded'
+import type { Loaded } from '@kit/data'
 import type { WorkMsgNoticeDto } from '@proto/message'
-import { useLoaded } from '@kit/use-loaded'
+import { useLoaded } from '@kit/data'
 import { findDictionary } from '@packages/tavlo-core-app/dictionary'
 import { computed, watch } from 'vue'
 

@@ -1,6 +1,4 @@
-import { replyOf } from '@kit/replies'
-import { useBatchDelete } from '@kit/use-batch-delete'
-import { useLoaded } from '@kit/use-loaded'
+import { replyOf, useBatchDelete, useLoaded } from '@kit/data'
 import { Int32Value } from '@proto/types'
 import { XccsUserProductHistoryKeyList } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../../clients'

@@ -1,7 +1,5 @@
 import type { Seller } from '../relations'
-import { isDone } from '@kit/replies'
-import { useLoaded } from '@kit/use-loaded'
-import { useWrite } from '@kit/use-write'
+import { isDone, useLoaded, useWrite } from '@kit/data'
 import { findRelations, switchFollow } from '../relations'
 
 /** One of the lists of `findRelations`. */

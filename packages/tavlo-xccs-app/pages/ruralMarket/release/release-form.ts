@@ -1,7 +1,6 @@
 import type { Address } from '../../../use-contact-choice'
 import { modelType } from '@codes/xccs'
-import { fill, optionsOf } from '@kit/form'
-import { amount, check, numeric, required, whenTyped } from '@kit/rules'
+import { amount, check, fill, numeric, optionsOf, required, whenTyped } from '@kit/forms'
 import { AddProductInfoReq, UpdateProductInfoReq } from '@proto/xccs'
 
 const blank = {

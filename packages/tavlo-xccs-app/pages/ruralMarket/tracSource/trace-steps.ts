@@ -1,6 +1,6 @@
 import type { XccsProductSourceDto } from '@proto/xccs'
 import { traceStepText } from '@codes/xccs'
-import { check, decimal, required, whenTyped } from '@kit/rules'
+import { check, decimal, required, whenTyped } from '@kit/forms'
 
 export type Trace = XccsProductSourceDto.AsObject
 

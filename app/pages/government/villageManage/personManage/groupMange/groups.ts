@@ -1,5 +1,5 @@
+import { replyOf } from '@kit/data'
 import { isSame } from '@kit/records'
-import { replyOf } from '@kit/replies'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { UUIDValue } from '@proto/types'

@@ -1,0 +1,575 @@
+import type { App, Component } from 'vue'
+import type { Page } from '../pages/stack'
+import type { Loaded } from './use-loaded'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
+import FormDialog from '../components/FormDialog.vue'
+import { layerKey, pageKey } from '../pages/page-hooks'
+import { stack } from '../pages/pages'
+import { again } from './replies'
+import { storedOnce } from './stored-once'
+import { useEdited, useLoaded } from './use-loaded'
+import { useWrite } from './use-write'
+
+/* eslint-disable ts/no-use-before-define -- the life, its pages and the simulated kit know each other. */
+
+/*
+ * A hasty user on a weak line, over a few small pages: he taps, types, goes back, opens the next page and puts the phone away
+ * as he likes. Each life has its seed; a fault prints what he did.
+ */
+const lives = Number(process.env.LIVES ?? 3000)
+const firstSeed = Number(process.env.SEED ?? 1)
+
+vi.mock('../log')
+vi.mock('../pages/pages', async () => {
+  const { shallowRef, watch } = await import('vue')
+  const top = shallowRef<Page>()
+  function noteLeaving() {
+    let isLeft = false
+    watch(top, () => isLeft = true, { once: true, flush: 'sync' })
+    return () => isLeft
+  }
+  return { stack: { top }, noteLeaving, pages: { back: async () => life.goBack() } }
+})
+vi.mock('../messages/choose-one', () => ({ chooseOne: async (choices: { name: string }[]) => life.chooses(choices) }))
+vi.mock('../messages/feedback', () => {
+  const say = async (text: string) => void life.say(text)
+  return {
+    toast: say,
+    alert: say,
+    toastError: (error: Error) => say(error.message),
+    messageOf: (error: Error) => error.message,
+    hideToast() {},
+    loading: () => () => {},
+    confirm: ({ message }: { message: string }) => life.isAsked(message),
+  }
+})
+
+interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: number }
+interface Person { name: string, phone: string, version: number }
+interface House { id: string, name: string, area: string }
+interface Post { id: string, title: string, created: number }
+interface Opened {
+  page: Page
+  app: App
+  body: HTMLElement
+  name: string
+  typed: Map<string, string>
+  added: Set<string>
+  /** Its form has been stored, and closes. */
+  isDone?: boolean
+  sent: Map<string, string>
+  /** What stood in a field before he typed into it; and where he has put that back without having sent anything else. */
+  before: Map<string, string>
+  undone: Set<string>
+}
+
+const moves = { 同意: ['new', 'agreed'], 拒绝: ['new', 'refused'], 撤回: ['agreed', 'new'], 重来: ['refused', 'new'] } as const
+type Move = keyof typeof moves
+
+let life: Life
+
+class Life {
+  steps: string[] = []
+  faults: string[] = []
+  isLineGood = false
+  opened: Opened[] = []
+  told = 0
+  /** Ends an open question. */
+  answer?: (isYes: boolean) => void
+  leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
+  person: Person = { name: 'n', phone: 'p', version: 1 }
+  posts: Post[] = []
+  /** The titles that he knows to be stored. */
+  posted = new Set<string>()
+  houses: House[] = [{ id: 'h1', name: 'h1', area: '1' }, { id: 'h2', name: 'h2', area: '2' }]
+  /** Who has changed what last: the page, unless its reply was lost. */
+  changes: { record: string, by?: Page }[] = []
+  everStored = new Set<string>()
+  written = 0
+  made = 0
+
+  constructor(private seed: number) {}
+
+  random() {
+    this.seed = (this.seed + 0x6D2B79F5) | 0
+    let t = Math.imul(this.seed ^ this.seed >>> 15, 1 | this.seed)
+    t = t + Math.imul(t ^ t >>> 7, 61 | t) ^ t
+    return ((t ^ t >>> 14) >>> 0) / 2 ** 32
+  }
+
+  pick = <T>(from: T[]) => from[Math.floor(this.random() * from.length)]!
+  note = (step: string) => this.steps.push(`${((Date.now() - start) / 1000).toFixed(1).padStart(7)} ${step}`)
+
+  fault(text: string) {
+    this.note(`FAULT ${text}`)
+    this.faults.push(text)
+  }
+
+  say(text: string) {
+    this.told++
+    this.note(`  “${text}”`)
+  }
+
+  async isAsked(message: string) {
+    this.say(message)
+    return new Promise<boolean>(resolve => this.answer = (isYes) => {
+      this.note(isYes ? 'yes' : 'no')
+      this.answer = undefined
+      resolve(isYes)
+    })
+  }
+
+  async chooses(choices: { name: string }[]) {
+    const choice = this.isLineGood ? choices[0] : this.pick([...choices, undefined])
+    this.note(`chooses ${choice?.name ?? 'nothing'}`)
+    this.told++
+    return choice
+  }
+
+  /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then. */
+  async call<T>(name: string, work: () => T, by?: Page): Promise<T> {
+    const time = this.isLineGood ? 100 : 100 + this.random() * 2400
+    const fate = this.isLineGood ? 1 : this.random()
+    if (by && !by.shown.value)
+      this.fault(`${name}, although he had left`)
+    await new Promise(resolve => setTimeout(resolve, time))
+    const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true, again: () => this.call(`again: ${name}`, work) })
+    if (fate < 0.06)
+      throw lost
+    const before = this.changes.length
+    const answer = structuredClone(work()) ?? 'done' as T
+    if (by) {
+      this.written++
+      this.note(`  stored: ${name}`)
+    }
+    // Now and then a reply takes longer than the others wait for it.
+    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : time))
+    if (fate < 0.12) {
+      this.changes.slice(before).forEach(change => change.by = undefined)
+      throw lost
+    }
+    return answer
+  }
+
+  open(name: keyof typeof components) {
+    const body = document.createElement('div')
+    document.body.append(body)
+    const before = this.top
+    const page = { id: ++this.made, shown: ref(true), scroller: shallowRef(), backPress: new Set() } as unknown as Page
+    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), app: createApp(components[name]) }
+    this.note(`opens ${own.name}`)
+    if (before)
+      before.page.shown.value = false
+    this.opened.push(own)
+    stack.top.value = page
+    own.app.provide(pageKey, page).provide(layerKey, body).provide('own', own).mount(body)
+  }
+
+  get top() {
+    return this.opened.at(-1)
+  }
+
+  goBack() {
+    if (this.opened.length < 2)
+      return
+    this.answer?.(false)
+    const { app, page, body, name } = this.opened.pop()!
+    this.note(`leaves ${name}`)
+    app.unmount()
+    body.remove()
+    page.shown.value = false
+    stack.top.value = this.top!.page
+    this.top!.page.shown.value = true
+  }
+
+  isTapping = false
+
+  tap(act: () => void) {
+    this.isTapping = true
+    act()
+    this.isTapping = false
+  }
+
+  pressBack() {
+    this.tap(() => [...this.top!.page.backPress].some(keep => keep()) || this.goBack())
+  }
+
+  putAway() {
+    const minutes = this.pick([1, 20])
+    this.note(`puts the phone away for ${minutes} min`)
+    for (const hidden of [true, false]) {
+      vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
+      hidden || vi.setSystemTime(Date.now() + minutes * 60_000)
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  }
+}
+
+const start = Date.UTC(2026, 4, 1, 2)
+
+/** How many taps on each button are under way, and until when another is the same gesture. */
+const underWay = new Map<string, { count: number, until: number }>()
+
+/** A button whose tap is watched: it is written, answered in words, or the same as one on its way. */
+function button(own: Opened, text: string, write: () => Promise<boolean>, key = '') {
+  const id = `${own.name} ${text}${key}`
+  const onClick = async (event: Event) => {
+    life.note(`taps ${id}`)
+    const { told } = life
+    const tappedAt = Date.now()
+    const others = underWay.get(id) ?? { count: 0, until: 0 }
+    underWay.set(id, others)
+    const isUnderWay = others.count++ > 0
+    // Browsers tell it during the tap.
+    vi.stubGlobal('event', event)
+    const reply = write()
+    vi.stubGlobal('event', undefined)
+    const isWritten = await reply
+    if (!isWritten && !isUnderWay && others.until < tappedAt && life.told === told)
+      life.fault(`the tap on ${id} was swallowed`)
+    if (isWritten && isUnderWay && !key)
+      life.fault(`one gesture on ${id} was written twice`)
+    others.count--
+    others.until = Date.now() + 300
+  }
+  return h('button', { key: id, name: id, onClick }, text)
+}
+
+/** What a page shows of its read. */
+function loaded<T>({ data, state, reload }: Loaded<T>, draw: (data: NonNullable<T>) => unknown) {
+  return [state === 'failed' && h('button', { name: 'retry', onClick: reload }, '重试'), data && draw(data as NonNullable<T>)]
+}
+
+function input(own: Opened, name: string, record: Record<string, string>, field: string) {
+  return h('input', {
+    name,
+    key: name,
+    value: record[field],
+    onInput: (event: Event) => {
+      record[field] = (event.target as HTMLInputElement).value
+      if (!own.typed.has(name) && !own.undone.delete(name))
+        own.before.set(name, formers.get(event.target as HTMLInputElement)!)
+      own.typed.set(name, record[field]!)
+      if (own.before.get(name) === record[field] && (own.sent.get(name) ?? record[field]) === record[field]) {
+        own.undone.add(name)
+        own.typed.delete(name)
+      }
+      if (record.id === '')
+        own.added.add(record[field]!)
+      life.note(`types "${record[field]}" into ${name}`)
+    },
+  })
+}
+
+/** What a move does, and whether it was still the one that he saw. */
+function move(own: Opened, seen: Lease, name: Move) {
+  return life.call(`${own.name} ${name} ${seen.id}`, () => {
+    const lease = life.leases.find(({ id }) => id === seen.id)!
+    const since = life.changes.filter(({ record }) => record === seen.id).slice(seen.version - 1)
+    if (lease.state !== moves[name][0])
+      life.fault(`${name} of ${seen.id}, which was ${lease.state}`)
+    if (since.some(({ by }) => by !== own.page))
+      life.fault(`${name} of ${seen.id}, which had changed elsewhere`)
+    lease.state = moves[name][1]
+    lease.version++
+    life.changes.push({ record: seen.id, by: own.page })
+  }, own.page)
+}
+
+const movesOf = ({ state }: Lease) => (Object.keys(moves) as Move[]).filter(name => moves[name][0] === state)
+
+function noteSent(own: Opened) {
+  own.sent = new Map(Array.from(own.body.querySelectorAll('input'), ({ name, value }) => [name, value]))
+}
+
+/** Typed words count as stored once his save has succeeded. */
+function noteSaved(own: Opened, sent: Map<string, string>) {
+  for (const [name, text] of sent) {
+    if (own.typed.get(name) === text)
+      own.typed.delete(name)
+  }
+}
+
+function usePerson() {
+  return useLoaded(() => life.call('person', () => life.person))
+}
+
+const components = {
+  /** Two opposite buttons in each row. */
+  list: page((own) => {
+    const list = useLoaded(() => life.call('leases', () => life.leases))
+    const write = useWrite((row: Lease, name: Move) => move(own, row, name), { ask: (_, name) => name === '撤回' ? '确定？' : undefined, then: list.reload })
+    return () => loaded(list, rows => rows.map(row => h('p', { key: row.id }, [row.state, ...movesOf(row).map(name => button(own, name, () => write(row, name), row.id))])))
+  }),
+
+  /** Buttons that come and go, each a write of its own. */
+  detail: page((own) => {
+    const lease = useLoaded(() => life.call('lease', () => life.leases[0]!))
+    // It shows what it has done without asking again, or asks.
+    function show(name: Move) {
+      const { id, version } = lease.data!
+      return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version: version + 1 })
+    }
+    const writes = Object.fromEntries((Object.keys(moves) as Move[]).map(name => [name, useWrite(() => move(own, lease.data!, name), { then: () => show(name) })]))
+    return () => loaded(lease, data => [data.state, ...movesOf(data).map(name => button(own, name, () => writes[name]!()))])
+  }),
+
+  /** Two buttons send the same fields. */
+  form: page((own) => {
+    const person = useEdited(() => life.call('person', () => life.person))
+    const stays = life.random() < 0.5
+    async function send() {
+      const [{ name, phone }, typed] = [person.data!, new Map(own.typed)]
+      noteSent(own)
+      if (own.isDone)
+        life.fault(`${own.name} sends what is stored already`)
+      await again(life.call(`${own.name} saves ${name}, ${phone}`, () => {
+        for (const [field, value] of Object.entries({ name, phone }) as ['name' | 'phone', string][]) {
+          if (!typed.has(field) && !own.undone.has(field) && value !== life.person[field])
+            life.fault(`an old ${field} was sent back`)
+        }
+        life.person = { name: name.trim(), phone: phone.trim(), version: life.person.version + 1 }
+        Object.values(life.person).forEach(text => life.everStored.add(`${text}`))
+      }, own.page))
+      noteSaved(own, typed)
+      own.isDone = !stays
+    }
+    const then = stays ? person.reload : 'back'
+    const [save, report] = [useWrite(send, { wait: 1500, then }), useWrite(send, { then })]
+    return () => loaded(person, data => [
+      ...['name', 'phone'].map(field => input(own, field, data as never, field)),
+      button(own, '保存', save),
+      button(own, '上报', report),
+    ])
+  }),
+
+  /** A new name is typed in a dialog, which the back key closes. */
+  rename: page((own) => {
+    const person = useLoaded(() => life.call('person', () => life.person))
+    const [open, name] = [ref(false), ref('')]
+    const save = useWrite((text: string) => again(life.call(`${own.name} renames to ${text}`, () => {
+      life.person = { ...life.person, name: text, version: life.person.version + 1 }
+      life.everStored.add(text)
+    }, own.page)), { then: person.reload })
+    let sent = ''
+    function turn(isOpen: boolean) {
+      if (!isOpen && !life.isTapping && name.value !== sent)
+        life.fault(`${own.name} closed its dialog over "${name.value}"`)
+      open.value = isOpen
+    }
+    function submit() {
+      sent = name.value
+      return save(sent)
+    }
+    function ask() {
+      name.value = `n${++life.made}`
+      life.note(`opens the dialog of ${own.name} for "${name.value}"`)
+      turn(true)
+    }
+    return () => loaded(person, data => [
+      data.name,
+      // An open dialog covers the page.
+      !open.value && h('button', { name: `${own.name} 改名`, onClick: ask }, '改名'),
+      h(FormDialog, { 'title': '改名', 'open': open.value, 'onUpdate:open': turn, 'onSubmit': submit }, () => h('p', name.value)),
+    ])
+  }),
+
+  /** Adds records, one after the other. */
+  posting: page((own) => {
+    const form = reactive({ title: '' })
+    const store = storedOnce(async ({ title }: { title: string }, since) =>
+      life.call('posts', () => life.posts.find(post => post.title === title && post.created >= since)?.id))
+    const post = useWrite(async () => {
+      const { title } = form
+      await store(form, ({ title }, id) => life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
+        const old = life.posts.find(post => post.id === id)
+        if (old && old.title !== title && life.posted.has(old.title))
+          life.fault(`${title} was written over ${old.title}`)
+        old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
+      }))
+      if (life.posts.filter(post => post.title === title).length !== 1)
+        life.fault(`${title} is not stored once`)
+      life.posted.add(title)
+      life.written++
+      if (form.title === title)
+        form.title = ''
+      noteSaved(own, new Map([['title', title]]))
+    }, { check: () => !form.title && '请输入' })
+    return () => [input(own, 'title', form, 'title'), button(own, '发布', post)]
+  }),
+
+  /** Entries are added, changed and taken off, and go out together. */
+  entries: page((own) => {
+    const houses = useEdited(async () => ({ houses: await life.call('houses', () => life.houses) }))
+    const removed = new Set<string>()
+    const save = useWrite(async () => {
+      noteSent(own)
+      const [sent, typed] = [structuredClone(JSON.parse(JSON.stringify(houses.data!.houses)) as House[]), new Map(own.typed)]
+      await life.call(`${own.name} saves ${sent.map(house => `${house.id || 'new'} ${house.name} ${house.area}`)}`, () => {
+        for (const house of life.houses) {
+          const now = sent.find(({ id }) => id === house.id)
+          if (!now && !removed.has(house.id))
+            life.fault(`${house.id} has gone`)
+          for (const field of ['name', 'area'] as const) {
+            if (now && now[field] !== house[field] && ![...typed.values()].includes(now[field]))
+              life.fault(`an old ${field} of ${house.id} was sent back`)
+          }
+        }
+        life.houses = sent.map(({ id, name, area }) => ({ id: id || `h${++life.made}`, name: name.trim(), area: area.trim() }))
+        life.houses.flatMap(house => Object.values(house)).forEach(text => life.everStored.add(text))
+        if (new Set(life.houses.map(({ name }) => name)).size < life.houses.length)
+          life.fault('a house is stored twice')
+      }, own.page)
+      noteSaved(own, typed)
+    }, { then: houses.reload })
+    const keys = new WeakMap<object, number>()
+    const keyOf = (house: House) => keys.get(house) ?? keys.set(house, ++life.made).get(house)!
+    return () => loaded(houses, data => [
+      ...data.houses.map(house => h('p', { key: keyOf(house) }, [
+        input(own, `name${keyOf(house)}`, house as never, 'name'),
+        input(own, `area${keyOf(house)}`, house as never, 'area'),
+        h('button', { name: `${own.name} × ${house.id || house.name}`, onClick: () => {
+          life.note(`takes ${house.id || house.name} off ${own.name}`)
+          own.typed.delete(`name${keyOf(house)}`)
+          own.typed.delete(`area${keyOf(house)}`)
+          removed.add(house.id)
+          houses.data!.houses = houses.data!.houses.filter(other => other !== house)
+        } }, '×'),
+      ])),
+      h('button', { name: `${own.name} +`, onClick: () => {
+        const name = `new${++life.made}`
+        life.note(`adds ${name} to ${own.name}`)
+        own.added.add(name)
+        houses.data!.houses.push({ id: '', name, area: '' })
+        own.typed.set(`name${keyOf(houses.data!.houses.at(-1)!)}`, name)
+      } }, '+'),
+      button(own, '保存', save),
+    ])
+  }),
+
+  /** Sends a number that another page may correct. */
+  purchase: page((own) => {
+    const person = usePerson()
+    const buy = useWrite(() => {
+      const { phone } = person.data!
+      return life.call(`${own.name} buys with ${phone}`, () => phone !== life.person.phone && life.fault('an order went out with an old number'), own.page)
+    })
+    return () => loaded(person, ({ phone }) => [phone, button(own, '购买', buy)])
+  }),
+}
+
+function page(setup: (own: Opened) => () => unknown): Component {
+  return { inject: ['own'], setup: () => setup(life.top!) } as Component
+}
+
+/** What he has typed is there until it has been stored. */
+function lookAtFields({ body, name, typed }: Opened) {
+  const shown = Array.from(body.querySelectorAll('input'), ({ value }) => value.trim())
+  for (const [field, text] of typed) {
+    const [own] = body.querySelectorAll<HTMLInputElement>(`[name=${field}]`)
+    const isThere = own ? own.value.trim() === text.trim() : shown.includes(text.trim()) || life.everStored.has(text.trim())
+    if (shown.length && !isThere) {
+      life.fault(`"${text}" has gone from ${field} of ${name}`)
+      typed.delete(field)
+    }
+  }
+}
+
+async function liveOn(steps: number) {
+  for (let step = 0; step < steps; step++) {
+    await vi.advanceTimersByTimeAsync(life.pick([20, 100, 400, 1500, 6000]))
+    life.opened.forEach(lookAtFields)
+    const { body } = life.top!
+    const [buttons, fields] = [[...body.querySelectorAll('button')], [...body.querySelectorAll('input')]]
+    const chance = life.random()
+    if (life.answer)
+      life.answer(chance < 0.7)
+    else if (chance < 0.1)
+      life.pressBack()
+    else if (chance < 0.25 && life.opened.length < 4)
+      life.open(life.pick(Object.keys(components) as (keyof typeof components)[]))
+    else if (chance < 0.28)
+      life.putAway()
+    else if (chance < 0.5 && fields.length)
+      type(life.pick(fields))
+    else if (buttons.length)
+      life.tap(() => life.pick(buttons).click())
+    await nextTick()
+  }
+}
+
+const formers = new WeakMap<HTMLInputElement, string>()
+
+function type(field: HTMLInputElement) {
+  // Now and then he puts back what stood there before.
+  const former = formers.get(field)
+  formers.set(field, field.value)
+  const isFormer = !!former && !life.posted.has(former) && life.random() < 0.3
+  field.value = isFormer ? former! : `t${++life.made}${life.pick(['', ' '])}`
+  field.dispatchEvent(new Event('input'))
+}
+
+/** Once the line is good again each page shows what is stored, and the next tap is written. */
+async function comeToRest() {
+  life.isLineGood = true
+  for (let second = 0; second < 70; second++) {
+    life.answer?.(false)
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  while (life.top) {
+    const own = life.top
+    life.note(`rests on ${own.name}`)
+    await vi.advanceTimersByTimeAsync(1000)
+    own.body.querySelector<HTMLElement>('[name=retry]')?.click()
+    await vi.advanceTimersByTimeAsync(1000)
+    // A form that was sent closes when he comes back to it.
+    if (life.top !== own)
+      continue
+    lookAtFields(own)
+    // An entry that was deleted elsewhere stays with what he has typed into it.
+    const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
+    const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
+    const stored = [...Object.values(life.person), ...life.houses.flatMap(house => Object.values(house))]
+    // One that he has added here, and deleted elsewhere before this page had it back, stays too.
+    const old = shown.filter(value => value && !stored.includes(value) && !own.added.has(value))
+    if (old.length)
+      life.fault(`${own.name} shows ${old}, which is not stored`)
+    const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
+    if (empty && !empty.value)
+      type(empty)
+    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消'].includes(textContent!.trim()))
+    const { written } = life
+    tapped?.click()
+    await vi.advanceTimersByTimeAsync(1000)
+    own.body.querySelector<HTMLElement>('.submit-button')?.click()
+    await vi.advanceTimersByTimeAsync(1000)
+    life.answer?.(true)
+    await vi.advanceTimersByTimeAsync(1000)
+    if (life.written === written)
+      life.fault(`${own.name}: ${tapped?.name ?? 'nothing to tap'} was not written`)
+    if (life.opened.length === 1)
+      return
+    if (life.top === own)
+      life.goBack()
+  }
+}
+
+beforeAll(() => void vi.useFakeTimers())
+afterAll(() => void vi.useRealTimers())
+
+it(`harms nobody in ${lives} lives on a weak line`, { timeout: lives * 100 }, async () => {
+  const failed: string[] = []
+  for (let seed = firstSeed; seed < firstSeed + lives && failed.length < 3; seed++) {
+    vi.setSystemTime(start)
+    life = new Life(seed)
+    underWay.clear()
+    life.open('list')
+    await liveOn(40)
+    await comeToRest()
+    if (life.faults.length)
+      failed.push(`life ${seed}\n${life.steps.slice(0, life.steps.findIndex(step => step.includes('FAULT')) + 1).join('\n')}`)
+    life.opened.forEach(({ app, body }) => [app.unmount(), body.remove()])
+  }
+  expect(failed.join('\n\n')).toBe('')
+})

@@ -1,0 +1,100 @@
+import { messageOf } from '../messages/feedback'
+
+type Fields = Record<string, unknown>
+
+/** The names under which the services say why. */
+const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
+
+/** The reply of a write, unless its `code` refuses or it fails the test: then its message is thrown. */
+export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
+  const fields = fieldsOf(reply)
+  const isRefused = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
+  if (isRefused || (ok && !ok(reply)))
+    throw new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
+  return reply
+}
+
+/** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
+export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
+
+/** Why asking again cannot help: the record is gone, or not for this user, or something has to be done first. Undefined for a failure that may do better next time. */
+export function refusalOf(error: unknown) {
+  const [notFound, denied, unprepared] = [5, 7, 9]
+  return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
+}
+
+interface Failure {
+  /** The call has ended without an answer: what it asked for may have been done. */
+  mayHaveArrived?: boolean
+  /** Sends the same once more. */
+  again?: () => Promise<unknown>
+}
+
+export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | undefined)?.mayHaveArrived
+
+/** In ms: on a weak line the first look may be lost as well, and a service may still be at work. */
+const pauses = [1000, 4000]
+/** In ms: a look that takes longer is lost. */
+const longestLook = 10_000
+const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+/**
+ * The reply of a write. When that is lost, the app finds out by itself: then `find` looks whether the write was done, and answers
+ * in its place. For what must not be done twice, a decision for one:
+ * `replyOf(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ */
+export async function replyOf<Reply>(call: Promise<Reply>, find: (failure: Failure) => Promise<Reply | undefined>): Promise<Reply> {
+  try {
+    return await call
+  }
+  catch (failure) {
+    if (!mayHaveArrived(failure))
+      throw failure
+    let isKnown = false
+    for (const pause of pauses) {
+      await wait(pause)
+      try {
+        const reply = await Promise.race([find(failure as Failure), wait(longestLook).then(() => Promise.reject(failure))])
+        if (reply !== undefined)
+          return reply
+        isKnown = true
+      }
+      catch (error) {
+        // A look that did not get out tells nothing.
+        if (!mayHaveArrived(error) && navigator.onLine)
+          throw error
+        isKnown = false
+      }
+    }
+    throw isKnown ? new Error(messageOf(failure)) : failure
+  }
+}
+
+const NOT_FOUND = 5
+
+/**
+ * For a change of a stored record, which does no harm twice: while its reply is lost it is sent again. So is a deletion, where `gone`
+ * stands for the reply when there is nothing left to delete.
+ */
+export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply> {
+  function orGone(failure: { code?: number }) {
+    if (gone && failure.code === NOT_FOUND)
+      return gone
+    throw failure
+  }
+  return replyOf(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
+}
+
+/** Of a message, or of the JSON of a plain request. */
+function fieldsOf(reply: unknown): Fields {
+  const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined
+  return record?.toObject?.() ?? record ?? {}
+}
+
+/** The record of a look-up by id; nothing when the service answers an empty one, as some do for a record that is gone. */
+export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBinary: () => Uint8Array }) {
+  return reply.serializeBinary().length ? reply.toObject() : undefined
+}
+
+/** For `empty` of a page that shows such a record. */
+export const gone = '该信息不存在或已删除'

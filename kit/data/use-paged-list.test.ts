@@ -1,0 +1,158 @@
+import type { PagedList, RecordPage } from './use-paged-list'
+import { describe, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { usePagedList } from './use-paged-list'
+
+vi.mock('../log')
+
+/** Services with 5 records in pages of 2, whose replies the test lets arrive in any order. */
+function setup() {
+  const keyword = ref('')
+  const records = ['a', 'b', 'c', 'd', 'e']
+  const calls: { page: number, arrive: (reply?: RecordPage<string>) => Promise<void>, fail: () => Promise<void> }[] = []
+  const list = usePagedList(page => new Promise<RecordPage<string>>((resolve, reject) => {
+    const prefix = keyword.value
+    const settle = () => new Promise<void>(done => setTimeout(done))
+    calls.push({
+      page,
+      arrive: (reply) => {
+        resolve(reply ?? { recordCount: records.length, resultsList: records.slice((page - 1) * 2, page * 2).map(name => prefix + name) })
+        return settle()
+      },
+      fail: () => {
+        reject(new Error('offline'))
+        return settle()
+      },
+    })
+  }))
+  return { list, calls, keyword, records, last: () => calls.at(-1)! }
+}
+
+type Kit = ReturnType<typeof setup>
+
+function looks(list: PagedList<string>) {
+  return `${list.items.join('')} ${list.state}`
+}
+
+describe('a paged list', () => {
+  it.each<[string, (kit: Kit) => Promise<unknown>, string, number[]]>([
+    ['goes on to the last page and stops', async ({ list, last }) => {
+      for (let n = 0; n < 5; n++) {
+        list.more()
+        await last().arrive()
+      }
+    }, 'abcde end', [1, 2, 3]],
+
+    ['asks once when the end is reached twice', async ({ list, last }) => {
+      list.more()
+      await last().arrive()
+      list.more()
+      list.more()
+      await last().arrive()
+    }, 'abcd more', [1, 2]],
+
+    ['asks for a failed page again and loses no row', async ({ list, last }) => {
+      list.more()
+      await last().arrive()
+      list.more()
+      await last().fail()
+      expect(looks(list)).toBe('ab failed')
+      list.more()
+      await last().arrive()
+    }, 'abcd more', [1, 2, 2]],
+
+    ['drops the reply to an older search', async ({ list, calls, keyword }) => {
+      keyword.value = '1'
+      list.reload()
+      keyword.value = '2'
+      list.reload()
+      await calls[1]!.arrive()
+      await calls[0]!.arrive()
+    }, '2a2b more', [1, 1]],
+
+    ['drops the late failure of an older search', async ({ list, calls }) => {
+      list.reload()
+      list.reload()
+      await calls[1]!.arrive()
+      await calls[0]!.fail()
+    }, 'ab more', [1, 1]],
+
+    ['keeps its rows while it reloads the same query, and all its pages', async ({ list, records, last }) => {
+      list.more()
+      await last().arrive()
+      list.more()
+      await last().arrive()
+      records[0] = 'A'
+      list.reload()
+      await last().arrive()
+      expect(looks(list)).toBe('abcd loading')
+      await last().arrive()
+    }, 'Abcd more', [1, 2, 1, 2]],
+
+    ['empties itself for a new query', async ({ list, keyword, last }) => {
+      list.more()
+      await last().arrive()
+      keyword.value = 'x'
+      list.reload()
+    }, ' loading', [1, 1]],
+
+    ['never puts rows of a new query behind those of the old', async ({ list, keyword, last }) => {
+      list.more()
+      await last().arrive()
+      keyword.value = 'x'
+      list.more()
+      await last().arrive()
+    }, 'xaxb more', [1, 1]],
+
+    ['misses no row after one was deleted', async ({ list, records, last }) => {
+      list.more()
+      await last().arrive()
+      records.shift()
+      list.remove('a')
+      expect(looks(list)).toBe('b more')
+      list.more()
+      await last().arrive()
+      list.more()
+      await last().arrive()
+    }, 'bcde end', [1, 1, 2]],
+
+    ['ends with an empty page when nobody knows the count', async ({ list, last }) => {
+      list.more()
+      await last().arrive({ resultsList: ['a', 'b'], recordCount: 0 })
+      list.more()
+      await last().arrive({ resultsList: [] })
+    }, 'ab end', [1, 2]],
+  ])('%s', async (_, play, expected, pages) => {
+    const kit = setup()
+    await play(kit)
+    expect(looks(kit.list)).toBe(expected)
+    expect(kit.calls.map(call => call.page)).toEqual(pages)
+  })
+
+  // The records as they are at each request, in pages of 2; "-b" is the user deleting b.
+  it.each([
+    ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
+    ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],
+    ['more new rows than a page holds', ['abcdefg', 'abcdefg', 'ZYXabcdefg'], 'abcdefg'],
+    ['a new row at the end', ['abcd', 'abcdX'], 'abcdX'],
+    ['a new row, then a deleted one', ['abcdef', 'Xabcdef', '-b', 'Xacdef'], 'acdef'],
+    ['a deleted row, then a new one', ['abcdef', 'abcdef', '-b', 'Xacdef'], 'acdef'],
+    ['two records that only look alike', ['abbc'], 'abbc'],
+    ['shown rows that others have deleted', ['abcdefg', 'abcdefg', 'bdefg'], 'abcdefg'],
+    ['more of them than a page holds', ['abcdefghi', 'abcdefghi', 'defghi'], 'abcdefghi'],
+    ['deleted rows that were still to come', ['abcdefg', 'abcdeg'], 'abcdeg'],
+    ['one that others have deleted, then one of the user', ['abcdefg', 'abcdefg', 'bcdefg', '-d', 'bcefg'], 'abcefg'],
+  ])('shows each row once with %s', async (_, steps, expected) => {
+    let records = ''
+    const list = usePagedList(async page => ({ recordCount: records.length, resultsList: [...records.slice((page - 1) * 2, page * 2)] }))
+    for (const step of [...steps, '', '', '']) {
+      if (step.startsWith('-')) {
+        list.remove(step.slice(1))
+        continue
+      }
+      records = step || records
+      await list.more()
+    }
+    expect(looks(list)).toBe(`${expected} end`)
+  })
+})

@@ -1,0 +1,39 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import { toast } from '../messages/feedback'
+import { useBatchDelete } from './use-batch-delete'
+import { useTicks } from './use-ticks'
+
+vi.mock('../messages/feedback')
+
+it('drops a row that has left the list, also when it comes back', async () => {
+  const rows = ref(['a', 'b', 'c'])
+  const { ticked, all } = useTicks(() => rows.value)
+  all.value = true
+  rows.value.splice(1, 1)
+  await nextTick()
+  expect([ticked.value, all.value]).toEqual([['a', 'c'], true])
+  rows.value = ['a', 'b', 'c']
+  await nextTick()
+  expect([ticked.value, all.value]).toEqual([['a', 'c'], false])
+})
+
+it('deletes only what is ticked and seen, and keeps the ticks after a refusal', async () => {
+  const rows = ref(['a', 'b'])
+  const send = vi.fn(async () => {}).mockRejectedValueOnce(new Error('无权删除'))
+  const then = vi.fn()
+  const batch = effectScope().run(() => useBatchDelete(() => rows.value, send, { then }))!
+  batch.toggle()
+  await batch.remove()
+  expect(toast).toHaveBeenCalledWith('请选择要删除的内容')
+
+  batch.all = true
+  rows.value = ['b']
+  await nextTick()
+  await batch.remove()
+  expect(batch).toMatchObject({ isOn: true, ticked: ['b'] })
+  await batch.remove()
+  expect(send.mock.calls).toEqual([[['b']], [['b']]])
+  expect(batch).toMatchObject({ isOn: false, ticked: [] })
+  expect(then).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,164 @@
+import type { Page } from '../pages/stack'
+import type { WriteOptions } from './use-write'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, ref } from 'vue'
+import { pageKey } from '../pages/page-hooks'
+import { pages, stack } from '../pages/pages'
+import { accepted } from './replies'
+import { stop, useWrite } from './use-write'
+
+vi.mock('../log')
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(async () => {
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
+
+function onPage<Reply>(action: () => Reply | Promise<Reply>, options: WriteOptions<[], Reply> = {}) {
+  const shown = ref(true)
+  let write!: ReturnType<typeof useWrite<[], Reply>>
+  const app = createApp({
+    setup() {
+      write = useWrite(action, options)
+      return () => null
+    },
+  })
+  app.provide(pageKey, { shown } as Page).mount(document.createElement('div'))
+  return { write, shown, close: () => app.unmount() }
+}
+
+it.each([
+  [{ code: '200', message: '好' }, '已保存'],
+  [{ code: '0' }, '已保存'],
+  [{ code: '' }, '已保存'],
+  [{ code: 'a1b2-id' }, '已保存'],
+  [undefined, '已保存'],
+  [{ code: '500', message: '名额已满' }, '名额已满'],
+  [{ code: -1, msg: '名额已满' }, '名额已满'],
+  [{ toObject: () => ({ code: '400', message: '' }) }, '保存失败'],
+])('says of the reply %o: %s', async (reply, told) => {
+  const { write } = onPage(() => reply, { done: '已保存', failed: '保存失败' })
+  expect([await write(), document.body.textContent]).toEqual([told === '已保存', told])
+})
+
+it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, string]>([
+  ['a check', send => send(), { check: () => '请选择' }, '请选择'],
+  ['a stop', () => stop('请先签字'), {}, '请先签字'],
+  ['a silent stop', () => stop(), {}, ''],
+  ['a refused first call', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
+  ['a success field', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
+])('goes no further after %s', async (_, action, options, told) => {
+  const further = vi.fn()
+  const { write } = onPage(() => action(further), { ...options, mask: '提交中', done: '已保存', then: further })
+  expect([await write(), document.body.textContent, further.mock.calls.length]).toEqual([false, told, 0])
+})
+
+it('takes its last failure off the screen when it is tried again', async () => {
+  const send = vi.fn().mockRejectedValueOnce('名额已满')
+  const { write } = onPage(send)
+  expect([await write(), document.body.textContent]).toEqual([false, '名额已满'])
+  expect([await write(), document.body.textContent]).toEqual([true, ''])
+})
+
+it('stays locked until it has gone on, which on a covered page waits for the user to return', async () => {
+  const [send, then] = [vi.fn(), vi.fn()]
+  const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })
+  write()
+  await vi.advanceTimersByTimeAsync(1000)
+  write()
+  shown.value = false
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([write.busy, send.mock.calls.length, then.mock.calls.length]).toEqual([true, 1, 0])
+  shown.value = true
+  await vi.advanceTimersByTimeAsync(0)
+  expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
+})
+
+it('takes the same tap once, and has another wait for the reply, whatever page it comes from', async () => {
+  const replies: (() => void)[] = []
+  const send = vi.fn((_row: string) => new Promise<void>(resolve => replies.push(resolve)))
+  const pages = [ref(true), ref(true), ref(true)]
+  const writes = pages.map((shown) => {
+    let write!: (row: string) => Promise<boolean>
+    createApp({
+      setup() {
+        // The list never comes.
+        write = useWrite(send, { then: () => new Promise(() => {}) })
+        return () => null
+      },
+    }).provide(pageKey, { shown } as Page).mount(document.createElement('div'))
+    return write
+  })
+  void writes[0]!('一')
+  await vi.advanceTimersByTimeAsync(10)
+  expect([await writes[0]!('一'), document.body.textContent]).toEqual([false, ''])
+  void writes[1]!('二')
+  const left = writes[2]!('三')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([document.body.textContent, send.mock.calls]).toEqual(['上一项操作尚未完成，请稍候', [['一']]])
+
+  pages[2]!.value = false
+  replies[0]!()
+  await vi.advanceTimersByTimeAsync(10)
+  replies[1]!()
+  expect([await left, document.body.textContent, send.mock.calls]).toEqual([false, '您已离开页面，操作未提交', [['一'], ['二']]])
+})
+
+it('waits no longer for a payment that never ends than for a call', async () => {
+  void onPage(() => new Promise(() => {})).write()
+  const next = onPage(async () => {}).write()
+  await vi.advanceTimersByTimeAsync(66_000)
+  expect(await next).toBe(true)
+})
+
+it('writes once for two hasty taps, however quick the reply', async () => {
+  const send = vi.fn(async () => {})
+  const { write } = onPage(send)
+  expect([await write(), await write()]).toEqual([true, false])
+  await vi.advanceTimersByTimeAsync(300)
+  expect([await write(), send.mock.calls.length]).toEqual([true, 2])
+})
+
+it('says of a refusal that the first try, whose reply was lost, may have succeeded', async () => {
+  const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
+  const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))
+  await write()
+  await write()
+  expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
+})
+
+it('tells whoever has left of a success that the page would have shown in a popup, and places no call for him', async () => {
+  const [popup, call] = [vi.fn(), vi.fn()]
+  const reply = () => new Promise<void>(resolve => setTimeout(resolve, 5))
+  const told: unknown[] = []
+  const [form, contact] = [onPage(reply, { wait: popup }), onPage(reply, { repeatable: true, done: '已联系', then: call })]
+  for (const { write, shown } of [form, contact]) {
+    void write()
+    await vi.advanceTimersByTimeAsync(0)
+    shown.value = false
+    stack.top.value = {} as Page
+    await vi.advanceTimersByTimeAsync(10)
+    told.push(document.querySelector('.app-toast')?.textContent)
+  }
+  expect([told, popup.mock.calls.length]).toEqual([['提交成功', '已联系'], 0])
+  form.shown.value = contact.shown.value = true
+  await vi.advanceTimersByTimeAsync(10)
+  expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])
+})
+
+it('leads on after its popup, and back when the back key has closed it', async () => {
+  const back = vi.spyOn(pages, 'back').mockResolvedValue()
+  const then = vi.fn()
+  for (const wait of [() => true, () => false])
+    await onPage(() => {}, { wait, then }).write()
+  expect([then.mock.calls.length, back.mock.calls]).toEqual([1, [[1]]])
+})
+
+it('takes no tap on a page that has closed', async () => {
+  const send = vi.fn()
+  const { write, close } = onPage(send)
+  close()
+  await write()
+  expect(send).not.toHaveBeenCalled()
+})

@@ -1,0 +1,298 @@
+import type { DialogTexts } from '../messages/feedback'
+import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
+import { alert, confirm, hideToast, loading, messageOf, toast, toastError } from '../messages/feedback'
+import { pageKey } from '../pages/page-hooks'
+import { noteLeaving, pages } from '../pages/pages'
+import { accepted, mayHaveArrived } from './replies'
+import { lookAt, noteWrite } from './up-to-date'
+
+/** In the order in which they act. */
+export interface WriteOptions<Args extends unknown[], Reply> {
+  /** Answers a text when the write cannot start: `() => !ticked.length && '请选择人员'`. Asked again after the question. */
+  check?: (...args: Args) => string | false | undefined
+  /** The question to confirm first. */
+  ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
+  /** When that question is answered with no. */
+  declined?: () => unknown
+  /** Masks the screen with this text while the action runs. */
+  mask?: string
+  /** The reply's own success field, or a stricter test than that of its `code`: `reply => reply.getIsSuccess()`. */
+  ok?: (reply: Reply) => boolean
+  /** Shown when the write fails without a message of its own. */
+  failed?: string | ((...args: Args) => string | undefined)
+  /** Changes no record that a page shows, and does no harm when sent twice (a sign-in, a phone call): a call without an answer is a plain failure, and who has gone on is left alone. */
+  repeatable?: boolean
+  /** Shown on success, also when the user has left meanwhile: then "提交成功" stands in for a missing text. Beside a popup only then, for he does not get that. */
+  done?: string | ((reply: Reply, ...args: Args) => string | undefined)
+  /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. Its answer false, that of the back key, leads back instead. */
+  wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
+  /** Only while the page is shown: another waits for the user's return, but for a `repeatable` one. A number goes back that many pages. */
+  then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
+}
+
+export interface Write<Args extends unknown[] = []> {
+  /** True when it was written. It never throws: the user has been told. */
+  (...args: Args): Promise<boolean>
+  /** While its call is under way; without arguments, as a form's, to the end of `then`. */
+  readonly busy: boolean
+}
+
+/** In ms: the second of two hasty taps comes within. */
+const moment = 300
+
+class Stop extends Error {}
+
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+type Look = ReturnType<typeof lookAt>
+type Turn = Awaited<ReturnType<typeof takeTurn>>
+
+/** Ends an action before it sends anything; without a text, silently. */
+export function stop(text = ''): never {
+  throw new Stop(text)
+}
+
+/** Ends with the reply to the last write, whatever page it came from. */
+let lastTurn: Promise<unknown> = Promise.resolve()
+/** In ms: who gets no reply, or asks his user for a payment, holds up the others no longer. */
+const longestTurn = 10_000
+/** In ms: who waits longer reads for what. */
+const patience = 3000
+
+async function takeTurn() {
+  const before = lastTurn
+  let end!: () => void
+  lastTurn = new Promise<void>(resolve => end = resolve)
+  await before
+  let timer: ReturnType<typeof setTimeout>
+  const turn = {
+    isOver: false,
+    /** Without a limit while the user thinks. */
+    limit(time?: number) {
+      clearTimeout(timer)
+      if (time)
+        timer = setTimeout(turn.end, time, true)
+    },
+    end(isLate = false) {
+      clearTimeout(timer)
+      // The write may have been done: the next one looks.
+      if (isLate)
+        noteWrite()
+      turn.isOver = true
+      end()
+    },
+  }
+  turn.limit(longestTurn)
+  return turn
+}
+
+/** What leads on from a page after its write: until that has ended, the page's other buttons wait. */
+const goingOn = new WeakMap<object, Promise<unknown>>()
+
+/**
+ * The one way to write: one write at a time, from its last look at what the user saw at his tap to its reply; and no failure
+ * taken for a success. The action answers the reply of its call, which is checked; an action of several calls hands the earlier
+ * ones to `accepted`.
+ */
+export function useWrite<Args extends unknown[], Reply>(
+  action: (...args: Args) => Reply | Promise<Reply>,
+  options: NoInfer<WriteOptions<Args, Reply>> = {},
+): Write<Args> {
+  const { check, ask, declined, mask, ok, failed, repeatable, done, wait, then } = options
+  const component = getCurrentInstance()
+  const page = usePresence()
+  /** How many wait, or are under way. */
+  const sending = ref(0)
+  const isGoingOn = ref(false)
+  /** What was tapped, until the page has gone on from it: the same again is no second wish. */
+  const wishes = new Set<string>()
+  let isFailureShown = false
+  /** The wish whose reply was lost. */
+  let doubt: string | undefined
+
+  async function write(...args: Args) {
+    const wish = JSON.stringify(args)
+    // A page that slides out can still be tapped.
+    if (page.isGone() || wishes.has(wish))
+      return false
+    wishes.add(wish)
+    const tappedAt = Date.now()
+    // Else it would read as the outcome of this try.
+    if (isFailureShown)
+      hideToast()
+    const hasLeft = noteLeaving()
+    const free = markTapped()
+    const look = repeatable ? undefined : lookAt(component, args, page.own)
+    let turn: Turn | undefined
+    let isWanted = false
+    let isWritten = false
+    try {
+      do {
+        turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
+        await test(args, look)
+        isWanted ||= await isConfirmed(args, look, turn)
+        if (!isWanted)
+          return false
+      } while (turn?.isOver)
+      turn?.limit(longestTurn)
+      const reply = await send(args, look)
+      isWritten = true
+      turn?.end()
+      doubt = undefined
+      isGoingOn.value = !args.length
+      const further = goOn(reply, args, hasLeft)
+      if (look && page.own && (!args.length || typeof then !== 'function'))
+        goingOn.set(page.own, further.catch(() => {}).finally(() => goingOn.delete(page.own!)))
+      await further
+    }
+    catch (error) {
+      void tell(error, args, !isWritten && !repeatable)
+    }
+    finally {
+      turn?.end()
+      free()
+      // Also when the reply was quicker than his finger.
+      const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
+      rest > 0 ? setTimeout(() => wishes.delete(wish), rest) : wishes.delete(wish)
+      if (!args.length)
+        isGoingOn.value = false
+    }
+    return isWritten
+  }
+
+  /** Shows that the write waits, or is under way. */
+  async function busy<T>(work: Promise<T>, text?: string) {
+    const timer = text ? setTimeout(toast, patience, text) : undefined
+    sending.value++
+    try {
+      return await work
+    }
+    finally {
+      clearTimeout(timer)
+      sending.value--
+    }
+  }
+
+  /** Begins when nobody else writes, and no write of this page still leads on: the page may be about to close. */
+  async function takeOwnTurn(): Promise<Turn> {
+    const turn = await takeTurn()
+    const further = page.own && goingOn.get(page.own)
+    if (!further)
+      return turn
+    turn.end()
+    await Promise.race([further, pause(longestTurn).then(() => goingOn.delete(page.own!))])
+    stay()
+    return takeOwnTurn()
+  }
+
+  function stay() {
+    if (!page.isShown())
+      stop('您已离开页面，操作未提交')
+  }
+
+  async function test(args: Args, look?: Look) {
+    const obstacle = (look && await busy(look.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
+    if (obstacle)
+      stop(obstacle)
+    if (look)
+      stay()
+  }
+
+  /** False when the user has thought better of it. */
+  async function isConfirmed(args: Args, look?: Look, turn?: Turn) {
+    const question = typeof ask === 'function' ? ask(...args) : ask
+    if (!question)
+      return true
+    turn?.limit()
+    if (!await confirm(typeof question === 'string' ? { message: question } : question)) {
+      declined?.()
+      return false
+    }
+    turn?.limit(longestTurn)
+    // Meanwhile it may have changed, and what was ticked may have gone.
+    await test(args, look)
+    return true
+  }
+
+  async function send(args: Args, look?: Look) {
+    const unmask = mask ? loading(mask) : undefined
+    const end = look?.send()
+    try {
+      const answer = action(...args)
+      const reply = accepted(await busy(Promise.resolve(answer)), ok)
+      // What answers nothing at once has called no service: it only leads on.
+      end?.(answer === undefined ? 'unsent' : 'stored')
+      return reply
+    }
+    catch (error) {
+      end?.(error instanceof Stop ? 'unsent' : mayHaveArrived(error) ? 'lost' : 'refused')
+      throw error
+    }
+    finally {
+      unmask?.()
+    }
+  }
+
+  async function goOn(reply: Reply, args: Args, hasLeft: () => boolean) {
+    const hasPopup = typeof wait === 'function'
+    const isSeen = page.isShown()
+    const text = (hasPopup && isSeen ? undefined : typeof done === 'function' ? done(reply, ...args) : done) ?? (isSeen || repeatable ? undefined : '提交成功')
+    const told = text ? toast(text, { kind: 'success' }) : undefined
+    if (wait === 'toast')
+      await told
+    else if (typeof wait === 'number')
+      await new Promise(resolve => setTimeout(resolve, wait))
+    const goesOn = !hasPopup || !await page.shown() || await wait(reply, ...args) !== false
+    // A call or a map is no longer wanted by who has gone on; a form that was sent has to close.
+    if (then && !(repeatable && hasLeft()) && await page.shown())
+      await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
+  }
+
+  async function tell(error: unknown, args: Args, isWrite: boolean) {
+    const wish = JSON.stringify(args)
+    if (error instanceof Stop) {
+      if (error.message)
+        toast(error.message)
+    }
+    else if (isWrite && mayHaveArrived(error)) {
+      doubt = wish
+      // No toast: after a minute of waiting nobody looks at the screen.
+      alert('网络不稳定，未收到回复。本次操作可能已经成功，请先查看结果，避免重复提交。', { confirmText: '我知道了' })
+    }
+    else {
+      const fallback = typeof failed === 'function' ? failed(...args) : failed
+      isFailureShown = true
+      await toastError(doubt === wish ? `${messageOf(error, fallback)}（上次提交可能已经成功，请核对）` : error, fallback)
+      isFailureShown = false
+    }
+  }
+
+  return Object.defineProperty(write, 'busy', { get: () => sending.value > 0 || isGoingOn.value }) as Write<Args>
+}
+
+/** Of many buttons or rows in a list the tapped one shows that it is being acted on. Ends with the function it answers. */
+function markTapped() {
+  const tapped = (window.event?.target as Element | undefined)?.closest?.('button, .list-row')
+  tapped?.setAttribute('aria-busy', 'true')
+  return () => tapped?.removeAttribute('aria-busy')
+}
+
+/** Outside of a page (in an overlay) a component counts as shown for as long as it lives. */
+function usePresence() {
+  const page = inject(pageKey, undefined)
+  const isGone = ref(false)
+  onScopeDispose(() => isGone.value = true)
+  const isShown = () => page ? page.shown.value : !isGone.value
+
+  return {
+    own: page,
+    isShown,
+    isGone: () => isGone.value,
+    /** Waits while another page covers this one: else the user would come back to a form that he can send again. */
+    async shown() {
+      if (!isShown() && !isGone.value)
+        await new Promise(resolve => watch([isShown, isGone], resolve, { once: true }))
+      return isShown()
+    },
+  }
+}

@@ -1,0 +1,73 @@
+import type { FieldRule } from 'vant'
+import { expect, it } from 'vitest'
+import { createApp, h, nextTick, ref } from 'vue'
+import Form from '../components/Form.vue'
+import VanField from './field'
+import { check, digits, mobile, whenTyped } from './rules'
+
+/** A form of one field over a stored value. */
+async function show(stored: string | number, props: object, form: object = {}) {
+  const value = ref<unknown>(stored)
+  const isShown = ref(true)
+  const home = document.body.appendChild(document.createElement('div'))
+  const self = ref<InstanceType<typeof Form>>()
+  createApp(() => h(Form, { ref: self, ...form }, () => isShown.value && h(VanField, { ...props, 'modelValue': value.value as string, 'onUpdate:modelValue': (typed: string) => value.value = typed }))).mount(home)
+  await nextTick()
+  const input = () => home.querySelector('input')!
+  return {
+    value,
+    isShown,
+    shown: () => input().value,
+    passes: () => self.value!.validate(),
+    async type(text: string) {
+      input().value = text
+      input().dispatchEvent(new Event('input'))
+      input().dispatchEvent(new Event('blur'))
+      await nextTick()
+    },
+  }
+}
+
+it.each([
+  ['too long', '村口大槐树', { maxlength: 3 }, [['村口大槐树下', '村口大槐树'], ['村口大槐', '村口大槐'], ['村口', '村口'], ['村口大槐树', '村口大']]],
+  ['no digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
+  ['below the least', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
+  ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
+  ['of another form', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],
+])('keeps a stored value that is %s, and limits what is typed', async (_, stored, props, steps) => {
+  const field = await show(stored, props)
+  expect([field.shown(), field.value.value]).toEqual([String(stored), stored])
+  for (const [typed, kept] of steps) {
+    await field.type(typed!)
+    expect([field.shown(), field.value.value]).toEqual([kept, kept])
+  }
+})
+
+it('judges a stored value by the platform\'s rules alone, and a typed one by all', async () => {
+  const rules: FieldRule[] = [whenTyped(digits())]
+  const stock = await show('-2', { rules })
+  expect(await stock.passes()).toBe(true)
+  await stock.type('-3')
+  expect(await stock.passes()).toBe(false)
+  // Hidden and shown again, it is still what was typed.
+  stock.isShown.value = false
+  await nextTick()
+  stock.isShown.value = true
+  await nextTick()
+  expect(await stock.passes()).toBe(false)
+  await stock.type('3')
+  expect(await stock.passes()).toBe(true)
+
+  expect(await (await show('-2', { rules }, { draft: true })).passes()).toBe(false)
+  expect(await (await show('12', { rules: [mobile()] })).passes()).toBe(false)
+  expect(await (await show('12', { rules: [mobile()] }, { readonly: true })).passes()).toBe(true)
+})
+
+it('takes back an error once the other field that caused it is mended', async () => {
+  const start = ref('5')
+  const end = await show('3', { rules: [check(text => text >= start.value, '早于开始')] })
+  const error = () => document.body.lastElementChild!.querySelector('.van-field__error-message')?.textContent
+  expect([await end.passes(), error()]).toEqual([false, '早于开始'])
+  start.value = '2'
+  await expect.poll(error).toBeUndefined()
+})

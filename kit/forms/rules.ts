@@ -1,0 +1,88 @@
+import type { FieldRule } from 'vant'
+import { parseDate } from '../date'
+
+/*
+ * Rules for the fields of a form, each with its usual message. All but `required` let an empty field pass.
+ * A half-typed text is not yet wrong: its form is checked when the field is left, and on submit;
+ * in a `<Form check-on-change>` also while it is typed.
+ */
+
+export function required(message = '此项必填'): FieldRule {
+  return { required: true, message, trigger: ['onChange', 'onBlur'], formatter: value => typeof value === 'string' ? value.trim() : value }
+}
+
+export interface LenientRule extends FieldRule { whenTyped?: true }
+
+/** For a rule that the platform does not have: it judges what the user types, never a value as it was stored. */
+export const whenTyped = (rule: FieldRule): LenientRule => ({ ...rule, whenTyped: true })
+
+/** A rule of a page's own. Several values: `check(value => value !== other.value, '两次输入相同')`. */
+export function check(test: (text: string) => boolean, message: string): FieldRule {
+  return { validator: value => value == null || value === '' || test(String(value)), message }
+}
+
+export const mobile = (message = '请输入正确的手机号码') => check(text => /^1[3-9]\d{9}$/.test(text), message)
+
+/** `old` also accepts the former form of 15 digits. */
+export function idCard(message = '请输入正确的身份证号码', { old = false } = {}) {
+  return check(text => isIdCard(text) || (old && isOldIdCard(text)), message)
+}
+
+/** Whatever reads as a number: a message that has one in its place carries nothing else. */
+export const numeric = (message = '请输入数字') => check(text => Number.isFinite(Number(text)), message)
+
+/** Money or an area: not negative, at most 2 decimals. */
+export const amount = (message = '请输入正确的数字，最多两位小数') => check(text => /^\d+(?:\.\d{1,2})?$/.test(text), message)
+
+export const digits = (message = '请输入数字') => check(text => /^\d+$/.test(text), message)
+
+/** Not negative, with any number of decimals. */
+export const decimal = (message = '请输入数字') => check(text => /^\d+(?:\.\d+)?$/.test(text), message)
+
+/** A count of something: 1 or more. `digits` also takes 0. */
+export const wholeNumber = (message = '请输入大于0的整数') => check(text => /^0*[1-9]\d*$/.test(text), message)
+
+/** Three rules, to spread into a field's list. No check digit: not every account number has one. */
+export function bankCard() {
+  return [
+    digits('银行卡号必须全为数字'),
+    textLength(12, 19, '银行卡号长度必须在12到19之间'),
+    check(text => /^(?:1[08]|3[057]|4\d|5[0-68]|6[02589]|8[478]|9[4589])/.test(text), '银行卡号开头6位不符合规范'),
+  ]
+}
+
+/** Both ends are allowed values. */
+export function range(min: number, max: number, message = `请输入${min}到${max}之间的数字`) {
+  return check(text => Number(text) >= min && Number(text) <= max, message)
+}
+
+/** Names, also those with a dot between their parts ("阿依古丽·买买提"). */
+export const chinese = (message = '请输入中文') => check(text => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)*$/u.test(text), message)
+
+export function textLength(min: number, max: number, message = `请输入${min}到${max}个字`) {
+  return check(text => [...text].length >= min && [...text].length <= max, message)
+}
+
+/** A number to sign in with: the service takes none that begins with 16. */
+export function isMobile(text: string) {
+  return /^1[345789]\d{9}$/.test(text)
+}
+
+export function isIdCard(text: string) {
+  return /^[1-9]\d{16}[\dX]$/i.test(text) && isPastDay(text.slice(6, 14)) && hasCheckDigit(text)
+}
+
+/** Whether the last of an identity number's 18 characters fits the others. */
+export function hasCheckDigit(text: string) {
+  const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
+  return '10X98765432'[sum % 11] === text[17]!.toUpperCase()
+}
+
+function isOldIdCard(text: string) {
+  return /^[1-9]\d{14}$/.test(text) && isPastDay(`19${text.slice(6, 12)}`)
+}
+
+function isPastDay(digits: string) {
+  const day = parseDate(digits.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'))
+  return day != null && day.getTime() <= Date.now()
+}

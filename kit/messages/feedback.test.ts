@@ -1,0 +1,23 @@
+import { expect, it, vi } from 'vitest'
+import { messageOf, toast } from './feedback'
+
+vi.mock('../log')
+
+it.each([
+  [{ code: 7, message: '没有权限' }, '没有权限'],
+  ['请先登录!', '请先登录!'],
+  [new Error('查无此人'), '查无此人'],
+  [{ message: '' }, '提交失败'],
+  [undefined, '提交失败'],
+  [new TypeError('Failed to fetch'), '提交失败'],
+  [new Error('Unable to preload CSS for http://here/style.css'), '提交失败'],
+])('says of %o: %s', (error, text) => {
+  expect(messageOf(error, '提交失败')).toBe(text)
+})
+
+it('ends a toast whose place a newer one takes', async () => {
+  const first = toast('第一', { duration: 60_000 })
+  toast('第二')
+  await first
+  expect(document.body.textContent).toBe('第二')
+})

@@ -1,0 +1,125 @@
+import { Dialog } from 'vant/es/dialog'
+import { logError } from '../log'
+import { stack } from '../pages/pages'
+import { openOverlay } from './overlay'
+import './feedback.css'
+
+export interface ToastOptions {
+  kind?: 'plain' | 'success' | 'error'
+  /** In ms; without it, as long as the text takes to read. */
+  duration?: number
+  position?: 'middle' | 'top'
+}
+
+export interface DialogTexts {
+  title?: string
+  message: string
+  confirmText?: string
+  cancelText?: string
+}
+
+let endToast = () => {}
+let endLoading = () => {}
+
+/** Shows a text for a moment. The promise ends when the text has gone, also when a newer one takes its place. */
+export function toast(text: string, { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
+  endToast()
+  return new Promise<void>((resolve) => {
+    const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', text)
+    element.classList.toggle('app-toast-top', position === 'top')
+    const timer = setTimeout(end, duration)
+    endToast = end
+    function end() {
+      endToast = () => {}
+      clearTimeout(timer)
+      element.remove()
+      resolve()
+    }
+  })
+}
+
+/** Takes the text on the screen away before its time. */
+export function hideToast() {
+  endToast()
+}
+
+/** Shows why something failed, or the fallback when the failure has nothing to say to a user. */
+export function toastError(error: unknown, fallback?: string) {
+  if (isEngineError(error))
+    logError(error)
+  return toast(messageOf(error, fallback), { kind: 'error' })
+}
+
+/** "x is not a function" and the like are for developers, not for users; so is what a file of the app says that cannot be fetched. */
+function isEngineError(error: unknown) {
+  return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
+    || (error instanceof Error && error.message.startsWith('Unable to preload'))
+}
+
+export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
+  if (typeof error === 'string')
+    return error || fallback
+  if (isEngineError(error))
+    return fallback
+  const message = (error as { message?: unknown } | null | undefined)?.message
+  return typeof message === 'string' && message ? message : fallback
+}
+
+/**
+ * Masks the screen until `done()` is called; `done.text('…')` changes the text. A newer mask replaces an older one.
+ * The back key ends the wait and keeps the page: `onLeave` gives up what was waited for, else it goes on unseen.
+ */
+export function loading(text = '加载中', onLeave?: () => void) {
+  endLoading()
+  const element = show('loading-mask', 'status', text)
+  function done() {
+    element.remove()
+    stack.overlays.delete(leave)
+  }
+  function leave() {
+    done()
+    onLeave?.()
+    return true
+  }
+  stack.overlays.add(leave)
+  endLoading = done
+  return Object.assign(done, {
+    text: (text: string) => {
+      element.firstChild!.textContent = text
+    },
+  })
+}
+
+/** Asks a question; true when it was confirmed. */
+export function confirm(texts: DialogTexts) {
+  return ask(texts, true)
+}
+
+export async function alert(message: string, texts: Pick<DialogTexts, 'title' | 'confirmText'> = {}) {
+  await ask({ ...texts, message }, false)
+}
+
+/** The back key leaves the question unanswered: that is a no. */
+async function ask({ title, message, confirmText = '确定', cancelText = '取消' }: DialogTexts, showCancelButton: boolean) {
+  let isConfirmed = false
+  await openOverlay(Dialog, {
+    title,
+    message,
+    showCancelButton,
+    confirmButtonText: confirmText,
+    cancelButtonText: cancelText,
+    onConfirm: () => isConfirmed = true,
+  }, { staysOnLeave: !showCancelButton })
+  return isConfirmed
+}
+
+function show(className: string, role: string, text: string) {
+  const element = document.createElement('div')
+  element.className = className
+  element.setAttribute('role', role)
+  element.append(document.createElement('span'))
+  element.firstChild!.textContent = text
+  const home = document.querySelector('#app') ?? document.body
+  home.append(element)
+  return element
+}
