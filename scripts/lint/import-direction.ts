@@ -34,13 +34,16 @@ function resolve(source: string, file: string) {
 const rankOf = (path: string) => packages.indexOf(/^packages\/tavlo-(\w+)-app(?:\/|$)/.exec(path)?.[1] ?? '')
 
 /** Why `file` may not import `source`; nothing when it may. */
-function objection(file: string, source: string) {
+function objection(file: string, source: string, isLazy = false) {
   const target = resolve(source, file) ?? ''
   const [from, to] = [file, target].map(path => path.split('/')[0]!)
   if (from !== to && parts.includes(to) && !below[from]?.includes(to))
     return `${from} does not know ${to}.`
   if (rankOf(file) >= 0 && rankOf(target) > rankOf(file))
     return `The package ${packages[rankOf(file)]} knows only ${packages.slice(0, rankOf(file)).join(', ') || 'itself'}.`
+  const room = /^(kit\/(?:charts|data|device|files|forms|messages|pages))\/./.exec(target)?.[1]
+  if (room && ['app', 'packages'].includes(from!) && !isLazy)
+    return `What a page may use of ${room} is in its index.`
   const area = areaOf(target)
   if (area && !file.startsWith(`${area}/`) && file !== `${area}.vue` && !embeds[file]?.includes(area))
     return `This belongs to the pages of ${area}. What two areas use goes to the kit, or to the package that owns its service.`
@@ -51,8 +54,8 @@ export const importDirection: Rule.RuleModule = {
     const { sourceCode } = context
     const file = fileOf(context)
 
-    function check(source: string, start: number) {
-      const message = objection(file, source)
+    function check(source: string, start: number, isLazy = false) {
+      const message = objection(file, source, isLazy)
       if (message)
         context.report({ loc: sourceCode.getLocFromIndex(start), message })
     }
@@ -60,7 +63,7 @@ export const importDirection: Rule.RuleModule = {
     return {
       ':matches(ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType) > .source': (node: Rule.Node) => {
         // Without its quotes; of a template, the fixed folders at its start decide.
-        check(sourceCode.getText(node).slice(1, -1), node.range![0])
+        check(sourceCode.getText(node).slice(1, -1), node.range![0], node.parent!.type === 'ImportExpression')
       },
       'Program': () => {
         for (const style of sourceCode.text.matchAll(/^(?:<style [^>]*src=|@import )["']([^"']+)/gm))
