@@ -130,7 +130,7 @@ const tables: Table<any>[] = []
 function inSharedWords(row: string) {
   return row
     .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
-    .replace(/\b1[5-9]\d{11}\b/g, time => dateText(Number(time)).slice(0, 10))
+    .replace(/\b[12]\d{12}\b/g, time => dateText(Number(time)).slice(0, 10))
     .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')
 }
 

@@ -104,8 +104,9 @@ export function useWrite<Args extends unknown[], Reply>(
   /** How many wait, or are under way. */
   const sending = ref(0)
   const isGoingOn = ref(false)
-  /** What was tapped, until the page has gone on from it: the same again is no second wish. */
-  const wishes = new Set<string>()
+  /** What was tapped, until the page has gone on from it: the same again is no second wish, unless he has wished for something else since. */
+  const wishes = new Map<string, { isWritten: boolean }>()
+  let lastWish: string | undefined
   let isFailureShown = false
   /** The wish whose reply was lost. */
   let doubt: string | undefined
@@ -113,9 +114,11 @@ export function useWrite<Args extends unknown[], Reply>(
   async function write(...args: Args) {
     const wish = JSON.stringify(args)
     // A page that slides out can still be tapped.
-    if (page.isGone() || wishes.has(wish))
+    const same = wishes.get(wish)
+    if (page.isGone() || (same && !(same.isWritten && lastWish !== wish)))
       return false
-    wishes.add(wish)
+    const own = { isWritten: false }
+    wishes.set(lastWish = wish, own)
     const tappedAt = Date.now()
     // Else it would read as the outcome of this try.
     if (isFailureShown)
@@ -136,7 +139,7 @@ export function useWrite<Args extends unknown[], Reply>(
       } while (turn?.isOver)
       turn?.limit(longestTurn)
       const reply = await send(args, look)
-      isWritten = true
+      isWritten = own.isWritten = true
       turn?.end()
       doubt = undefined
       isGoingOn.value = !args.length
@@ -153,7 +156,8 @@ export function useWrite<Args extends unknown[], Reply>(
       free()
       // Also when the reply was quicker than his finger.
       const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
-      rest > 0 ? setTimeout(() => wishes.delete(wish), rest) : wishes.delete(wish)
+      const forget = () => wishes.get(wish) === own && wishes.delete(wish)
+      rest > 0 ? setTimeout(forget, rest) : forget()
       if (!args.length)
         isGoingOn.value = false
     }

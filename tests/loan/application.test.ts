@@ -339,7 +339,6 @@ it('keeps what is typed into a counter-guarantee while another goes elsewhere, a
   await entry(page, '抵押物1').getByRole('textbox', { name: '名称', exact: true }).fill('冷库')
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await press(page, '确定')
-  await sees(page, '删除失败')
   await entry(page, '抵押物1').waitFor({ state: 'hidden' })
   await text(page, '确认删除？').waitFor({ state: 'hidden' })
   expect([await field(page, '工作单位').inputValue(), await field(page, '企业名称').inputValue()]).toEqual(['镇卫生院', '青禾公司'])

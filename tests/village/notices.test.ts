@@ -23,7 +23,7 @@ async function sign(page: Page) {
 const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 
 it('sends a notice to a group and a villager: one signs, one gets leave, and the head sees both', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout|503/)
   const villager = accounts.all.find(account => account.userName === 'test4')!
   const member = accounts.all.find(account => account.realName === '梁春才')!
 
@@ -54,10 +54,11 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
   // The same tap again means the same, where he was not shown what the first has done.
-  platform.trouble('findWorkMsgNoticeByMessageId', 14)
+  platform.options.isDown = path => path.endsWith('/findWorkMsgNoticeByMessageId')
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
   await elapse(page)
+  platform.options.isDown = () => false
   for (const pressed of [true, false, true]) {
     await press(page, '收藏')
     await page.getByRole('button', { name: '收藏', pressed }).waitFor()
