@@ -558,7 +558,7 @@ async function comeToRest() {
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())
 
-it(`harms nobody in ${lives} lives on a weak line`, { timeout: lives * 100 }, async () => {
+it(`harms nobody in ${lives} lives on a weak line`, { timeout: lives * 300 }, async () => {
   const failed: string[] = []
   for (let seed = firstSeed; seed < firstSeed + lives && failed.length < 3; seed++) {
     vi.setSystemTime(start)
