@@ -344,6 +344,7 @@ it('keeps what is typed into a counter-guarantee while another goes elsewhere, a
   expect([await field(page, '工作单位').inputValue(), await field(page, '企业名称').inputValue()]).toEqual(['镇卫生院', '青禾公司'])
 
   await entry(page, '法人1').getByRole('button', { name: '删除' }).click()
+  await entry(page, '法人1').waitFor({ state: 'hidden' })
   await save(page)
   expect(stored.all).toMatchObject([{ counterWorkplace: '镇卫生院' }])
 })

@@ -1,5 +1,5 @@
 import { mark } from '@codes/xccs'
-import { goods, orders } from '@platform/xccs/records'
+import { goods, leaveWords, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { watchDialler } from '../boards'
@@ -300,4 +300,30 @@ it('filters, sorts and unfolds appraisals, and answers a question', async ({ pag
   await page.locator('.form-dialog textarea').fill('我上周去过，很好找')
   await press(page, '确定')
   await rowOf(page, '我上周去过').getByText('答', { exact: true }).waitFor()
+})
+
+it('gives an answer that has to wait to the question for which it was typed', async ({ page }) => {
+  await signIn(page, 'test4')
+  await page.goto(`/#${detailOf('西红柿')}`)
+  await press(page, '留言', 'tab')
+  const ask = async (content: string) => {
+    await field(page, '欢迎大家评论').fill(content)
+    await press(page, '提交')
+  }
+  await ask('周末摘吗')
+  await sees(page, '留言成功', '周末摘吗')
+  const release = await hold(page, 'addXccsProductLeaveWords')
+  // At once it would be the same tap.
+  await elapse(page)
+  await ask('有小果吗')
+  const answers = text(page, '回答')
+  await answers.first().click()
+  await page.locator('.form-dialog textarea').fill('周六上午')
+  await press(page, '确定')
+  await page.evaluate(() => history.back())
+  await answers.last().click()
+  release()
+  await expect.poll(() => leaveWords.where({ content: '周六上午' }).all).toHaveLength(1)
+  const [answer] = leaveWords.where({ content: '周六上午' }).all
+  expect(leaveWords.get(answer!.parentLeaveWordId)!.content).toBe('周末摘吗')
 })
