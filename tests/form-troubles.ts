@@ -142,7 +142,7 @@ async function story(page: Page, form: FormCase, line: Line) {
     await (isFinal ? slip.make() : slip.mend())
     const question = text(page, '上次提交的内容已经保存')
     // By now his record shows what he has done, or is gone.
-    const news = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|您已完成|上次提交已经成功/)
+    const news = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
     await Promise.race([lastButton(page, form).then(button => button.click()), news.first().waitFor()])
     await Promise.race([question.waitFor(), news.first().waitFor(), done ? text(page, done).first().waitFor() : elapse(page, 3000)])
     // A dialog below has a button of the same name.

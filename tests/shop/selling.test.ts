@@ -51,6 +51,7 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   await back(page)
   await sees(page, '我的店铺')
   await back(page)
+  await text(page, '请先在“我的店铺”中设置店铺和货架').waitFor({ state: 'hidden' })
   await press(page, '完成')
   await sees(page, '请选择货架', '请选择轮播图')
   await completeGoods(page, '新品尝鲜')
