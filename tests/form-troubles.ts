@@ -151,7 +151,7 @@ async function story(page: Page, form: FormCase, line: Line) {
     else if (isFinal || await news.count())
       return platform.changes()
   }
-  await (done && !(line === 'goes dead' && isFinal) ? sees(page, done) : elapse(page, 1000))
+  await (done && !(line === 'goes dead' && isFinal) ? sees(page, done) : elapse(page, 1000).then(settled))
   return platform.changes()
 }
 

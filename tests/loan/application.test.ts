@@ -8,6 +8,7 @@ import { assets, counterGuarantees, operatingData } from '@platform/xyloan/secti
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
 import { choose, chooseDate, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { watchRequests } from '../visits'
 import { answer, apply, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
 
 const slot = (page: Page, name: string) => top(page).getByRole('group', { name, exact: true })
@@ -282,6 +283,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   allowedErrors.push(/PERMISSION_DENIED|Failed to load resource|UNAVAILABLE|记录不存在/)
   const { item, phone } = seeded('sentBack')
   const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
+  const settled = watchRequests(page)
   await signIn(page, phone, `${loanPages}/application/addCredit`)
   await tapRow(page, '反担保信息')
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
@@ -315,7 +317,8 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('saveSubjectCounterGuaranteeList', 'lost', 3)
   await press(page, '提交')
   await press(page, '我知道了')
-  // It is stored by now.
+  // It is stored by now, and the page has it so.
+  await settled()
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await sees(page, '确认删除？')
   await press(page, '取消')
