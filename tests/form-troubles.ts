@@ -136,7 +136,8 @@ async function story(page: Page, form: FormCase, line: Line) {
     if (untold)
       return platform.changes()
     await settled()
-    // What can be done only once has no form any more.
+    await elapse(page)
+    // What can be done only once has no form any more, once its sheet is down.
     if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
       return platform.changes()
     await (isFinal ? slip.make() : slip.mend())
@@ -144,16 +145,19 @@ async function story(page: Page, form: FormCase, line: Line) {
     // By now his record shows what he has done, or is gone.
     const news = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
     await Promise.race([lastButton(page, form).then(button => button.click()), news.first().waitFor()])
-    await Promise.race([question.waitFor(), news.first().waitFor(), done ? text(page, done).first().waitFor() : elapse(page, 3000)])
+    await Promise.race([question.waitFor(), news.first().waitFor(), done ? hears(page, done) : elapse(page, 3000)])
     // A dialog below has a button of the same name.
     if (await question.count())
       await page.getByRole('button', { name: isFinal ? '取消' : '修改已保存的内容' }).last().click()
     else if (isFinal || await news.count())
       return platform.changes()
   }
-  await (done && !(line === 'goes dead' && isFinal) ? sees(page, done) : elapse(page, 1000).then(settled))
+  await (done && !(line === 'goes dead' && isFinal) ? hears(page, done) : elapse(page, 1000).then(settled))
   return platform.changes()
 }
+
+/** Waits for a message, which may go again before the page has come that is on its way. */
+const hears = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
 /** A mistyped word or figure in the last text field that has one. */
 function slipIn(page: Page) {
@@ -227,7 +231,7 @@ async function holdCalls(page: Page, { method, done }: FormCase) {
     const answer = page.waitForResponse(`**/${method}`)
     release()
     await (await answer).finished()
-    await (done ? sees(page, done) : elapse(page))
+    await (done ? hears(page, done) : elapse(page))
     expect(await page.locator('.app-toast[role=alert]').count()).toBe(0)
   }
   return { count: () => count, succeed }
