@@ -57,7 +57,7 @@ it('clears lapsed footprints, and deletes those of one day', async ({ page }) =>
   await press(page, '2024-03-05', 'checkbox')
   // Another look moves them to today, out of the ticked day.
   await rowOf(page, '小米').click()
-  await sees(page, '商品详情')
+  await sees(page, '商品详情', '我想要')
   await press(page, '返回')
   await page.getByRole('checkbox', { name: '2024-03-05', checked: false }).waitFor()
   await press(page, '删除')
