@@ -102,6 +102,9 @@ export function testForms(forms: Record<string, FormCase>) {
   }
 }
 
+/** Waits for a message, which may go again before the page has come that is on its way. */
+const hears = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
+
 type Line = 'good' | 'loses a reply' | 'goes dead'
 
 /**
@@ -155,9 +158,6 @@ async function story(page: Page, form: FormCase, line: Line) {
   await (done && !(line === 'goes dead' && isFinal) ? hears(page, done) : elapse(page, 1000).then(settled))
   return platform.changes()
 }
-
-/** Waits for a message, which may go again before the page has come that is on its way. */
-const hears = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
 /** A mistyped word or figure in the last text field that has one. */
 function slipIn(page: Page) {
