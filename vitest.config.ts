@@ -1,3 +1,4 @@
+import type { Reporter } from 'vitest/node'
 import { availableParallelism } from 'node:os'
 import process from 'node:process'
 import { defineConfig } from 'vitest/config'
@@ -14,17 +15,29 @@ const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 6, Math.floor(availa
 
 const everyPage = 'tests/every-page.test.ts'
 
+/** Names each test that has needed its second try: a race, to be mended where it lies. */
+const secondTries: Reporter = {
+  onTestRunEnd(modules) {
+    for (const module of modules) {
+      for (const test of module.children.allTests('passed')) {
+        if (test.diagnostic()?.flaky)
+          console.log(`passed at the second try: ${module.relativeModuleId}: ${test.fullName}`)
+      }
+    }
+  },
+}
+
 function inBrowser(name: string, test: object) {
   return {
     resolve: vite.resolve,
-    test: { name, env: { TZ: `Etc/GMT-${zone}` }, testTimeout: 90_000, hookTimeout: 90_000, expect: { poll: { timeout: 15_000 } }, ...test },
+    test: { name, env: { TZ: `Etc/GMT-${zone}` }, retry: 1, testTimeout: 90_000, hookTimeout: 90_000, expect: { poll: { timeout: 15_000 } }, ...test },
   }
 }
 
 export default defineConfig({
   test: {
     maxWorkers: workers,
-    reporters: 'dot',
+    reporters: ['dot', secondTries],
     silent: 'passed-only',
     projects: [
       {

@@ -79,7 +79,7 @@ async function vitest(files: string[]): Promise<Result> {
   if (!passed)
     return { passed, output: output.replace(/^(?:[·x*-]+| RUN .*|⎯+\[.*|- Expected|\+ Received)$/gm, '').replace(/\n{2,}/g, '\n') }
   hasTested ||= /Tests.*passed/.test(output)
-  return { passed, output: [...new Set(output.match(/Warning: .*| +Tests .*/g))].join('\n') }
+  return { passed, output: [...new Set(output.match(/Warning: .*| +Tests .*|passed at the second try: .*/g))].join('\n') }
 }
 
 const results: boolean[] = []

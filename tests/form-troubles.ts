@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
-import { elapse, expect, it, platform, press, resetPlatform, sees, signIn, text, top } from './app'
+import { elapse, expect, it, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
 import { watchRequests } from './visits'
 
 export interface FormCase {
@@ -196,7 +196,7 @@ async function lastButton(page: Page, { send }: FormCase) {
   if (typeof send !== 'string')
     await press(page, send[0])
   const name = typeof send === 'string' ? send : send[1]
-  return page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)')).last()
+  return page.getByRole('button', { name, exact: true }).and(page.locator(withinReach)).last()
 }
 
 /** Taps the keyboard's confirm key in a text field, where there is one. */

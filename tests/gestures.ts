@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
-/** Pages below the top one stay in the document, and closed ones for a moment. */
-const withinReach = ':not([inert] *, .page-leave-active *)'
+/** Pages below the top one stay in the document, and what has closed for a moment: a page, a sheet, a dialog. */
+export const withinReach = ':not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
 
