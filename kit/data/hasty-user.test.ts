@@ -3,6 +3,7 @@ import type { Page } from '../pages/stack'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
+import Form from '../components/Form.vue'
 import FormDialog from '../components/FormDialog.vue'
 import { layerKey, pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
@@ -14,8 +15,9 @@ import { useWrite } from './use-write'
 /* eslint-disable ts/no-use-before-define -- the life, its pages and the simulated kit know each other. */
 
 /*
- * A hasty user on a weak line, over a few small pages: he taps, types, goes back, opens the next page and puts the phone away
- * as he likes. Each life has its seed; a fault prints what he did.
+ * A hasty user on a weak line, over a few small pages: he taps, types, ticks, goes back, opens the next page and puts the phone
+ * away as he likes, also while a form is being sent. Calls hang for a minute, searches miss what is there, and a colleague changes
+ * the same records. Each life has its seed; a fault prints what he did.
  */
 const lives = Number(process.env.LIVES ?? 3000)
 const firstSeed = Number(process.env.SEED ?? 1)
@@ -36,8 +38,9 @@ vi.mock('../messages/feedback', () => {
   const say = async (text: string) => void life.say(text)
   return {
     toast: say,
+    sayBusy: () => say('正在提交，请稍候'),
     alert: say,
-    toastError: (error: Error) => say(error.message),
+    toastError: (error: Error | string) => say(typeof error === 'string' ? error : error.message),
     messageOf: (error: Error) => error.message,
     hideToast() {},
     loading: () => () => {},
@@ -46,7 +49,7 @@ vi.mock('../messages/feedback', () => {
 })
 
 interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: number }
-interface Person { name: string, phone: string, version: number }
+interface Person { name: string, phone: string, hidden: string, version: number }
 interface House { id: string, name: string, area: string }
 interface Post { id: string, title: string, created: number }
 interface Opened {
@@ -58,6 +61,10 @@ interface Opened {
   added: Set<string>
   /** Its form has been stored, and closes. */
   isDone?: boolean
+  /** He has said that the form changes what is stored. */
+  isChange?: boolean
+  /** When he last said here that he wants something sent. */
+  saidAt: number
   sent: Map<string, string>
   /** What stood in a field before he typed into it; and where he has put that back without having sent anything else. */
   before: Map<string, string>
@@ -78,18 +85,33 @@ class Life {
   /** Ends an open question. */
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
-  person: Person = { name: 'n', phone: 'p', version: 1 }
+  person: Person = { name: 'n', phone: 'p', hidden: 'no', version: 1 }
   posts: Post[] = []
-  /** The titles that he knows to be stored. */
-  posted = new Set<string>()
+  /** How often he knows each title to be stored. */
+  posted = new Map<string, number>()
+  /** He has said that he wants it sent although it may be stored. */
+  isWarned = false
+  /** Posts that a look has shown. */
+  found = new Set<string>()
+  /** Whose tap has failed. */
+  tapped?: HTMLElement
+  /** What a colleague has entered, and in place of what: a page that has not loaded since cannot know. */
+  foreign = new Set<string>()
+  replaced = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1' }, { id: 'h2', name: 'h2', area: '2' }]
   /** Who has changed what last: the page, unless its reply was lost. */
   changes: { record: string, by?: Page }[] = []
+  /** The pages that have stored something without a reply, and without a word. */
+  inDoubt = new Set<Page>()
   everStored = new Set<string>()
   written = 0
+  /** No two lives type the same. */
+  first = 0
   made = 0
 
-  constructor(private seed: number) {}
+  constructor(private seed: number) {
+    this.made = this.first = seed * 1000
+  }
 
   random() {
     this.seed = (this.seed + 0x6D2B79F5) | 0
@@ -108,6 +130,8 @@ class Life {
 
   say(text: string) {
     this.told++
+    if (text.includes('可能已经成功'))
+      this.inDoubt.clear()
     this.note(`  “${text}”`)
   }
 
@@ -115,6 +139,8 @@ class Life {
     this.say(message)
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
+      this.isWarned ||= isYes
+      this.top!.saidAt = Date.now()
       this.answer = undefined
       resolve(isYes)
     })
@@ -123,20 +149,30 @@ class Life {
   async chooses(choices: { name: string }[]) {
     const choice = this.isLineGood ? choices[0] : this.pick([...choices, undefined])
     this.note(`chooses ${choice?.name ?? 'nothing'}`)
+    this.isWarned ||= !!choice
+    this.top!.isChange ||= choice?.name === '修改已保存的内容'
+    this.top!.saidAt = Date.now()
     this.told++
     return choice
   }
 
-  /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then. */
-  async call<T>(name: string, work: () => T, by?: Page): Promise<T> {
+  /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then, some only after a minute, and some are refused. */
+  async call<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
     const time = this.isLineGood ? 100 : 100 + this.random() * 2400
     const fate = this.isLineGood ? 1 : this.random()
-    if (by && !by.shown.value)
+    // What is stored as new has the hardest time.
+    const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, 0.8] : [0.06, 0.12, 0.97]
+    if (by && !isAgain && !by.shown.value)
       this.fault(`${name}, although he had left`)
+    const from = by && this.opened.find(({ page }) => page === by)
+    if (from && Date.now() - from.saidAt > 10_000)
+      this.fault(`${name}, ${(Date.now() - from.saidAt) / 1000} s after his tap`)
     await new Promise(resolve => setTimeout(resolve, time))
-    const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true, again: () => this.call(`again: ${name}`, work) })
-    if (fate < 0.06)
+    const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true, again: () => this.call(`again: ${name}`, work, by, true) })
+    if (fate < dead!)
       throw lost
+    if (fate > refused! && !this.isLineGood)
+      throw new Error('refused')
     const before = this.changes.length
     const answer = structuredClone(work()) ?? 'done' as T
     if (by) {
@@ -144,20 +180,39 @@ class Life {
       this.note(`  stored: ${name}`)
     }
     // Now and then a reply takes longer than the others wait for it.
-    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : time))
-    if (fate < 0.12) {
+    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : fate < dead! + 0.02 ? 60_000 : time))
+    if (fate < lostLater!) {
       this.changes.slice(before).forEach(change => change.by = undefined)
+      if (by)
+        this.inDoubt.add(by)
       throw lost
     }
     return answer
   }
 
+  /** A colleague changes what the pages show, or adds something like it. */
+  meetColleague() {
+    const text = `c${++this.made}`
+    this.note(`a colleague enters ${text}`)
+    this.foreign.add(text)
+    this.everStored.add(text)
+    const [field, house] = [this.pick(['name', 'phone'] as const), this.pick(this.houses)]
+    this.replaced.add(this.person[field]).add(house?.area ?? '')
+    const change = this.pick([
+      () => this.person = { ...this.person, [field]: text, version: this.person.version + 1 },
+      () => house && (house.area = text),
+      () => this.houses.push({ id: `h${text}`, name: '', area: text }),
+    ])
+    change()
+  }
+
   open(name: keyof typeof components) {
     const body = document.createElement('div')
+    body.className = 'page'
     document.body.append(body)
     const before = this.top
-    const page = { id: ++this.made, shown: ref(true), scroller: shallowRef(), backPress: new Set() } as unknown as Page
-    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), app: createApp(components[name]) }
+    const page = { id: ++this.made, url: `${name}?life=${this.first}`, shown: ref(true), scroller: shallowRef(), backPress: new Set() } as unknown as Page
+    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), saidAt: 0, app: createApp(components[name]) }
     this.note(`opens ${own.name}`)
     if (before)
       before.page.shown.value = false
@@ -174,8 +229,10 @@ class Life {
     if (this.opened.length < 2)
       return
     this.answer?.(false)
-    const { app, page, body, name } = this.opened.pop()!
+    const { app, page, body, name, isDone, typed } = this.opened.pop()!
     this.note(`leaves ${name}`)
+    if (isDone && typed.size && !this.isTapping)
+      this.fault(`${name} closes as stored over ${[...typed.values()]}, which was not sent`)
     app.unmount()
     body.remove()
     page.shown.value = false
@@ -185,14 +242,15 @@ class Life {
 
   isTapping = false
 
-  tap(act: () => void) {
+  tap<T>(act: () => T) {
     this.isTapping = true
-    act()
+    const answer = act()
     this.isTapping = false
+    return answer
   }
 
   pressBack() {
-    this.tap(() => [...this.top!.page.backPress].some(keep => keep()) || this.goBack())
+    this.tap(() => [...this.top!.page.backPress].reverse().some(keep => keep()) || this.goBack())
   }
 
   putAway() {
@@ -216,6 +274,8 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
   const id = `${own.name} ${text}${key}`
   const onClick = async (event: Event) => {
     life.note(`taps ${id}`)
+    own.saidAt = Date.now()
+    life.inDoubt.delete(own.page)
     const { told } = life
     const tappedAt = Date.now()
     const others = underWay.get(id) ?? { count: 0, until: 0 }
@@ -226,8 +286,11 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
     const reply = write()
     vi.stubGlobal('event', undefined)
     const isWritten = await reply
+    life.tapped = isWritten ? undefined : event.target as HTMLElement
     if (!isWritten && !isUnderWay && others.until < tappedAt && life.told === told)
       life.fault(`the tap on ${id} was swallowed`)
+    if (!isWritten && life.inDoubt.has(own.page) && !isUnderWay && !key)
+      life.fault(`he does not read after ${id} that it may be stored`)
     if (isWritten && isUnderWay && !key)
       life.fault(`one gesture on ${id} was written twice`)
     others.count--
@@ -315,21 +378,26 @@ const components = {
     return () => loaded(lease, data => [data.state, ...movesOf(data).map(name => button(own, name, () => writes[name]!()))])
   }),
 
-  /** Two buttons send the same fields. */
+  /** Two buttons send the same fields, and a tick. */
   form: page((own) => {
-    const person = useEdited(() => life.call('person', () => life.person))
+    const person = useEdited(async () => {
+      const stored = await life.call('person', () => life.person)
+      // Once the page has it back, it may be changed elsewhere.
+      noteSaved(own, new Map(['name', 'phone', 'hidden'].flatMap(field => own.typed.get(field)?.trim() === `${Reflect.get(stored, field)}` ? [[field, own.typed.get(field)!]] : [])))
+      return stored
+    })
     const stays = life.random() < 0.5
     async function send() {
-      const [{ name, phone }, typed] = [person.data!, new Map(own.typed)]
+      const [{ name, phone, hidden }, typed] = [person.data!, new Map(own.typed)]
       noteSent(own)
       if (own.isDone)
         life.fault(`${own.name} sends what is stored already`)
       await again(life.call(`${own.name} saves ${name}, ${phone}`, () => {
-        for (const [field, value] of Object.entries({ name, phone }) as ['name' | 'phone', string][]) {
-          if (!typed.has(field) && !own.undone.has(field) && value !== life.person[field])
+        for (const [field, value] of Object.entries({ name, phone, hidden }) as ['name' | 'phone' | 'hidden', string][]) {
+          if (!typed.has(field) && !own.undone.has(field) && value.trim() !== life.person[field] && !life.foreign.has(life.person[field]))
             life.fault(`an old ${field} was sent back`)
         }
-        life.person = { name: name.trim(), phone: phone.trim(), version: life.person.version + 1 }
+        life.person = { name: name.trim(), phone: phone.trim(), hidden: hidden.trim(), version: life.person.version + 1 }
         Object.values(life.person).forEach(text => life.everStored.add(`${text}`))
       }, own.page))
       noteSaved(own, typed)
@@ -337,11 +405,12 @@ const components = {
     }
     const then = stays ? person.reload : 'back'
     const [save, report] = [useWrite(send, { wait: 1500, then }), useWrite(send, { then })]
-    return () => loaded(person, data => [
-      ...['name', 'phone'].map(field => input(own, field, data as never, field)),
-      button(own, '保存', save),
-      button(own, '上报', report),
-    ])
+    return inForm(own, send => loaded(person, data => [
+      ...['name', 'phone', 'hidden'].map(field => input(own, field, data as never, field)),
+      h('button', { name: `${own.name} 匿名`, onClick: () => enter(own.body.querySelector('[name=hidden]')!, `tick${++life.made}`) }, '匿名'),
+      button(own, '保存', () => send(save)),
+      button(own, '上报', () => send(report)),
+    ]))
   }),
 
   /** A new name is typed in a dialog, which the back key closes. */
@@ -360,6 +429,7 @@ const components = {
     }
     function submit() {
       sent = name.value
+      own.saidAt = Date.now()
       return save(sent)
     }
     function ask() {
@@ -375,28 +445,44 @@ const components = {
     ])
   }),
 
-  /** Adds records, one after the other. */
+  /** Adds records, one after the other; some that nobody can take back. */
   posting: page((own) => {
+    const isFinal = life.random() < 0.5
+    const titled = (title: string) => life.posts.filter(post => post.title === title)
     const form = reactive({ title: '' })
-    const store = storedOnce(async ({ title }: { title: string }, since) =>
-      life.call('posts', () => life.posts.find(post => post.title === title && post.created >= since)?.id))
+    const store = storedOnce(async ({ title }: { title: string }, since) => {
+      const askedAt = Date.now()
+      const found = await life.call('posts', () => titled(title).filter(post => post.created >= since && (life.isLineGood || life.random() > 0.3)).map(({ id }) => id))
+      if (Date.now() - askedAt < 10_000)
+        found.forEach(id => life.found.add(id))
+      return found
+    }, () => 'done', { isFinal })
     const post = useWrite(async () => {
       const { title } = form
+      const known = life.posted.get(title) ?? 0
+      life.isWarned = false
       await store(form, ({ title }, id) => life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
         const old = life.posts.find(post => post.id === id)
+        const others = old ? [] : titled(title).slice(known)
+        if (others.length && !life.isWarned && (isFinal || others.some(post => life.found.has(post.id))))
+          life.fault(`${title} is stored again, though ${isFinal ? 'nobody can take it back' : 'it was found'}`)
+        if (!old && own.isChange && !life.isWarned)
+          life.fault(`${title} is stored as another, though he has called it a change`)
         if (old && old.title !== title && life.posted.has(old.title))
           life.fault(`${title} was written over ${old.title}`)
         old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
-      }))
-      if (life.posts.filter(post => post.title === title).length !== 1)
-        life.fault(`${title} is not stored once`)
-      life.posted.add(title)
+        return 'done'
+      }, own.page))
+      life.posted.set(title, titled(title).length)
+      own.isChange = false
+      if (titled(title).length <= known)
+        life.fault(`${title} is told to be stored, and is not`)
       life.written++
       if (form.title === title)
         form.title = ''
       noteSaved(own, new Map([['title', title]]))
     }, { check: () => !form.title && '请输入' })
-    return () => [input(own, 'title', form, 'title'), button(own, '发布', post)]
+    return inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(post))])
   }),
 
   /** Entries are added, changed and taken off, and go out together. */
@@ -409,23 +495,26 @@ const components = {
       await life.call(`${own.name} saves ${sent.map(house => `${house.id || 'new'} ${house.name} ${house.area}`)}`, () => {
         for (const house of life.houses) {
           const now = sent.find(({ id }) => id === house.id)
-          if (!now && !removed.has(house.id))
+          if (now && house.id.startsWith('hc') && own.added.has(now.name))
+            life.fault(`${now.name} is written over the house of a colleague`)
+          if (!now && !removed.has(house.id) && !life.foreign.has(house.area))
             life.fault(`${house.id} has gone`)
           for (const field of ['name', 'area'] as const) {
-            if (now && now[field] !== house[field] && ![...typed.values()].includes(now[field]))
+            if (now && now[field] !== house[field] && ![...typed.values()].includes(now[field]) && !life.foreign.has(house[field]))
               life.fault(`an old ${field} of ${house.id} was sent back`)
           }
         }
         life.houses = sent.map(({ id, name, area }) => ({ id: id || `h${++life.made}`, name: name.trim(), area: area.trim() }))
         life.houses.flatMap(house => Object.values(house)).forEach(text => life.everStored.add(text))
-        if (new Set(life.houses.map(({ name }) => name)).size < life.houses.length)
+        const names = life.houses.map(({ name }) => name).filter(Boolean)
+        if (new Set(names).size < names.length)
           life.fault('a house is stored twice')
       }, own.page)
       noteSaved(own, typed)
     }, { then: houses.reload })
     const keys = new WeakMap<object, number>()
     const keyOf = (house: House) => keys.get(house) ?? keys.set(house, ++life.made).get(house)!
-    return () => loaded(houses, data => [
+    return inForm(own, send => loaded(houses, data => [
       ...data.houses.map(house => h('p', { key: keyOf(house) }, [
         input(own, `name${keyOf(house)}`, house as never, 'name'),
         input(own, `area${keyOf(house)}`, house as never, 'area'),
@@ -444,8 +533,8 @@ const components = {
         houses.data!.houses.push({ id: '', name, area: '' })
         own.typed.set(`name${keyOf(houses.data!.houses.at(-1)!)}`, name)
       } }, '+'),
-      button(own, '保存', save),
-    ])
+      button(own, '保存', () => send(save)),
+    ]))
   }),
 
   /** Sends a number that another page may correct. */
@@ -453,10 +542,21 @@ const components = {
     const person = usePerson()
     const buy = useWrite(() => {
       const { phone } = person.data!
-      return life.call(`${own.name} buys with ${phone}`, () => phone !== life.person.phone && life.fault('an order went out with an old number'), own.page)
+      return life.call(`${own.name} buys with ${phone}`, () => phone !== life.person.phone && !life.replaced.has(phone) && life.fault('an order went out with an old number'), own.page)
     })
     return () => loaded(person, ({ phone }) => [phone, button(own, '购买', buy)])
   }),
+}
+
+/** What stands in a form, whose buttons send it. */
+function inForm(own: Opened, draw: (send: (write: () => Promise<boolean>) => Promise<boolean>) => unknown) {
+  const form = ref<{ send: (action: () => unknown) => unknown }>()
+  async function send(write: () => Promise<boolean>) {
+    let isWritten = false
+    await form.value!.send(async () => isWritten = await write())
+    return isWritten
+  }
+  return () => h(Form, { ref: form }, () => draw(send))
 }
 
 function page(setup: (own: Opened) => () => unknown): Component {
@@ -491,8 +591,13 @@ async function liveOn(steps: number) {
       life.open(life.pick(Object.keys(components) as (keyof typeof components)[]))
     else if (chance < 0.28)
       life.putAway()
+    else if (chance < 0.31)
+      life.meetColleague()
     else if (chance < 0.5 && fields.length)
       type(life.pick(fields))
+    // Mostly he tries once more what has just failed.
+    else if (chance < 0.8 && life.tapped?.isConnected && body.contains(life.tapped))
+      life.tap(() => life.tapped!.click())
     else if (buttons.length)
       life.tap(() => life.pick(buttons).click())
     await nextTick()
@@ -503,10 +608,17 @@ const formers = new WeakMap<HTMLInputElement, string>()
 
 function type(field: HTMLInputElement) {
   // Now and then he puts back what stood there before.
-  const former = formers.get(field)
+  // Or he posts the same again.
+  const former = field.value ? formers.get(field) : [...life.posted.keys()].at(-1)
+  enter(field, former && life.random() < 0.3 ? former : `t${++life.made}${life.pick(['', ' '])}`)
+}
+
+function enter(field: HTMLInputElement, text: string) {
+  // A browser types nothing where this is prevented.
+  if (!life.tap(() => field.dispatchEvent(new Event('beforeinput', { bubbles: true, cancelable: true }))))
+    return
   formers.set(field, field.value)
-  const isFormer = !!former && !life.posted.has(former) && life.random() < 0.3
-  field.value = isFormer ? former! : `t${++life.made}${life.pick(['', ' '])}`
+  field.value = text
   field.dispatchEvent(new Event('input'))
 }
 
@@ -532,13 +644,13 @@ async function comeToRest() {
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(house => Object.values(house))]
     // One that he has added here, and deleted elsewhere before this page had it back, stays too.
-    const old = shown.filter(value => value && !stored.includes(value) && !own.added.has(value))
+    const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)
     const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
     if (empty && !empty.value)
       type(empty)
-    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消'].includes(textContent!.trim()))
+    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消', '匿名'].includes(textContent!.trim()))
     const { written } = life
     tapped?.click()
     await vi.advanceTimersByTimeAsync(1000)

@@ -1,5 +1,5 @@
 export { askRefresh, onRefresh } from './refresh-flag'
-export { accepted, again, gone, isDone, mayHaveArrived, replyOf, unlessEmpty } from './replies'
+export { accepted, again, gone, isDone, mayHaveArrived, noteTurn, replyOf, unlessEmpty } from './replies'
 export { holdsSent, storedOnce } from './stored-once'
 export { storedRecord } from './stored-record'
 export { noteWrite } from './up-to-date'
@@ -8,4 +8,4 @@ export { type Loaded, type ReadOptions, type Shown, useEdited, useLoaded } from 
 export { type PagedList, type RecordPage, usePagedList } from './use-paged-list'
 export { usePublish } from './use-publish'
 export { useTicks } from './use-ticks'
-export { stop, useWrite, type Write, type WriteOptions } from './use-write'
+export { Stop, stop, useWrite, type Write, type WriteOptions } from './use-write'

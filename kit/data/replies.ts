@@ -5,13 +5,20 @@ type Fields = Record<string, unknown>
 /** The names under which the services say why. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
+/** Of what was sent again: the failure of the first try, which may have been done. */
+const firstTries = new WeakMap<object, unknown>()
+const refused = new WeakSet<object>()
+export const isRefused = (reply: unknown) => refused.has(reply as object)
+
 /** The reply of a write, unless its `code` refuses or it fails the test: then its message is thrown. */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
   const fields = fieldsOf(reply)
-  const isRefused = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
-  if (isRefused || (ok && !ok(reply)))
-    throw new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
-  return reply
+  const isRefusal = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
+  if (!isRefusal && (!ok || ok(reply)))
+    return reply
+  if (reply instanceof Object)
+    refused.add(reply)
+  throw firstTries.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
 }
 
 /** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
@@ -32,42 +39,62 @@ interface Failure {
 
 export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | undefined)?.mayHaveArrived
 
+/** In ms: so long after his tap, or his answer to a question, a write may go out by itself, and nobody else writes. */
+export const longestTurn = 10_000
+let lastWord = 0
+
+/** The user has just said that he wants this. */
+export const noteWord = (time: number) => void (lastWord = time)
+
+/** `const isLate = noteTurn()` before a wait: what would go out after it is by then for the user to say. */
+export function noteTurn() {
+  const end = lastWord + longestTurn
+  return () => Date.now() > end
+}
+
 /** In ms: on a weak line the first look may be lost as well, and a service may still be at work. */
 const pauses = [1000, 4000]
 /** In ms: a look that takes longer is lost. */
 const longestLook = 10_000
-const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+const wait = (time: number) => new Promise<undefined>(resolve => setTimeout(resolve, time))
+
+/** What a look has found. One that fails or is refused tells nothing. */
+export function look<Found>(find: () => Promise<Found>) {
+  return Promise.race([find().catch(() => undefined), wait(longestLook)])
+}
 
 /**
- * The reply of a write. When that is lost, the app finds out by itself: then `find` looks whether the write was done, and answers
- * in its place. For what must not be done twice, a decision for one:
- * `replyOf(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ * The reply of a write. When that is lost, `find` looks whether the write was done, and answers in its place; only that proves
+ * anything. For what acts on a row: `replyOf(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
  */
-export async function replyOf<Reply>(call: Promise<Reply>, find: (failure: Failure) => Promise<Reply | undefined>): Promise<Reply> {
+export async function replyOf<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
   try {
     return await call
   }
   catch (failure) {
     if (!mayHaveArrived(failure))
       throw failure
-    let isKnown = false
     for (const pause of pauses) {
       await wait(pause)
-      try {
-        const reply = await Promise.race([find(failure as Failure), wait(longestLook).then(() => Promise.reject(failure))])
-        if (reply !== undefined)
-          return reply
-        isKnown = true
-      }
-      catch (error) {
-        // A look that did not get out tells nothing.
-        if (!mayHaveArrived(error) && navigator.onLine)
-          throw error
-        isKnown = false
-      }
+      const reply = await look(() => find(failure))
+      if (reply !== undefined)
+        return reply
     }
-    throw isKnown ? new Error(messageOf(failure)) : failure
+    throw failure
   }
+}
+
+/** The same for a write that does no harm twice: `send` sends it again, as long as it has its turn. */
+export function repeated<Reply>(call: Promise<Reply>, send: (lost: Failure) => Promise<Reply>) {
+  const isLate = noteTurn()
+  return replyOf(call, async (lost) => {
+    if (isLate())
+      return undefined
+    const reply = await send(lost as Failure)
+    if (reply instanceof Object)
+      firstTries.set(reply, lost)
+    return reply
+  })
 }
 
 const NOT_FOUND = 5
@@ -82,7 +109,7 @@ export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply>
       return gone
     throw failure
   }
-  return replyOf(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
+  return repeated(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
 }
 
 /** Of a message, or of the JSON of a plain request. */

@@ -31,15 +31,14 @@ function copyOf(shown: unknown): Copy {
   return { whole: copy(shown), parts }
 }
 
-/** Whether what is stored is what was sent: the services trim a text, and an amount may come back with other zeros. */
+/** Whether what is stored is what was sent: the services trim a text. */
 function holds(stored: unknown, sent: unknown): boolean {
   if (isRecord(sent) && isRecord(stored))
     // Not all that is sent comes back, and what was left empty may have been filled in.
     return Object.entries(sent).every(([name, value]) => /^id$|Id$/.test(name) || !value || !stored[name] || holds(stored[name], value))
   if (Array.isArray(sent) && Array.isArray(stored))
     return sent.length === stored.length && sent.every(value => stored.some(other => holds(other, value)))
-  const [one, other] = [stored, sent].map(value => String(value ?? '').trim())
-  return one === other || Number(one) === Number(other)
+  return String(stored ?? '').trim() === String(sent ?? '').trim()
 }
 
 /**
@@ -47,7 +46,7 @@ function holds(stored: unknown, sent: unknown): boolean {
  * has changed keeps his, also when he has put the former value back since it was sent; entries that came elsewhere join his
  * own. What he has stored and not changed since shows as the services word it.
  */
-export function keepTyped() {
+export function keepTyped({ addsOnly = false } = {}) {
   let came = copyOf(undefined)
   let sent: Sent | undefined
 
@@ -65,7 +64,8 @@ export function keepTyped() {
       }
       if (isPlain(own) && isPlain(next))
         return fillIn(own, next, before, saved)
-      return sent?.isStored && isSame(own, saved) && (holds(next, own) || !isSame(next, before)) ? next : own
+      const isThere = holds(next, own) || (sent?.isStored && (Number(next) === Number(own) || !isSame(next, before)))
+      return sent && isSame(own, saved) && isThere ? next : own
     }
 
     /** The page goes on with the object that it holds: a field that he is in stays the same. */
@@ -100,11 +100,12 @@ export function keepTyped() {
       const sentAs = (entry: Fields) => sent?.parts.get(toRaw(entry)) as Fields | undefined
 
       const stored = new Map(entries.map(entry => [entry, take(known.get(cameAs(entry)!))]))
-      // What he has taken off the page stays off it.
-      known.forEach(key => left.delete(key))
-      // A form may begin with an empty entry.
-      const added = entries.filter(entry => !stored.get(entry) && !idOf(cameAs(entry)))
-      added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry) ?? entry))))
+      // What he has taken off the page stays off it, where sending the form deletes it.
+      if (!addsOnly)
+        known.forEach(key => left.delete(key))
+      // One that was never sent is not stored: what is like it is a colleague's.
+      const added = entries.filter(entry => !stored.get(entry) && !idOf(cameAs(entry)) && sentAs(entry))
+      added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry)))))
 
       const kept = entries.flatMap((entry) => {
         const [old, now] = [cameAs(entry), stored.get(entry)]

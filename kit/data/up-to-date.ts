@@ -42,6 +42,8 @@ interface Known extends Read {
   actsShown: number
   /** How often it has come with something that he had not seen, nor done here. */
   news: number
+  /** How many writes are sending it: until they end it stays as it stood. */
+  writes: number
 }
 
 const reads = new Set<Known>()
@@ -80,11 +82,11 @@ export function keepUpToDate(read: Read) {
   const page = inject(pageKey, undefined)
   if (!page)
     return { ask: () => showAtOnce, noteShown() {} }
-  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isForeign: false, isOvertaken: false, acts: [], actsShown: 0, news: 0 }
+  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isForeign: false, isOvertaken: false, acts: [], actsShown: 0, news: 0, writes: 0 }
   reads.add(own)
   onScopeDispose(() => reads.delete(own))
   watch([page.shown, changes], () => {
-    if (page.shown.value && own.isAsked && own.isOld && own.isOvertaken)
+    if (page.shown.value && own.isAsked && own.isOld && own.isOvertaken && !own.writes)
       read.reload()
   })
 
@@ -150,10 +152,13 @@ export function lookAt(component: ComponentInternalInstance | null, args: unknow
 
     /** Before the write is sent; the function takes how it has ended. Its page shows that when it has loaded again. */
     send() {
-      // A write on a row sends no form.
-      const sent = records.length ? [] : near.map(read => read.send?.())
+      // A write on a row sends no form, nor does that of a dialog send the form around it.
+      const sent = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
+      holders.forEach(read => read.writes++)
       return (outcome: Outcome) => {
         sent.forEach(end => end?.(outcome))
+        holders.forEach(read => read.writes--)
+        changes.value++
         if (outcome === 'unsent')
           return
         const own = [...reads].filter(read => read.page === page && !read.lasting)
@@ -165,7 +170,6 @@ export function lookAt(component: ComponentInternalInstance | null, args: unknow
           read.isOvertaken = true
           read.isOld ||= outcome === 'lost'
         }
-        changes.value++
       }
     },
   }

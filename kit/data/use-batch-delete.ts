@@ -23,8 +23,10 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     ticked.value = []
   }
 
-  const remove = useWrite(() => again(send(ticked.value)), {
-    check: () => !ticked.value.length && '请选择要删除的内容',
+  // What he ticks while he is asked is not what he was asked about.
+  const still = (chosen: string[]) => chosen.filter(key => ticked.value.includes(key))
+  const remove = useWrite((chosen: string[]) => again(send(still(chosen))), {
+    check: chosen => !still(chosen).length && '请选择要删除的内容',
     ...options,
     then() {
       turn(stays)

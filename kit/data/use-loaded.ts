@@ -42,9 +42,14 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>, options?: ReadOpti
   return load(fetch, options) as Loaded<Shown<Plain<Reply>>>
 }
 
+interface EditOptions<T> extends ReadOptions<T> {
+  /** Sending the form deletes nothing: an entry that he has taken off it comes again. */
+  addsOnly?: boolean
+}
+
 /** The same for what a form edits: what the user types into its `data` stays when it loads again, and all else follows the services. */
-export function useEdited<Reply>(fetch: () => Promise<Reply>, options?: ReadOptions<Plain<NoInfer<Reply>>>): Loaded<Plain<Reply>> {
-  return load(fetch, options, keepTyped())
+export function useEdited<Reply>(fetch: () => Promise<Reply>, { addsOnly, ...options }: EditOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
+  return load(fetch, options, keepTyped({ addsOnly }))
 }
 
 function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, typed?: ReturnType<typeof keepTyped>): Loaded<Plain<Reply>> {

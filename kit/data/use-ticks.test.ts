@@ -24,15 +24,15 @@ it('deletes only what is ticked and seen, and keeps the ticks after a refusal', 
   const then = vi.fn()
   const batch = effectScope().run(() => useBatchDelete(() => rows.value, send, { then }))!
   batch.toggle()
-  await batch.remove()
+  await batch.remove(batch.ticked)
   expect(toast).toHaveBeenCalledWith('请选择要删除的内容')
 
   batch.all = true
   rows.value = ['b']
   await nextTick()
-  await batch.remove()
+  await batch.remove(batch.ticked)
   expect(batch).toMatchObject({ isOn: true, ticked: ['b'] })
-  await batch.remove()
+  await batch.remove(batch.ticked)
   expect(send.mock.calls).toEqual([[['b']], [['b']]])
   expect(batch).toMatchObject({ isOn: false, ticked: [] })
   expect(then).toHaveBeenCalledOnce()

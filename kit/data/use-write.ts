@@ -1,9 +1,9 @@
 import type { DialogTexts } from '../messages/feedback'
 import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
-import { alert, confirm, hideToast, loading, messageOf, toast, toastError } from '../messages/feedback'
+import { alert, confirm, hideToast, loading, messageOf, sayBusy, toast, toastError } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, pages } from '../pages/pages'
-import { accepted, mayHaveArrived } from './replies'
+import { accepted, longestTurn, mayHaveArrived, noteTurn, noteWord } from './replies'
 import { lookAt, noteWrite } from './up-to-date'
 
 /** In the order in which they act. */
@@ -40,7 +40,8 @@ export interface Write<Args extends unknown[] = []> {
 /** In ms: the second of two hasty taps comes within. */
 const moment = 300
 
-class Stop extends Error {}
+/** What `stop` throws. */
+export class Stop extends Error {}
 
 const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
@@ -54,8 +55,6 @@ export function stop(text = ''): never {
 
 /** Ends with the reply to the last write, whatever page it came from. */
 let lastTurn: Promise<unknown> = Promise.resolve()
-/** In ms: who gets no reply, or asks his user for a payment, holds up the others no longer. */
-const longestTurn = 10_000
 /** In ms: who waits longer reads for what. */
 const patience = 3000
 
@@ -105,7 +104,7 @@ export function useWrite<Args extends unknown[], Reply>(
   const sending = ref(0)
   const isGoingOn = ref(false)
   /** What was tapped, until the page has gone on from it: the same again is no second wish, unless he has wished for something else since. */
-  const wishes = new Map<string, { isWritten: boolean }>()
+  const wishes = new Map<string, { isWritten: boolean, tappedAt: number }>()
   let lastWish: string | undefined
   let isFailureShown = false
   /** The wish whose reply was lost. */
@@ -115,31 +114,38 @@ export function useWrite<Args extends unknown[], Reply>(
     const wish = JSON.stringify(args)
     // A page that slides out can still be tapped.
     const same = wishes.get(wish)
-    if (page.isGone() || (same && !(same.isWritten && lastWish !== wish)))
-      return false
-    const own = { isWritten: false }
-    wishes.set(lastWish = wish, own)
     const tappedAt = Date.now()
+    if (page.isGone() || (same && !(same.isWritten && lastWish !== wish))) {
+      // By now he means it.
+      if (same && !same.isWritten && tappedAt - same.tappedAt > moment)
+        sayBusy()
+      return false
+    }
+    const own = { isWritten: false, tappedAt }
+    wishes.set(lastWish = wish, own)
     // Else it would read as the outcome of this try.
     if (isFailureShown)
       hideToast()
     const hasLeft = noteLeaving()
+    const title = document.querySelector('.page-host:not(.page-below, .page-leave-active) h1')?.textContent
     const free = markTapped()
     const look = repeatable ? undefined : lookAt(component, args, page.own)
     let turn: Turn | undefined
-    let isWanted = false
     let isWritten = false
     try {
-      do {
-        turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
-        await test(args, look)
-        isWanted ||= await isConfirmed(args, look, turn)
-        if (!isWanted)
-          return false
-      } while (turn?.isOver)
+      turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
+      await test(args, look)
+      const saidAt = await confirmed(args, tappedAt, look, turn)
+      if (!saidAt)
+        return false
+      noteWord(saidAt)
+      if (look && noteTurn()())
+        stop('等待时间过长，操作未提交，请重试')
       turn?.limit(longestTurn)
       const reply = await send(args, look)
       isWritten = own.isWritten = true
+      // Others may have written since, and what the page puts in its place now be old.
+      const isOld = turn?.isOver
       turn?.end()
       doubt = undefined
       isGoingOn.value = !args.length
@@ -147,9 +153,11 @@ export function useWrite<Args extends unknown[], Reply>(
       if (look && page.own && (!args.length || typeof then !== 'function'))
         goingOn.set(page.own, further.catch(() => {}).finally(() => goingOn.delete(page.own!)))
       await further
+      if (isOld)
+        noteWrite()
     }
     catch (error) {
-      void tell(error, args, !isWritten && !repeatable)
+      void tell(error, args, !isWritten && !repeatable, page.isShown() ? '' : title)
     }
     finally {
       turn?.end()
@@ -202,20 +210,21 @@ export function useWrite<Args extends unknown[], Reply>(
       stay()
   }
 
-  /** False when the user has thought better of it. */
-  async function isConfirmed(args: Args, look?: Look, turn?: Turn) {
+  /** When he last said that he wants it: at his tap, or by his yes to the question. */
+  async function confirmed(args: Args, tappedAt: number, look?: Look, turn?: Turn) {
     const question = typeof ask === 'function' ? ask(...args) : ask
     if (!question)
-      return true
+      return tappedAt
     turn?.limit()
     if (!await confirm(typeof question === 'string' ? { message: question } : question)) {
       declined?.()
-      return false
+      return undefined
     }
+    const saidAt = Date.now()
     turn?.limit(longestTurn)
     // Meanwhile it may have changed, and what was ticked may have gone.
     await test(args, look)
-    return true
+    return saidAt
   }
 
   async function send(args: Args, look?: Look) {
@@ -252,7 +261,7 @@ export function useWrite<Args extends unknown[], Reply>(
       await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
-  async function tell(error: unknown, args: Args, isWrite: boolean) {
+  async function tell(error: unknown, args: Args, isWrite: boolean, title = '') {
     const wish = JSON.stringify(args)
     if (error instanceof Stop) {
       if (error.message)
@@ -261,7 +270,7 @@ export function useWrite<Args extends unknown[], Reply>(
     else if (isWrite && mayHaveArrived(error)) {
       doubt = wish
       // No toast: after a minute of waiting nobody looks at the screen.
-      alert('网络不稳定，未收到回复。本次操作可能已经成功，请先查看结果，避免重复提交。', { confirmText: '我知道了' })
+      alert(`${title && `“${title}”：`}网络不稳定，未收到回复，本次操作可能已经成功。再次提交时，系统会先查询上次的结果。`, { confirmText: '我知道了' })
     }
     else {
       const fallback = typeof failed === 'function' ? failed(...args) : failed

@@ -1,5 +1,6 @@
 import type { InjectionKey, Ref } from 'vue'
 import { shallowReactive } from 'vue'
+import { sayBusy } from '../messages/feedback'
 
 export interface Option<Value = string | number> {
   value: Value
@@ -20,8 +21,8 @@ export function fill<Values extends object>(blank: Values, stored?: NoInfer<Valu
 
 /** What the fields and buttons inside a form know of it. */
 export const formKey: InjectionKey<{
+  own: Submittable
   readonly: Readonly<Ref<boolean>>
-  busy: Readonly<Ref<boolean>>
   /** Whether a field begins with what the user has typed before, and not with what was stored. */
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')
@@ -31,6 +32,8 @@ export const sentByKey: InjectionKey<boolean> = Symbol('sent by key')
 
 export interface Submittable {
   submit: () => void
+  /** Sends the form in another way, a draft for one: without a check of its fields. */
+  send: (action: () => unknown) => unknown
   readonly busy: boolean
 }
 
@@ -38,6 +41,28 @@ export interface Submittable {
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
+
+/** What leads away from a form, and what sends no part of it: a code that is asked for, a password that is shown. */
+const staysOpen = '.page-header, .tab-bar, .stays-open'
+const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
+
+/** While a form is being sent its screen takes nothing, for what he changed then would be lost. It looks as before, and can be scrolled. */
+export function restScreen(screen: Element) {
+  function rest(event: Event) {
+    if ((event.target as Element).closest(staysOpen))
+      return
+    event.stopPropagation()
+    if (event.type !== 'touchstart')
+      event.preventDefault()
+    if (['click', 'beforeinput'].includes(event.type))
+      sayBusy()
+  }
+  screen.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
+  // Of a sheet also the shade around it.
+  const parts = [screen, screen.previousElementSibling].filter(part => part?.matches('.van-popup, .van-overlay, .page'))
+  parts.forEach(part => gestures.forEach(name => part!.addEventListener(name, rest, true)))
+  return () => parts.forEach(part => gestures.forEach(name => part!.removeEventListener(name, rest, true)))
+}
 
 /** Chosen codes as a record keeps them: joined by ",", in the order of the options. One that is no longer offered stays. */
 export function joinCodes(options: readonly Option[], chosen: string[]) {

@@ -38,6 +38,12 @@ export function toast(text: string, { kind = 'plain', position, duration = Math.
   })
 }
 
+/** Answers a tap on what rests while it is being sent; what he is reading stays. */
+export function sayBusy() {
+  if (!document.querySelector('.app-toast'))
+    toast('正在提交，请稍候')
+}
+
 /** Takes the text on the screen away before its time. */
 export function hideToast() {
   endToast()

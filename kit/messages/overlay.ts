@@ -19,6 +19,7 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const home = document.createElement('div')
+    home.className = 'overlay-home'
 
     function finish(result?: Result) {
       show.value = false

@@ -1,6 +1,6 @@
 import { modelType, shopOrder } from '@codes/xccs'
-import { accepted, isDone, mayHaveArrived, noteWrite } from '@kit/data'
-import { toastError } from '@kit/messages'
+import { accepted, isDone, mayHaveArrived, noteWrite, replyOf } from '@kit/data'
+import { toast, toastError } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
@@ -46,6 +46,46 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
   }
 }
 
+interface Units { productId: string, tradeNum: number }
+
+/**
+ * For a write that puts goods in, each of them once, also where replies are lost: then the basket tells, also at his next tap.
+ * `held` is what it holds before. Answers the goods that cannot be had.
+ */
+export function usePutIn() {
+  /** After a lost reply: how many there are of these goods if they have arrived. */
+  const expected = new Map<string, number>()
+  const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
+
+  return async function putIn<Line extends Units>(lines: readonly Line[], held: readonly Units[]) {
+    async function putOnce({ productId, tradeNum }: Line) {
+      const wish = `${productId} ${tradeNum}`
+      const before = countIn(held, productId)
+      if (expected.get(wish) === before)
+        return
+      expected.set(wish, before + tradeNum)
+      await replyOf(changeBasket({ productId }, tradeNum), async () =>
+        countIn(await readBasket(), productId) === before + tradeNum ? XccsOrderInfoDto.from({ code: '200' }) : undefined)
+    }
+    const outcomes = await Promise.allSettled(lines.map(putOnce))
+    const failures = outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
+    const lost = failures.find(mayHaveArrived)
+    if (!lost)
+      expected.clear()
+    if (lost || failures.length === lines.length)
+      throw lost ?? failures[0]
+    return lines.filter((_, index) => outcomes[index]!.status === 'rejected')
+  }
+}
+
+/** Why a tap has changed nothing. Without an answer nobody knows, and the count is read again. */
+export function tellFailure(error: unknown, text: string) {
+  if (mayHaveArrived(error))
+    toast('网络不稳定，请核对商品数量')
+  else
+    toastError(error, text)
+}
+
 /** For taps that go out whatever else is on its way: `changeBasket`, after which the other pages read their counts again. */
 export function useBasketSteps() {
   const page = usePage()
@@ -85,7 +125,7 @@ export function useBasketCounts(reread: () => unknown) {
           reread()
       }
       catch (error) {
-        toastError(error, by > 0 ? '添加失败!' : '操作失败')
+        tellFailure(error, by > 0 ? '添加失败!' : '操作失败')
         if (by < 0 || looks !== before || mayHaveArrived(error))
           reread()
       }

@@ -5,6 +5,8 @@ import { timeOf } from '@packages/tavlo-xccs-app/find-sent'
 import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
+import { holdsAll } from './find-sent'
+import { money } from './money'
 
 /** The lines that were settled together. */
 export type Order = XccsOrderInfoDtoList.AsObject
@@ -23,6 +25,17 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
   return (await findOrders(type, orderType)).some(order => order.resultsList.some(line => line.orderId === orderId))
 }
 
+/** The buyer's lines that have been ordered since then with all that was sent, the oldest first. */
+export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
+  const holds = holdsAll(sent, since)
+  // What was bought at once, to be fetched, has no address; an equal line from the basket names the shop.
+  const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
+  return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
+}
+
+/** A listed line need not carry its amount. */
+export const withAmount = (line: OrderLine) => ({ ...line, totalPrice: line.totalPrice || Number(money(line.price, line.tradeNum)) })
+
 /** An order has no field for its way to the buyer: the remark begins with this when he fetches the goods. */
 export const pickUpRemark = '门店自提'
 
@@ -33,11 +46,12 @@ export function beforeDeleting(isOpen: boolean, otherwise: string) {
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
-/** Confirms a line of this list, which it then leaves: there a lost reply is looked up. */
-export function confirmIn(type: ListType, listType: string) {
+/** Confirms a line of the buyer's or the seller's. One that has only left its list may have been cancelled. */
+export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => replyOf(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),
-    async () => await isListed(orderId, type, listType) ? undefined : done(),
+    async () => await isListed(orderId, type, shopOrder.confirmed) ? done() : undefined,
   )
 }
+
 export const deleteLine = ({ orderId }: OrderLine) => again(JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId)), done())

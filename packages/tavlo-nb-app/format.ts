@@ -1,8 +1,3 @@
-import { parseDate } from '@kit/date'
-
-/** Whether a date of the services, with its time or without, is not from before. */
-export const isSince = (date: string, since: number) => Number(parseDate(date)) >= (date.includes(':') ? since : since - 86_400_000)
-
 /** "9,999元" below 10000, from there on "2.50万元". What the service has left empty stays so; what is no number is shown as it came. */
 export function formatValue(value: string | number, unit = '') {
   const number = Number(value)

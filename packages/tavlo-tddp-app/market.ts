@@ -40,21 +40,9 @@ export async function findWish(id: string) {
   return wish.landDemandId || wish.area ? wish : undefined
 }
 
-/** `publish(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
+/** `publish(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
 export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
-  /** The same again is another one. */
-  const published: { text: string, at: number }[] = []
-  const store = storedOnce(async (sent: Partial<Row>, since) => {
-    const same = (await findOwn(sent)).filter(holdsSent(sent, since))
-    return same[published.filter(({ text, at }) => at >= since && text === JSON.stringify(sent)).length]
-  }, { done: done() })
-
-  return async (sent: Partial<Row>, send: () => Promise<StatusResponse>) => {
-    const reply = await store(sent, send)
-    if (isDone(reply))
-      published.push({ text: JSON.stringify(sent), at: Date.now() })
-    return reply
-  }
+  return storedOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
 
 function sendWishState(landDemandId: string, landState: string) {
@@ -73,14 +61,14 @@ export function leaseOut({ landSupplyId }: Offer) {
 
 /** Looks first, as the page may be old: a service that takes any state would let a second answer undo a lease. */
 export async function answerWish(id: string) {
-  async function findAnswer() {
-    const wish = await findWish(id)
-    if (wish?.landState === wishState.answered || wish?.landState === wishState.agreed)
-      return wish.receiveUserId === useUserStore().user?.userId ? done() : StatusResponse.from({ message: '该需求已有人回应' })
-  }
+  const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
+  const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId
   // Only the message: a failed read leaves no doubt whether something was written.
-  const earlier = await findAnswer().catch(error => Promise.reject(new Error(messageOf(error, ''))))
-  return earlier ?? replyOf(sendWishState(id, wishState.answered), findAnswer)
+  const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
+  if (isAnswered(wish))
+    return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
+  // That somebody has answered proves nothing: a service need not tell who.
+  return replyOf(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 
 /** Fails where the service has left the wish as it was, with its reason behind our advice. */

@@ -4,11 +4,17 @@ import { parseDate } from '@kit/date'
 /** The market service tells its times as text, some to a part of a second; 0 for none. */
 export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0
 
-/** The orders whose reply has come: who buys the same again looks for another. */
-export const answered = new Set<string>()
+/** The orders that he has bought from his cart: who looks for one of the same goods that was lost means another. */
+export const fromCart = new Set<string>()
 
-/** For `find` of `storedOnce`: of the user's own rows the one that has been stored since then with all that was sent. */
+/** For `find` of `storedOnce`: of the user's own rows those that have been stored since then with all that was sent. */
 export function findSent<Row extends { createTime: string }>(rows: Row[], sent: Partial<Row>, since: number) {
   const holds = holdsSent(sent, since)
-  return rows.find(row => holds({ ...row, createDate: { seconds: timeOf(row.createTime) } }))
+  return rows.filter(row => holds({ ...row, createDate: { seconds: timeOf(row.createTime) } }))
+}
+
+/** The same for rows without a date, as ids: those that the form `known` when it was opened are others. Without them nobody can tell. */
+export function findNew<Id extends string, Row extends Record<Id, string>>(rows: Row[], id: Id, sent: Partial<Row>, known = rows.map(row => row[id])): string[] {
+  const holds = holdsSent(sent, 0)
+  return rows.filter(row => !known.includes(row[id]) && holds({ ...row, createDate: { seconds: 0 } })).map(row => row[id])
 }

@@ -7,13 +7,15 @@ import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsPr
 import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
-const changes = {
-  onShelf: { sellStatus: saleState.onSale },
-  offShelf: { sellStatus: saleState.offShelf },
-  soldOut: { sellStatus: saleState.soldOut },
-  pin: { sellStatus: 'top' },
-  remove: { isdelete: '1' },
-  restore: { isdelete: '0' },
+const { onSale, soldOut, offShelf, deleted } = saleState
+/** What each change sends, and in which lists its goods stand then. */
+const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
+  onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
+  offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },
+  soldOut: { sent: { sellStatus: soldOut }, lists: [soldOut] },
+  pin: { sent: { sellStatus: 'top' } },
+  remove: { sent: { isdelete: '1' }, lists: [deleted] },
+  restore: { sent: { isdelete: '0' }, lists: [onSale, soldOut, offShelf] },
 }
 
 /** A seller's own goods under tabs, the index of a tab being its sale state, and the writes that move goods between them. */
@@ -23,11 +25,14 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
 
-  /** It takes the goods off their list, or turns their pin: there a lost reply is looked up. */
+  /** After a lost reply the goods stand where he wanted them, or their pin has turned. */
   function write({ productId, top }: Goods, name: keyof typeof changes) {
-    const sellStatus = String(tab.value)
-    return replyOf(client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...changes[name] })), async () =>
-      (await find(sellStatus)).some(item => item.productId === productId && item.top === top) ? undefined : UpdateProductInfoRes.from({ code: '200' }))
+    const { sent, lists } = changes[name]
+    const state = String(tab.value)
+    return replyOf(client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...sent })), async () => {
+      const found = (await Promise.all((lists ?? [state]).map(find))).flat().find(item => item.productId === productId)
+      return found && (lists || found.top !== top) ? UpdateProductInfoRes.from({ code: '200' }) : undefined
+    })
   }
 
   /** Makes the write of one change. */

@@ -4,6 +4,7 @@ import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
 import { choicesOf, decimal, digits, readOf, required, textLength, whenTyped } from '@kit/forms'
 import { BigDecimalValue, Timestamp } from '@proto/types'
+import { holdsFiles } from './files'
 import { dateFormat } from './filters'
 import { inWan } from './money'
 
@@ -65,8 +66,8 @@ const text: Kind = { read: String, write: typed => typed }
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
 const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
 
-/** A rounded amount ends in zeros, which would count as decimals. */
-const withoutZeros = (amount: string) => amount.includes('.') ? amount.replace(/\.?0+$/, '') : amount
+/** A rounded amount ends in zeros, which would count as decimals; and what was typed without them would not be known again. */
+const withoutZeros = (amount: string) => /\.\d+$/.test(amount) ? amount.replace(/\.?0+$/, '') : amount
 
 const kinds = {
   text,
@@ -76,7 +77,7 @@ const kinds = {
   count,
   /** A count of which 0 means "not given". */
   optionalCount: { ...count, read: (stored: number) => String(stored || '') },
-  decimal: { ...figure, read: (stored: Decimal) => stored.value, write: BigDecimalValue.of },
+  decimal: { ...figure, read: (stored: Decimal) => withoutZeros(stored.value), write: BigDecimalValue.of },
   wan: { ...figure, read: (stored: Decimal) => withoutZeros(inWan(stored)), write: BigDecimalValue.ofWan },
   yesNo: { read: (stored: boolean) => stored ? '是' : '否', write: (answer: string) => answer === '是' },
   date: { read: dateFormat, write: Timestamp.of },
@@ -113,6 +114,19 @@ export function toValues(rows: Row[], stored: object = {}): Values {
 
 export function toEntry(rows: Row[], stored: object = {}, id?: { value: string }, files?: { listList: LoanFile[] }): Entry {
   return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [], stored }
+}
+
+/** Whether a record, with its pictures, holds all that was sent of an entry. The services trim texts, and write amounts in their own way. */
+export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' | 'files'>, record: object = {}, stored: LoanFile[] = []) {
+  const told = toValues(rows, record)
+
+  function isTold(field: Field) {
+    const [one = '', other = ''] = [told, values].map(texts => texts[field.name]?.trim())
+    const { write } = kindOf(field)
+    return one === other || (['decimal', 'wan'].includes(field.kind!) ? Number(one) === Number(other) : write(one) === write(other))
+  }
+
+  return holdsFiles(stored, files) && rows.filter(isField).every(field => field.when?.(values) === false || isTold(field))
 }
 
 /** The fields as they travel, to spread into a message. What has not been changed goes back as it came: its text may say less. */

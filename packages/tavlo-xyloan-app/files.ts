@@ -31,5 +31,10 @@ export function toXyFiles(files: LoanFile[]) {
   return XyFiles.from({ listList: files.map(({ fileId, fileUrl, fileCategory, fileName }) => ({ fileId: fileId?.value ?? '', fileUrl, fileCategory, fileName })) })
 }
 
+/** Whether all the pictures that were sent are stored. */
+export function holdsFiles(stored: Pick<LoanFile, 'fileCategory' | 'fileUrl'>[] = [], sent: LoanFile[] = []) {
+  return sent.every(({ fileCategory, fileUrl }) => stored.some(file => file.fileUrl === fileUrl && file.fileCategory === fileCategory))
+}
+
 /** For the pages that only add to what is stored. */
 export const newUploads = (files: LoanFile[]) => files.filter(file => file.id && !file.fileId?.value)

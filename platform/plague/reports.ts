@@ -89,7 +89,7 @@ export default serve(plagueService, {
     const log = logs.get(logId)
     needCadreOf(user, log.areaCode)
     log.isWarn ||= isWarn
-    return nowState === handling.done ? handle(logId, kindOf(log), user) : done()
+    return nowState === handling.done && log.nowState !== nowState ? handle(logId, kindOf(log), user) : done()
   },
 
   addPersonBackById: ({ value }, { user }) => handle(value, 'back', user),

@@ -27,6 +27,18 @@ async function pick(page: Page, { realName, paperNumber }: { realName: string, p
   await page.getByRole('option', { name: paperNumber.slice(-4) }).click()
 }
 
+/** The reply to this write is lost, and nothing else gets through until the line is good again: what is answered ends that. */
+function goDead(method: string) {
+  platform.trouble(method, 'lost')
+  let isDead = false
+  platform.options.isDown = (path) => {
+    const isDown = isDead
+    isDead ||= path.endsWith(`/${method}`)
+    return isDown
+  }
+  return () => void (platform.options.isDown = () => false)
+}
+
 async function pickToday(page: Page, label: string) {
   await top(page).getByRole('button', { name: label }).click()
   await press(page, '确定')
@@ -187,14 +199,15 @@ it('keeps a cooperative\'s period that is none until both days are chosen', asyn
 })
 
 it('stores a holder once although the line is dead, with what has been corrected since', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
+  allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const person = newcomer()
   await signIn(page, 'test3', addForm())
   await pick(page, person)
   await fill(page, { 股份合计: '5' })
-  platform.trouble('saveCollectiveShare', 'lost')
-  platform.trouble('findCollectiveSharePage', 14, 2)
+  const recover = goDead('saveCollectiveShare')
   await press(page, '保存')
+  await sees(page, '可能已经成功')
+  recover()
   await press(page, '我知道了')
   await fill(page, { 股份合计: '6' })
   await press(page, '保存')
@@ -203,21 +216,39 @@ it('stores a holder once although the line is dead, with what has been corrected
   expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
 })
 
-it('leaves a holder as he was when the next person is added after a dead line', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
+it('asks about a holder who was stored by mistake, and leaves him as he was when the right one is added', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const people = [newcomer(), villagerOf('test5')]
   await signIn(page, 'test3', addForm())
   await pick(page, people[0]!)
   await fill(page, { 股份合计: '5' })
-  platform.trouble('saveCollectiveShare', 'lost')
-  platform.trouble('findCollectiveSharePage', 14, 2)
+  const recover = goDead('saveCollectiveShare')
   await press(page, '保存')
+  await sees(page, '可能已经成功')
+  recover()
   await press(page, '我知道了')
   await pick(page, people[1]!)
   await fill(page, { 股份合计: '6' })
   await press(page, '保存')
+  await press(page, '修改已保存的内容')
+  await sees(page, `已保存的股民${people[0]!.realName}不能改为他人`)
+  await press(page, '保存')
+  await press(page, '另外新增')
   await sees(page, '编辑成功')
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
+})
+
+it('takes no holding from before for the one that has got lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
+  const person = newcomer()
+  const { collectiveId } = shares.all[0]!
+  shares.add({ collectiveId, realName: person.realName, idCard: person.paperNumber, populationShares: '0', groupedAgeShares: '0', totalShares: '5', shareCapital: '0' })
+  await signIn(page, 'test3', addForm())
+  await pick(page, person)
+  await fill(page, { 股份合计: '5' })
+  platform.trouble('saveCollectiveShare', { http: 504 })
+  await press(page, '保存')
+  await sees(page, '可能已经成功')
 })
 
 it('saves the introduction, and says so when the service has dropped it', async ({ page }) => {

@@ -65,7 +65,9 @@ it('saves a parcel over what others have changed meanwhile, and does not wait fo
   const release = await hold(page, 'findLandDetailMess')
   const store = await hold(page, 'updateLandDetailMess')
   await press(page, '保存')
-  await expect.poll(() => field(page, '土地面积').isEditable()).toBe(false)
+  // What he types now would look stored once the form has closed.
+  await field(page, '土地面积').pressSequentially('9')
+  expect(await field(page, '土地面积').inputValue()).toBe('7.77')
   store()
   await field(page, '土地面积').waitFor({ state: 'detached' })
   await sees(page, '五等地')

@@ -1,9 +1,9 @@
 import { absentMember, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { fill, press } from '../app'
+import { expect, field, fill, press } from '../app'
 import { testForms } from '../form-troubles'
 import { id, idCard, long, testStored } from '../stored-values'
-import { centre, fillClockIn, fillPerson, fillTrip, fillVisit, reported } from './steps'
+import { centre, fillClockIn, fillPerson, fillTrip, fillVisit, fillWatched, reported } from './steps'
 
 testForms({
   'a clock-in': {
@@ -49,6 +49,33 @@ testForms({
     send: '上报',
     method: 'saveYqSuperviseReport',
     isFinal: true,
+  },
+  'a person to report for': {
+    as: 'test4',
+    route: `${reported}/addReturnPerson?type=return&id=`,
+    fill: page => fillPerson(page, stranger(67)),
+    send: '保存',
+    method: 'addReportPerson',
+  },
+  'a person of special attention': {
+    as: 'test3',
+    route: `${centre}/specialMenu/addPerson`,
+    fill: page => fillWatched(page, stranger(69)),
+    send: '添加',
+    method: 'saveYqPerson',
+    done: '添加成功',
+  },
+  'a vaccination': {
+    as: 'test4',
+    route: '/pages/epidemic/vaccination/vaccinationReport',
+    async fill(page) {
+      await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
+      await fill(page, { 备注: '对疫苗成分过敏' })
+    },
+    send: '上报',
+    method: 'saveYqInoculation',
+    isFinal: true,
+    untold: true,
   },
 })
 

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { personKind } from '@codes/plague'
+import { resident } from '@codes/zara'
 import { notClockedIn, urges } from '@platform/plague/clock-ins'
 import { watchedIn } from '@platform/plague/persons'
+import { registeredIn } from '@platform/plague/presence'
 import { openLogs } from '@platform/plague/report-log'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
@@ -64,10 +66,42 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   platform.trouble(method, { http: 504 })
   await submit()
   await press(page, '再发送一次')
-  // It has not arrived, and the app knows.
-  await sees(page, '暂时无法连接服务')
+  // It has not arrived, but the app cannot know.
+  await press(page, '我知道了')
   await submit()
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await press(page, '确定')
   await expect.poll(() => calls).toBe(3)
+})
+
+it('does not take the clock-in of yesterday evening for that of this morning', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
+  await fillClockIn(page, '36.5')
+  const midnight = new Date().setHours(0, 0, 0, 0)
+  const evening = { userId: villager.farmerId!.value, areaCode: home, fullAddress: '柳湾村12号', bodyThermometer: { value: '36.5' }, createDate: { seconds: midnight - 60_000, nanos: 0 } }
+  platform.answer(plagueService, { findYqClockList: () => ({ resultsList: [evening] }) })
+  await page.clock.setFixedTime(midnight + 60_000)
+  platform.trouble('addYqClock', { http: 504 })
+  await press(page, '上报')
+  await press(page, '直接打卡')
+  await sees(page, /可能已经成功/)
+})
+
+it.for([
+  ['lost', '添加成功'],
+  [{ http: 504 }, '可能已经成功'],
+] as const)('looks at the person himself whether a reply that is %j has made him a resident', async ([trouble, words], { page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
+  await rows(page).first().getByRole('button', { name: '添加' }).click()
+  platform.trouble('addCountryFarmerLive', trouble)
+  const sent = page.waitForRequest('**/addCountryFarmerLive')
+  await press(page, '确定')
+  await sent
+  // A colleague adds another meanwhile.
+  registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
+  await sees(page, new RegExp(words))
 })
 
 it('a second try changes the watched person whom the first has stored', async ({ page, allowedErrors }) => {
@@ -117,7 +151,7 @@ it('saves the end of an isolation that was chosen last, although the person has 
   expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
 })
 
-it('tells the head that a visit was not registered, also where it stands far down a list without a count', async ({ page, allowedErrors }) => {
+it('registers a visit that a first try has not, also where it stands far down a list without a count', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const [visit] = openLogs(home, 'visit')
   const others = Array.from({ length: 20 }, (_, index) => ({ ...visit!, logId: `v${index}` }))
@@ -129,11 +163,37 @@ it('tells the head that a visit was not registered, also where it stands far dow
   platform.trouble('addPersonVisitById', { http: 504 })
   await press(page, '添加到来访人员')
   await press(page, '确定')
-  await sees(page, '暂时无法连接服务')
+  await press(page, '我知道了')
   await press(page, '添加到来访人员')
   await press(page, '确定')
   await sees(page, '添加成功')
   expect(openLogs(home, 'visit')).toEqual([])
+})
+
+it('counts a visitor once, also when the head goes back after a lost reply and comes again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  let calls = 0
+  page.on('request', request => calls += Number(request.url().endsWith('/addPersonVisitById')))
+  await signIn(page, 'test3', `${centre}/organCenter`)
+  await page.goto(`/#${centre}/visitList`)
+  await rows(page).first().click()
+  async function add() {
+    await press(page, '添加到来访人员')
+    await press(page, '确定')
+  }
+  platform.trouble('addPersonVisitById', 'lost')
+  await add()
+  await press(page, '我知道了')
+  await add()
+  await sees(page, '该上报已处理')
+  // The list still shows him.
+  const release = await hold(page, 'findYqVisitPage')
+  await backTo(page, '来访上报列表')
+  await rows(page).first().click()
+  release()
+  await add()
+  await sees(page, '该上报已处理')
+  expect(calls).toBe(1)
 })
 
 it('keeps the trip that is being typed while the list of persons is refused', async ({ page, allowedErrors }) => {

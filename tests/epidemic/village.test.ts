@@ -105,9 +105,10 @@ it('moves the end of an isolation, then ends it', async ({ page }) => {
   const end = top(page).getByRole('button', { name: /^结束时间/ })
   await end.waitFor()
   await press(page, '确认修改')
-  // Another date would look as if it had been saved too.
-  await end.waitFor({ state: 'detached' })
   await expect.poll(() => held.length).toBe(1)
+  // Another date would look as if it had been saved too.
+  await end.click()
+  await sees(page, '正在提交，请稍候')
   await held[0]!.continue()
   await sees(page, '变更成功', '变更时间', `${nextYear}/`)
   await backTo(page, '重点监测人员')

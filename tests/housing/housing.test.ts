@@ -144,14 +144,19 @@ it('tells who has gone on that his house is let', async ({ page }) => {
   await page.locator('.app-toast', { hasText: '已出租' }).waitFor()
 })
 
-it('sends no second record when the first has arrived without an answer', async ({ page, allowedErrors }) => {
+it('takes only the record that it has sent for its own, and sends no second one for a deal', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|暂时无法连接/)
   await signIn(page, 'test4', `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`)
   await fillRecord(page, sides['a wish'].names)
   platform.trouble('saveFlsRecord', { http: 504 })
+  const answered = page.waitForResponse('**/saveFlsRecord')
   await press(page, '保存')
-  await sees(page, '暂时无法连接服务')
-  platform.answer(flsService, { findFlsHomeDemandById: () => ({ recordId: '1' }) })
+  await answered
+  // He keeps it on another phone.
+  const { recordId } = leases.add({ ...leases.all[0], recordId: '', relationId: wishes.all[1]!.homeDemandId })
+  platform.answer(flsService, { findFlsHomeDemandById: () => ({ recordId }) })
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
   const count = leases.all.length
   await press(page, '保存')
   await sees(page, '已经记录过了，请返回查看')

@@ -178,9 +178,31 @@ it('publishes an offer and a wish once although a reply is lost, and the same wi
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
-  await sees(page, '暂时无法连接服务')
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
   await press(page, '发布')
+  await sees(page, '仍要再次提交吗')
+  await press(page, '确定')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
+})
+
+it('takes another\'s answer to a wish for no proof of his own, and keeps the sheet until it knows', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const wish = wishes.all.at(-1)!
+  await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)
+  await press(page, '我有地')
+  platform.trouble('updateTddpLandDemand', { http: 504 })
+  const answered = page.waitForResponse('**/updateTddpLandDemand')
+  await press(page, '确认')
+  await answered
+  // A neighbour has been quicker, or a service does not tell who it was.
+  wish.landState = '1'
+  await press(page, '取消')
+  await sees(page, '正在提交，请稍候')
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await press(page, '确认')
+  await sees(page, '该需求已有人回应')
 })
 
 it('asks whether a wish for another village is another one, where the line was dead', async ({ page, allowedErrors }) => {

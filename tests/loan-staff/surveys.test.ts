@@ -40,7 +40,7 @@ it('takes a survey from an empty draft through its report to its review', { time
   await top(page).locator('.van-field__error-message', { hasText: '请选择调查日期' }).waitFor()
   await fillSurvey(page)
   platform.trouble('sendAfterSurvey', 'lost')
-  platform.trouble('findAfterSurveyByLoanId', 14, 2)
+  platform.trouble('findAfterSurveyByAfterId', 14, 2)
   await press(page, '上报')
   await press(page, '我知道了')
   // The same once more is no second wish.
@@ -84,16 +84,36 @@ it('keeps a second draft apart from the first, which says the same, though its r
   await sees(page, '第2次保后')
   platform.trouble('saveAfterSurvey', { http: 504 })
   await press(page, '保存')
-  await sees(page, '保存失败')
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
   await fillSurvey(page)
   platform.trouble('saveAfterSurvey', 'lost')
   await press(page, '保存')
   await sees(page, '保存成功')
   // The page is about to close.
-  await press(page, '上报')
+  await top(page).getByRole('button', { name: '请稍候' }).last().click()
   await sees(page, '等待上报')
   const drafts = surveys.where({ loanId }).all
   expect(drafts.map(draft => [draft.afterState, draft.entFinanceCondition, filesOf(draft.afterId).listList.length])).toEqual([['01', '', 1], ['01', '平稳', 0]])
+})
+
+it.for([
+  ['保存', '上报', 'saveAfterSurvey', '上报成功'],
+  ['上报', '保存', 'sendAfterSurvey', '该调查已上报'],
+] as const)('stores one survey, though the reply to %s was lost and %s followed', async ([first, second, method, told], { page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
+  const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
+  await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/survey?status=01&loanId=${loanId!.value}`)
+  await fillSurvey(page)
+  platform.trouble('findAfterSurveyByLoanId', 14, 2)
+  platform.trouble(method, 'lost')
+  await press(page, first)
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await press(page, second)
+  await press(page, '修改已保存的内容')
+  await sees(page, told)
+  expect(surveys.where({ loanId }).all.map(survey => survey.afterState)).toEqual(['02'])
 })
 
 it('offers no blank form in place of a draft that came empty', async ({ page }) => {

@@ -6,9 +6,9 @@ import { decide } from '@platform/xyloan/play'
 import { loansOf, openTasksOf, subjectOf } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { tapRow } from '../loan/applicant'
-import { admitted, answerAll, attach, cardOf, detach, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+import { admitted, answerAll, attach, cardOf, detach, fillAppraisal, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
 async function openAs(page: Page, who: string, stage: Stage) {
   const { item } = seeded(stage)
@@ -85,6 +85,71 @@ it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ 
   expect([await field(page, '审核意见').inputValue(), item.itemState]).toEqual(['缺户口本', '11'])
 })
 
+it.for([
+  ['his own verdict', {}, true],
+  ['his own by name', { auditUserId: undefined }, true],
+  ['another of his own', { auditResult: 'agree' }, false],
+  ['the same of a colleague', { auditUserId: { value: 'colleague' } }, false],
+  ['his own of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
+] as const)('takes %s for the one whose reply was lost: %o, %s', async ([, differs, isDone], { page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await openAs(page, 'accountant', 'infoAudit')
+  await press(page, '去审核')
+  await giveVerdict(page, '驳回', '缺户口本 ')
+  const { userId, realName } = accountOf('accountant')
+  const results = { auditType: taskKey.infoAudit, auditResult: 'reject', auditComment: '缺户口本', auditDate: { seconds: Date.now() }, auditUserId: { value: userId }, auditUsername: realName, ...differs }
+  platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [{ results }] }) })
+  platform.trouble('accountantAudit', { http: 504 })
+  await press(page, '提交')
+  await sees(page, isDone ? '提交成功' : '可能已经成功')
+})
+
+it('sends no second verdict once it has found the first, and says so plainly', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const item = await openAs(page, 'accountant', 'infoAudit')
+  await press(page, '去审核')
+  await giveVerdict(page, '驳回', '缺户口本')
+  platform.trouble('accountantAudit', 'lost')
+  platform.trouble('findXyItemAuditList', 14, 2)
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await giveVerdict(page, '同意')
+  await press(page, '提交')
+  await sees(page, /^上次提交已经成功/)
+  expect(item.itemState).toBe('12')
+})
+
+it('asks before it sends an appraisal again, of which no service tells', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|该任务已处理/)
+  await openAs(page, 'judge', 'judge')
+  await fillAppraisal(page, '同意')
+  platform.trouble('saveCommentRecord', 'lost')
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await press(page, '提交')
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await press(page, '确定')
+  await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
+})
+
+it('does not undo a star whose reply was lost by a second tap', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
+  await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
+  const name = (await top(page).locator('.card', { has: page.getByRole('button', { pressed: false }) }).first().getByRole('heading').textContent())!.trim()
+  const own = cardOf(page, name).getByRole('button', { name: '有贷款意向' })
+  const isMarked = () => own.getAttribute('aria-pressed')
+  platform.trouble('addXyItemBank', 'lost')
+  platform.trouble('findWishItem', 14, 2)
+  await own.click()
+  await press(page, '我知道了')
+  await expect.poll(isMarked).toBe('true')
+  await own.click()
+  await elapse(page, 1000)
+  expect(await isMarked()).toBe('true')
+  await own.click()
+  await expect.poll(isMarked).toBe('false')
+})
+
 it('opens the applicant\'s forms from a review, and comes back from the counter-guarantees to the review as it was filled in', async ({ page }) => {
   const item = await openAs(page, '农信社初审', 'bankFirst')
   await tapRow(page, '基础信息')
@@ -122,6 +187,8 @@ it('keeps the applicant under review apart from the reviewer\'s own application'
   await tapRow(page, '反担保信息')
   await sees(page, '姓名')
   await page.reload()
+  // Only what he has changed is sent.
+  await field(page, '工作单位').first().fill('县农机站')
   await press(page, '提交')
   await sees(page, '提交成功')
   expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList[0].subjectId).toEqual(subjectOf(item).subjectId)
@@ -213,7 +280,7 @@ it('sends a checked premium with the rate of its guarantee, and every figure of 
 })
 
 it('has no form for a letter whose drawdown did not load; then sends 0.57 万元 as 5700, without a removed picture', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接|Failed to load resource/)
   platform.trouble('getConfirmInfo', 14)
   await openAs(page, 'guaranteeCheck', 'confirm')
   await sees(page, '加载失败')
@@ -223,16 +290,19 @@ it('has no form for a letter whose drawdown did not load; then sends 0.57 万元
   await attach(page, '委托担保合同')
   await attach(page, '反担保合同')
   await detach(page, '委托担保合同')
+  platform.trouble('issuedConfirmation', 'lost')
   await submit(page)
   expect(sent('issuedConfirmation')).toMatchObject({ loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
 })
 
-it('shows the contract of a payout that failed, and does not send it again', async ({ page }) => {
+it('shows the contract of a payout that failed, and does not send it again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Failed to load resource/)
   decide(seeded('loan').item, 'reject')
   const item = await openAs(page, '农信社放款', 'loan')
   await picturesOf(page, '保证合同').waitFor()
   expect(await picturesOf(page, '借款合同').count()).toBe(0)
   await fillDisbursement(page, '3')
+  platform.trouble('doBankLoan', 'lost')
   await submit(page)
   expect(sent('doBankLoan')).toMatchObject({ loan: { itemId: item.itemId, loanAmount: { value: '30000' }, loanOpState: '00' }, files: { listList: [] } })
   expect(loansOf(item)[0].loanPeriod).toBe(12)

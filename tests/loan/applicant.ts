@@ -57,6 +57,21 @@ export async function apply(page: Page, wish?: Wish) {
   await sees(page, '提额锦囊')
 }
 
+/** Fills in a new collateral, counted from 1. */
+export async function fillCollateral(page: Page, number = 1) {
+  const entry = top(page).getByRole('region', { name: `抵押物${number}` })
+  for (const [name, value] of Object.entries({ 抵押人: '杨怡', 名称: '仓库', 账目价值: '90', 市场价值: '80', 抵押率: '70', 抵押价值: '56', 详细地址: '村东', 基础信息: '钢结构' }))
+    await entry.getByRole('textbox', { name, exact: true }).fill(value)
+  for (const [label, name] of [['类别', '质押'], ['抵(质)押物所在地', 'Wenlo县']]) {
+    await entry.getByRole('button', { name: label }).click()
+    const option = page.getByRole('option', { name }).or(page.getByRole('menuitemradio', { name })).last()
+    await option.click()
+    await option.waitFor({ state: 'hidden' })
+  }
+  await chooseDate(page, '构建时间', '', entry)
+  await entry.getByRole('radiogroup', { name: '是否办理抵押登记' }).getByRole('radio', { name: '是' }).click()
+}
+
 export async function openOverview(page: Page) {
   await openMyLoans(page)
   await tapRow(page, '补充资料')

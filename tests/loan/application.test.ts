@@ -7,9 +7,9 @@ import { subjectOf } from '@platform/xyloan/records'
 import { assets, counterGuarantees, operatingData } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { choose, chooseDate, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { watchRequests } from '../visits'
-import { answer, apply, fillApplication, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
+import { answer, apply, fillApplication, fillCollateral, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
 
 const slot = (page: Page, name: string) => top(page).getByRole('group', { name, exact: true })
 const picturesIn = (page: Page, name: string) => slot(page, name).getByRole('button', { name: '查看图片' }).count()
@@ -85,7 +85,8 @@ it('makes one application with one house, handed in once, where the replies were
   await tapRow(page, '房产信息')
   await fill(page, { 商品房面积: '100', 市场估计: '35.5', 详细地址: '村东' })
   await choose(page, '地址', 'Wenlo县')
-  platform.trouble('saveSubjectAsset', 'lost', 3)
+  platform.trouble('saveSubjectAsset', 'lost')
+  platform.trouble('findSubjectAssetFileList', 14, 2)
   await press(page, '提交')
   await press(page, '我知道了')
   await fill(page, { 市场估计: '40' })
@@ -97,7 +98,7 @@ it('makes one application with one house, handed in once, where the replies were
   // The assessed limit is a mere figure.
   platform.trouble('getLimitAssess', 14, 9)
   await save(page)
-  expect(platform.lastRequest(xyloanService, 'saveXySubjectManage')!.manageId).toEqual(operatingData.all.at(-1)!.manageId)
+  expect(operatingData.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ haveSupportAgricultureSubsidy: false }])
 
   platform.trouble('examineStart', 'lost')
   await press(page, '马上借')
@@ -308,13 +309,9 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   await entry(page, '法人1').getByRole('button', { name: '删除' }).click()
   await sees(page, '删除法人成功')
   await press(page, '新增抵押物')
-  await fill(page, { 抵押人: '杨怡', 名称: '仓库', 账目价值: '90', 市场价值: '80', 抵押率: '70', 抵押价值: '56', 基础信息: '钢结构' })
-  await entry(page, '抵押物1').getByRole('textbox', { name: '详细地址' }).fill('村东')
-  await choose(page, '类别', '质押')
-  await choose(page, '抵(质)押物所在地', 'Wenlo县')
-  await chooseDate(page, '构建时间')
-  await answer(page, '是否办理抵押登记', '是')
-  platform.trouble('saveSubjectCounterGuaranteeList', 'lost', 3)
+  await fillCollateral(page)
+  platform.trouble('saveSubjectCounterGuaranteeList', 'lost')
+  platform.trouble('findXySubjectCounterGuaranteeList', 14, 2)
   await press(page, '提交')
   await press(page, '我知道了')
   // It is stored by now, and the page has it so.

@@ -1,12 +1,15 @@
 import type { Stage } from '@platform/xyloan/seeds'
+import { instalments, loansOf, plans } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { fill, press } from '../app'
+import { expect, fill, it, platform, press, sees, signIn } from '../app'
 import { testForms } from '../form-troubles'
 import { long, testStored, uuid } from '../stored-values'
-import { fillApplication, fillPremium, loanPages } from './applicant'
+import { fillApplication, fillCollateral, fillPremium, loanPages } from './applicant'
 
 const applicantAt = (stage: Stage) => seeded(stage).phone
+const planOf = (stage: Stage) => plans.where({ loanId: loansOf(seeded(stage).item)[0].loanId }).all[0]
+const openInstalment = () => instalments.where({ refundId: planOf('disbursed').refundId, haveProofMonth: false }).all[0]
 const done = '提交成功'
 
 testForms({
@@ -42,6 +45,46 @@ testForms({
     method: 'startDrawOn',
     done,
     isFinal: true,
+  },
+  'a counter-guarantee': {
+    as: applicantAt('draft'),
+    route: `${loanPages}/application/counterGuarantee`,
+    async fill(page) {
+      await press(page, '新增抵押物')
+      await fillCollateral(page)
+    },
+    send: '提交',
+    method: 'saveSubjectCounterGuaranteeList',
+    done,
+  },
+  'an early repayment': {
+    as: applicantAt('disbursed'),
+    route: () => `${loanPages}/myloan/advanceRepayment?refundId=${planOf('disbursed').refundId!.value}`,
+    fill: page => fill(page, { 现总还款额: '1010', 还款本金: '1000', 利息: '10' }),
+    send: '提交',
+    method: 'savePrepayment',
+    done,
+    isFinal: true,
+  },
+  'the proof of an instalment': {
+    as: applicantAt('disbursed'),
+    route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
+    // Only a picture would tell that it has arrived.
+    fill: page => sees(page, '还款金额'),
+    send: '提交',
+    method: 'uploadRefundProve',
+    done,
+    untold: true,
+  },
+  'a release': {
+    as: applicantAt('repaid'),
+    route: () => `${loanPages}/myloan/removeGuarantee?haveSettle=是&loanId=${planOf('repaid').loanId!.value}&itemId=${seeded('repaid').item.itemId!.value}`,
+    fill: page => sees(page, '结清证明'),
+    send: '提交',
+    method: 'userStartRemove',
+    done,
+    isFinal: true,
+    untold: true,
   },
 })
 
@@ -81,16 +124,18 @@ testStored({
     as: borrower,
     route: `${loans}/application/assets?status=编辑`,
     service: xyloanExtraService,
-    read: ['findSubjectAssetFileList', { listList: [{ xysubjectasset: { assetId: uuid, ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' } } }] }],
+    read: ['findSubjectAssetFileList', { listList: [{ xysubjectasset: { assetId: uuid, ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] }],
     save: ['提交', 'saveSubjectAsset'],
-    sent: { listList: [{ xysubjectasset: { ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' } } }] },
+    sent: { listList: [{ xysubjectasset: { ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] },
   },
-  'a collateral': {
-    as: borrower,
-    route: `${loans}/application/counterGuarantee?status=编辑`,
-    service: xyloanService,
-    read: ['findXySubjectCounterGuaranteeList', { resultsList: [{ counterId: uuid, ...collateral }] }],
-    save: ['提交', 'saveSubjectCounterGuaranteeList', xyloanExtraService],
-    sent: { listList: [collateral] },
-  },
+})
+
+it('a collateral: what nobody has touched goes back as it came', async ({ page, allowedErrors }) => {
+  // The platform would not take such figures from a form.
+  allowedErrors.push(/RpcError/)
+  platform.answer(xyloanService, { findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterId: uuid, ...collateral }] }) })
+  await signIn(page, borrower, `${loans}/application/counterGuarantee?status=编辑`)
+  await fill(page, { 抵押人: '赵六' })
+  await press(page, '提交')
+  await expect.poll(() => platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')).toMatchObject({ listList: [{ ...collateral, counterName: '赵六' }] })
 })

@@ -1,5 +1,5 @@
 import { xccsService } from '@proto/xccs/service'
-import { fill, press, text } from '../app'
+import { fill, press, sees, text } from '../app'
 import { testForms } from '../form-troubles'
 import { id, long, testStored } from '../stored-values'
 import { pickArea } from '../subsidy/pick-area'
@@ -49,6 +49,28 @@ testForms({
     send: '举报',
     method: 'addXccsInform',
     done: '举报成功',
+    isFinal: true,
+  },
+  'an order': {
+    as: 'test4',
+    route: () => detailOf('西红柿'),
+    fill: page => sees(page, '我想要'),
+    send: ['我想要', '确认'],
+    method: 'addXccsOrderInfo',
+    done: '购买成功，请到购物车查看！',
+    isFinal: true,
+  },
+  'a trace batch': {
+    as: 'test4',
+    route: () => `${market}/tracSource/tracSoureList?id=${goodsNamed('红富士').productId}`,
+    async fill(page) {
+      await sees(page, '第一批次')
+      await press(page, '新增批次')
+      await fill(page, { 批次: '2026.10' })
+    },
+    send: '确定',
+    method: 'addXccsCategoryBatch',
+    done: '新增批次成功',
     isFinal: true,
   },
 })

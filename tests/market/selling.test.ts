@@ -26,8 +26,12 @@ it('keeps the draft and what was typed when a release is wrong or refused', asyn
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // The number of his record has been corrected since.
+  // The number of his record has been corrected since. The goods are traced.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
+  await page.evaluate((categoryBatchId) => {
+    const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
+    localStorage.setItem('app:zcGoodInfo', JSON.stringify({ ...draft, categoryBatchId }))
+  }, goodsNamed('红富士').categoryBatchId)
   await page.reload()
   await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
 })

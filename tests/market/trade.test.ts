@@ -1,4 +1,5 @@
 import { mark } from '@codes/xccs'
+import { accountOf } from '@platform/users'
 import { goods, leaveWords, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
@@ -161,7 +162,16 @@ it('takes no earlier order of the same goods for one that has not arrived', asyn
   await press(page, '我想要')
   platform.trouble('addXccsOrderInfo', { http: 504 })
   await press(page, '确认')
-  await sees(page, /暂时无法连接/)
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await press(page, '我想要')
+  await press(page, '确认')
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  const ordered = () => orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: goodsNamed('西红柿').productId }).all
+  const before = ordered().length
+  await press(page, '确定')
+  await sees(page, '买家订单管理')
+  expect(ordered()).toHaveLength(before + 1)
 })
 
 it('says that ordered goods are gone, and offers nothing to buy', async ({ page }) => {
@@ -312,16 +322,23 @@ it('gives an answer that has to wait to the question for which it was typed', as
   }
   await ask('周末摘吗')
   await sees(page, '留言成功', '周末摘吗')
-  const release = await hold(page, 'addXccsProductLeaveWords')
-  // At once it would be the same tap.
-  await elapse(page)
+  // What he asks goes out as it stands, and nothing beside it.
+  const releaseQuestion = await hold(page, 'addXccsProductLeaveWords')
+  await page.locator('.app-toast').waitFor({ state: 'detached' })
   await ask('有小果吗')
-  const answers = text(page, '回答')
-  await answers.first().click()
+  await text(page, '回答').first().click()
+  await sees(page, '正在提交，请稍候')
+  releaseQuestion()
+  await sees(page, '有小果吗')
+  expect(await field(page, '欢迎大家评论').inputValue()).toBe('')
+
+  const release = await hold(page, 'updateXccsUserProductHistory')
+  await press(page, '收藏')
+  await text(page, '回答').nth(1).click()
   await page.locator('.form-dialog textarea').fill('周六上午')
   await press(page, '确定')
   await page.evaluate(() => history.back())
-  await answers.last().click()
+  await elapse(page)
   release()
   await expect.poll(() => leaveWords.where({ content: '周六上午' }).all).toHaveLength(1)
   const [answer] = leaveWords.where({ content: '周六上午' }).all

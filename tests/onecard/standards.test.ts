@@ -17,6 +17,8 @@ it('reaches every letter by the side index, and each department\'s own items', a
   await page.goBack()
 
   await press(page, '按主管单位排序', 'tab')
+  await sees(page, '林业局')
+  expect(platform.lastRequest(yktAppService, 'getRebatesInfoByOrgan')).toBeUndefined()
   const slow = await holdNext(page, 'getRebatesInfoByOrgan')
   await text(page, '林业局').click()
   await text(page, '民政局').click()

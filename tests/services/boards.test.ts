@@ -171,6 +171,14 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
+it('an idle person\'s card opens by its head, and its buttons stand by themselves', async ({ page }) => {
+  await signIn(page, 'test4', `${root}/IdleRental/center`)
+  await sees(page, '编辑')
+  expect(await top(page).locator(':is(button, [role=button]) :is(button, [role=button])').count()).toBe(0)
+  await top(page).getByRole('button', { name: idlePeople.all[0]!.issueName }).first().press('Enter')
+  await sees(page, '详情')
+})
+
 it('a posting that was closed on its own page is offered there no more to be closed, changed or deleted', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`)
   await press(page, '关闭')

@@ -49,6 +49,22 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
+it('finds a job that got no reply beside an equal one that has ended', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const count = jobs.all.length
+  await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
+  await fillJob(page)
+  await press(page, '确认')
+  await acknowledge(page)
+  jobs.all.at(-1)!.workState = '1'
+  await press(page, '招零工', 'tab')
+  await fillJob(page)
+  platform.trouble('saveServiceWork', 'lost')
+  await press(page, '确认')
+  await sees(page, '发布成功')
+  expect(jobs.all.length).toBe(count + 2)
+})
+
 it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '面议', 联系电话: '12345' })

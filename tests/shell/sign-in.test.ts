@@ -26,6 +26,8 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await field(page, '请输入验证码').fill(code)
   const answer = await hold(page, 'authorizePhone')
   await press(page, '登录')
+  await field(page, '请输入验证码').click()
+  await page.getByText('正在提交，请稍候').waitFor()
   // The password is for the number that he is in with, whatever he types before he is.
   await press(page, '上一步')
   await field(page, '请输入手机号').fill('13712345679')
@@ -201,11 +203,15 @@ it('signs in with one tap, and leads on where that fails', async ({ page, allowe
   await onRootPage(page)
 })
 
-async function bind(page: Page, phone: string) {
+async function askToBind(page: Page, phone: string) {
   await page.getByText('您的微信账号未在Qeltia完成绑定手机验证').waitFor()
   await field(page, '请输入手机号').fill(phone)
   await press(page, '获取短信验证码')
   await page.getByText('验证码已发送').waitFor()
+}
+
+async function bind(page: Page, phone: string) {
+  await askToBind(page, phone)
   await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
   await press(page, '绑定')
 }
@@ -237,6 +243,23 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await page.reload()
   await bind(page, account('test4').phone)
   await press(page, '允许')
+  await onRootPage(page)
+})
+
+it('binds a WeChat account with another code while the first try hangs', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/?code=somebody&state=1')
+  await askToBind(page, account('test4').phone)
+  platform.trouble('weiXinRegister', 'hang')
+  await field(page, '请输入验证码').fill('000000')
+  await page.clock.runFor(55_000)
+  await press(page, '绑定')
+  await page.clock.runFor(5000)
+  platform.options.clock = () => Date.now() + 60_000
+  await press(page, '重新获取')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
   await onRootPage(page)
 })
 

@@ -112,7 +112,13 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   await press(page, '更换头像')
   await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(png(600, 800, () => 120)) })
   await page.locator('.cropper img').waitFor()
+  const store = await hold(page, 'updateUserInfo')
+  const saving = page.waitForRequest('**/updateUserInfo')
   await press(page, '确定')
+  await saving
+  await press(page, '更换头像')
+  await sees(page, '正在提交，请稍候')
+  store()
   const onUserCentre = page.locator('img[src*="/download/"]').first()
   await onUserCentre.waitFor({ state: 'attached' })
   await press(page, '返回')

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
@@ -12,6 +13,18 @@ const back = (page: Page) => press(page, '返回')
 
 /** The browser gets a WeChat wallet of this name. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
+
+/** The answer to this call is lost, and the line stays dead until the function is called that this one answers. */
+function goDead(method: string) {
+  platform.trouble(method, 'lost')
+  let isDead = false
+  platform.options.isDown = (path) => {
+    const isDown = isDead
+    isDead ||= path.endsWith(`/${method}`)
+    return isDown
+  }
+  return () => void (platform.options.isDown = () => false)
+}
 
 async function buyNow(page: Page) {
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
@@ -62,8 +75,49 @@ it('has nobody pay for his last order when the next one of the same goods has no
   await press(page, '立即购买')
   platform.trouble('addXccsOrderInfo', { http: 504 })
   await press(page, '微信支付')
-  await sees(page, /暂时无法连接/)
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await press(page, '微信支付')
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await page.getByRole('button', { name: '取消' }).last().click()
   expect(linesOf('test3').length).toBe(1)
+})
+
+it.for([
+  ['that is still to be paid', shopOrder.unpaid, '确认支付'],
+  ['that he has paid elsewhere', shopOrder.placed, '订单已提交，可在“我的”中查看'],
+])('finds at the next tap an order without an answer %s', async ([, orderType, words], { page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await giveWallet(page)
+  const revive = goDead('addXccsOrderInfo')
+  await buyNow(page)
+  await press(page, '我知道了')
+  revive()
+  linesOf('test3')[0].orderType = orderType
+  await press(page, '微信支付')
+  await sees(page, words)
+  expect(linesOf('test3').length).toBe(1)
+})
+
+it('keeps the sheet of an order that is on its way, and says so', async ({ page }) => {
+  await giveWallet(page)
+  const release = await hold(page, 'addXccsOrderInfo')
+  await buyNow(page)
+  await page.getByRole('button', { name: '取消' }).last().click()
+  await sees(page, '正在提交，请稍候', '收货地址')
+  release()
+  await sees(page, '确认支付')
+})
+
+it('has a new order paid whose answer was lost, also where the service calls it placed at once', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  platform.answer(xccsService, {
+    getOrderInfoJyxc: () => ({ resultsList: linesOf('test3').map(line => ({ createTime: line.createTime, resultsList: [{ ...line, orderType: shopOrder.placed }] })) }),
+  })
+  platform.trouble('addXccsOrderInfo', 'lost')
+  await giveWallet(page)
+  await buyNow(page)
+  await sees(page, '确认支付')
 })
 
 it('says that an order stands unpaid where the service does not list it under 待支付', async ({ page }) => {
@@ -144,6 +198,27 @@ it('asks both sides before an open order goes from both', async ({ page, phoneOf
   await press(seller, '取消订单')
   await sees(seller, '删除成功！')
   expect(open()).toEqual([])
+})
+
+it('does not take an order for confirmed that was cancelled while the answer was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
+  await sees(page, '农家猪排骨')
+  platform.trouble('updateXccsOrderInfo', { http: 504 })
+  await press(page, '确认')
+  orders.delete(linesOf('test4').find(line => line.productName === '农家猪排骨')!.orderId)
+  await sees(page, '可能已经成功')
+})
+
+it('keeps goods collected at a second tap after the line was dead', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  const revive = goDead('updateXccsUserProductHistory')
+  await press(page, '收藏')
+  await press(page, '我知道了')
+  revive()
+  await press(page, '收藏')
+  await sees(page, '已收藏')
 })
 
 it('sends a tap in the basket while another page still waits for its goods', async ({ page }) => {
@@ -416,6 +491,38 @@ it('receives an order and buys it again, as far as it can still be had', async (
   await sees(page, '酥梨未能加入菜篮子', '猜你喜欢')
   await countOf(page, '巨峰葡萄')
   await countOf(page, '红富士苹果')
+})
+
+it('buys an order again once, though the line goes dead under the first try', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const counts = () => basketOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
+  const bought = linesOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
+  const revive = goDead('addXccsOrderInfo')
+  const buyAgain = () => top(page).getByRole('button', { name: '再来一单' }).last().click()
+  await buyAgain()
+  await sees(page, '可能已经成功')
+  expect([counts().length, await text(page, /未能加入/).count()]).toEqual([1, 0])
+  await press(page, '我知道了')
+  revive()
+  await buyAgain()
+  await sees(page, '猜你喜欢')
+  expect(counts().sort()).toEqual(bought.sort())
+})
+
+it('shows what is being ordered until it is known to be ordered', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').map(line => line.orderId).join(',')}`)
+  await sees(page, accountOf('test4').realName, '水蜜桃')
+  platform.trouble('updateXccsOrderRelation', 'lost')
+  const look = page.waitForRequest('**/getOrderInfoJyxc')
+  const release = await hold(page, 'getOrderInfoJyxc')
+  await press(page, '支付')
+  await look
+  await sees(page, '水蜜桃')
+  expect(await text(page, /请先在菜篮子中选择/).count()).toBe(0)
+  release()
+  await sees(page, '购买成功')
 })
 
 for (const [width, height] of [[360, 640], [430, 932]]) {

@@ -22,7 +22,8 @@ async function completeGoods(page: Page, shelf: string) {
   await text(page, '拖动或双指缩放图片').waitFor({ state: 'hidden' })
 }
 
-const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.50', 商品详情: '今早现摘' }
+const shelfOf = (storeName: string) => shelves.where({ storeId: stores.where({ storeName }).all[0].storeId }).all[0].goodsAreaName
+const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.5', 商品详情: '今早现摘' }
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
 /** The app finds out by itself that it has been stored. */
@@ -130,8 +131,10 @@ it('appraises an order at the second try where the same words stand under an ear
   await page.getByRole('textbox').fill('不错')
   platform.trouble('addXccsAppraise', { http: 504 })
   await press(page, '提交')
-  await sees(page, /暂时无法连接/)
+  await press(page, '我知道了')
   await press(page, '提交')
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await press(page, '确定')
   await sees(page, '评价成功')
   expect(appraisals.where({ orderId }).all.length).toBe(1)
 })
@@ -236,7 +239,7 @@ it('leads to a new form once the goods that he has begun are posted', async ({ p
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await sees(page, '柳湾鲜菜店')
   await fill(page, goodsTexts)
-  await completeGoods(page, shelves.where({ storeId: stores.where({ storeName: '柳湾鲜菜店' }).all[0].storeId }).all[0].goodsAreaName)
+  await completeGoods(page, shelfOf('柳湾鲜菜店'))
   const release = await hold(page, 'addProductInfo')
   await press(page, '完成')
   await press(page, '我的', 'tab')
@@ -248,6 +251,31 @@ it('leads to a new form once the goods that he has begun are posted', async ({ p
 })
 
 testForms({
+  'new goods of the shop': {
+    as: 'test4',
+    route: `${shop}/jyxcRelease/jyxcRelease`,
+    async fill(page) {
+      await sees(page, '柳湾鲜菜店')
+      await fill(page, goodsTexts)
+      await completeGoods(page, shelfOf('柳湾鲜菜店'))
+    },
+    send: '完成',
+    method: 'addProductInfo',
+    done: '发布成功',
+  },
+  'an appraisal of an order': {
+    as: 'test4',
+    route: () => `${shop}/userCenter/orderCenter/evaluationDetail?id=${linesOf('test4')[0].productId}&orderId=${linesOf('test4')[0].orderId}`,
+    async fill(page) {
+      await text(page, /^评分$/).click()
+      await text(page, '一般').click()
+      await page.getByRole('textbox').fill('不错')
+    },
+    send: '提交',
+    method: 'addXccsAppraise',
+    done: /评价成功|上次提交已经成功/,
+    isFinal: true,
+  },
   'a new shop': {
     as: 'test3',
     route: `${shop}/userCenter/storeHomeCenter/addStore/addStore`,
@@ -276,7 +304,7 @@ testForms({
     },
     send: '支付',
     method: 'updateXccsOrderRelation',
-    done: /购买成功|订单已提交/,
+    done: /购买成功|订单可能已提交/,
     isFinal: true,
   },
 })

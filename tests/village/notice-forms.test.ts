@@ -2,7 +2,7 @@ import { leaveState } from '@codes/message'
 import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
-import { choose, chooseDate, field, fill, press } from '../app'
+import { choose, chooseDate, fill, press } from '../app'
 import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
@@ -23,7 +23,7 @@ testForms({
     as: 'test3',
     route: `${folder}/noticeRelease/noticeRelease`,
     async fill(page) {
-      await field(page, '收件人').click()
+      await choose(page, '收件人')
       await page.getByRole('checkbox', { name: '种植能手' }).click()
       await press(page, '保存')
       await choose(page, '通知类型', '会议通知')

@@ -3,7 +3,7 @@ import { leaveState } from '@codes/message'
 import { files } from '@platform/files'
 import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
-import { accounts } from '@platform/users'
+import { accountOf, accounts } from '@platform/users'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
 import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
@@ -31,7 +31,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await press(page, '写通知')
   await press(page, '确认')
   await page.getByText('请选择收件人').waitFor()
-  await field(page, '收件人').click()
+  await choose(page, '收件人')
   await press(page, '保存')
   await page.getByText('请至少选择一条').waitFor()
   await page.getByRole('checkbox', { name: '种植能手' }).click()
@@ -117,6 +117,19 @@ it('refuses no leave again that an unanswered call has refused', async ({ page, 
   expect(leave.status).toBe(leaveState.rejected)
 })
 
+it('takes no decision of somebody else for one whose reply was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
+  await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
+  await press(page, '驳回')
+  platform.trouble('updateWorkMsgLeave', { http: 504 })
+  await press(page, '提 交')
+  Object.assign(leave, { status: leaveState.rejected, approvalUserId: { value: accountOf('test2').userId } })
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await page.getByRole('button', { name: '提 交' }).waitFor({ state: 'hidden' })
+})
+
 for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
@@ -143,24 +156,37 @@ it('sends a notice once though its reply was lost, and the same words to others 
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
   await signIn(page, 'test3', HUB)
-  for (const [group, trouble] of [['种植能手', 'lost'], ['秧歌队', { http: 504 }]] as const) {
+  async function write(group: string) {
     await press(page, '写通知')
-    await field(page, '收件人').click()
+    await choose(page, '收件人')
     await page.getByRole('checkbox', { name: group }).click()
     await press(page, '保存')
     await choose(page, '通知类型', '会议通知')
     await choose(page, '会议类型', '村民代表大会')
     await chooseDate(page, '会议时间', '2050-12-30 08:30')
     await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
-    platform.trouble('addWorkMsgNotice', trouble)
-    await press(page, '确认')
-    if (trouble !== 'lost') {
-      await page.locator('.app-toast[role=alert]').waitFor()
-      expect(sent()).toBe(1)
-      await press(page, '确认')
-    }
-    await onTop(page, '写通知').waitFor()
   }
+  await write('种植能手')
+  platform.trouble('addWorkMsgNotice', 'lost')
+  await press(page, '确认')
+  await onTop(page, '写通知').waitFor()
+
+  await write('秧歌队')
+  platform.trouble('addWorkMsgNotice', { http: 504 })
+  await press(page, '确认')
+  await press(page, '我知道了')
+  // Nobody knows whether it has arrived: he is asked, also when he writes it anew.
+  async function answer(text: string) {
+    await press(page, '确认')
+    await sees(page, '上次可能已经成功，仍要再次提交吗？')
+    expect(sent()).toBe(1)
+    await press(page, text)
+  }
+  await answer('取消')
+  await press(page, '返回')
+  await write('秧歌队')
+  await answer('确定')
+  await onTop(page, '写通知').waitFor()
   expect(sent()).toBe(2)
 })
 

@@ -136,7 +136,7 @@ it('forms a group of people with an account once, though the reply was lost, and
   await sees(page, '添加成功')
   await page.getByText('护校队').waitFor()
 
-  await page.getByRole('button', { name: '护校队' }).getByText('编辑').click()
+  await press(page, '编辑护校队')
   await page.getByText('群组成员(0人)').waitFor()
   await press(page, '添加成员')
   const unregistered = page.getByRole('checkbox', { name: '该用户未注册' }).first()
@@ -178,11 +178,12 @@ it('forms a group of people with an account once, though the reply was lost, and
   await page.getByRole('menuitem', { name: '新增群组' }).click()
   await page.getByPlaceholder('群组名称').fill('护校队')
   await press(page, '确认')
-  await page.getByRole('button', { name: '护校队' }).waitFor()
+  await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
 it('stores a group once though its reply was lost, wherever the services list it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
   platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
   await openRegister(page)
   await press(page, '群组管理')
@@ -192,17 +193,28 @@ it('stores a group once though its reply was lost, wherever the services list it
   platform.trouble('addCountryPersonGroup', 'lost')
   await press(page, '确认')
   await sees(page, '添加成功')
-  expect(groups.all.filter(({ groupName }) => groupName === '护校队')).toHaveLength(1)
+  expect(count()).toBe(1)
+
+  // The one from before does not stand in for another that was never stored.
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增群组' }).click()
+  await page.getByPlaceholder('群组名称').fill('护校队')
+  platform.trouble('addCountryPersonGroup', { http: 504 })
+  await press(page, '确认')
+  await press(page, '我知道了')
+  expect(count()).toBe(1)
+  await press(page, '确认')
+  await expect.poll(count).toBe(2)
 })
 
 it('adds nobody to a group again by whom an unanswered call has added', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
-  const member = villagers.all.find(({ userId }) => userId)!
+  const [member, next] = villagers.all.filter(({ userId }) => userId)
   await openRegister(page)
   await press(page, '群组管理')
   await page.getByText('编辑').last().click()
   await press(page, '添加成员')
-  const box = page.getByRole('checkbox', { name: member.realName })
+  const box = page.getByRole('checkbox', { name: member!.realName })
   await box.click()
   platform.trouble('addGroupPerson', 'lost')
   platform.trouble('findCountryPersonsGroupsList', 'lost', 2)
@@ -210,6 +222,32 @@ it('adds nobody to a group again by whom an unanswered call has added', async ({
   await press(page, '我知道了')
   await sees(page, '已选0人')
   await box.getByText('已在群组中').waitFor()
+
+  // Nor does anybody get lost whom he ticks too late.
+  await page.getByRole('checkbox', { name: next!.realName }).click()
+  const release = await hold(page, 'addGroupPerson')
+  await press(page, '确认')
+  await page.getByRole('checkbox', { name: /^(?!.*(?:未注册|已在群组中))/ }).last().click()
+  await sees(page, '正在提交，请稍候', '已选1人')
+  release()
+  await sees(page, '添加人员成功')
+  expect(platform.lastRequest(zaraService, 'addGroupPerson')!.farmerList).toMatchObject([{ realName: next!.realName }])
+})
+
+it('is content with a stored villager whom he may add but not change', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
+  await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1), 联系方式: '13711112222', 户号: '100201999' })
+  await choose(page, '与户主关系', '户主')
+  await choose(page, '学历', '高中')
+  await choose(page, '婚姻状况', '未婚')
+  platform.trouble('saveCountryFarmer', 'lost')
+  platform.trouble('findCountryFarmerPage', 'lost', 2)
+  await press(page, '确认')
+  await press(page, '我知道了')
+  platform.trouble('saveCountryFarmer', 7, Infinity)
+  await press(page, '确认')
+  await sees(page, '保存成功')
 })
 
 it('searches the county, with the filters of the search in force to its last page', async ({ page }) => {

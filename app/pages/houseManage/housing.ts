@@ -4,6 +4,7 @@ import { holdsSent, storedOnce, usePublish } from '@kit/data'
 import { timestampToTime } from '@kit/format'
 import { mobile, required } from '@kit/forms'
 import { pages } from '@kit/pages'
+import { StatusResponse } from '@proto/fls'
 
 export type Offer = FlsSupplyInfoDto.AsObject
 export type Wish = FlsHomeDemandDto.AsObject
@@ -29,11 +30,10 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
   return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
 }
 
-/** `post(what, () => …)` sends it once, also where the reply to the first try was lost: then it is among the user's own. */
+/** `post(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
 export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
-  const store = storedOnce(async (sent: Partial<Row>, since) => {
+  return storedOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()
-    return resultsList.find(holdsSent(sent, since))
-  }, { done: {} })
-  return (sent: Partial<Row>, send: () => Promise<unknown>) => store(sent, send)
+    return resultsList.filter(holdsSent(sent, since)).map(idOf)
+  }, () => new StatusResponse(), { isFinal: true })
 }

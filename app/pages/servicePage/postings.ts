@@ -21,20 +21,21 @@ export const isOwn = (posting: { createUserId: string }) => posting.createUserId
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
 interface Own<Posting> {
-  /** The user's own postings. */
+  /** The user's own postings, in whatever state. */
   find: () => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[] } }>
   id: keyof Posting
 }
 
-/** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
-export function usePosting<Posting extends object>(board: Board, own: Own<Posting>, posting: () => Posting, send: (posting: Posting) => Promise<StatusResponse>) {
+/** `post(posting)` stores it once, or changes the one with its id, also where replies are lost. */
+export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const store = storedOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
-    return resultsList.find(holdsSent(sent, since))?.[own.id]
-  })
+    return resultsList.filter(holdsSent(sent, since)).map(row => row[own.id])
+  }, () => StatusResponse.from({ code: `${writeCode.done}` }))
+  return (posting: Posting) => store(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
+}
 
-  return usePublish(() => {
-    const sent = posting()
-    return store(sent, (sent, id) => send({ ...sent, [own.id]: id }), sent[own.id] || undefined)
-  }, { ok, message: board.published, then: () => pages.finish(board.list) })
+/** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
+export function usePosting(board: Board, post: () => Promise<StatusResponse>) {
+  return usePublish(post, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -12,7 +12,7 @@ export type ReportPerson = YqPersonReportRelDto.AsObject
 /** Tells the return form that its list has a new person. */
 export const personAdded = 'isDoRefreshList'
 
-export async function findReportPersons(reportType: number) {
+export async function findReportPersons(reportType?: number) {
   return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
 }
 

@@ -10,7 +10,6 @@ import { ReportDetail, YqReportLogReq, YqReportReq } from '@proto/plague'
 import { Timestamp } from '@proto/types'
 import { levelsOf, namesOf } from '../area-chain'
 import { itsReply } from '../replies'
-import { createdSince } from '../sent-once'
 
 /** The service wants both dates of each person and reads neither. */
 function named({ personId, realName, personType }: ReportPerson) {
@@ -89,22 +88,28 @@ function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType
 /** The user's own reports since then, whole. */
 export async function findOwnReports(query: { reportType: number, identityType?: number }, since: number) {
   const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from(query))).toObject()
-  return Promise.all(resultsList.filter(createdSince(since)).map(async log => ({ ...log, ...(await plaguePromiseClient.findYqReportLogById(ReportDetail.from({ logId: log.logId }))).toObject() })))
+  const own = resultsList.filter(({ createDate }) => Number(createDate?.seconds) >= since)
+  return Promise.all(own.map(async (log) => {
+    const detail = await plaguePromiseClient.findYqReportLogById(ReportDetail.from({ logId: log.logId }))
+    return { ...log, ...detail.toObject(), createDate: log.createDate }
+  }))
 }
 
-/** Whether each person's part of it is among the user's own reports: the services keep it in one row or in several. */
-async function isFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
+/** As many entries as the user has filed it: so often is every person's part of it among his reports. The services keep it in one row or in several. */
+async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
-  const reports = await findOwnReports({ reportType }, since)
-  return names.every((name, index) => reports.some((report) => {
-    const reported = report.personsList.map(person => person.realName)
-    return reported.includes(name) && reported.every(other => names.includes(other)) && report.isPeer === isPeer && textOfReport(report) === texts[index]
-  }))
+  const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
+  const times = names.map((name, index) => {
+    const stored = reports.filter(report => textOfReport(report) === texts[index]).flatMap(report => report.personName.split(name).slice(1))
+    const sent = names.filter((other, at) => other === name && texts[at] === texts[index])
+    return Math.floor(stored.length / sent.length)
+  })
+  return Array.from({ length: Math.min(...times) }, () => true)
 }
 
 /** Sends a report once. It names places by their codes, a stored one by their names: those are in its trips. */
 export function reportOnce() {
-  const store = storedOnce(async (sent: Sent, since) => await isFiled(sent, since) || undefined, { done: itsReply() })
+  const store = storedOnce(findFiled, itsReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {
     const { personsList, reason } = report.toObject()
     const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))

@@ -1,10 +1,9 @@
 import type { RecordPage } from '@kit/data'
 import type { StatusResponse } from '@proto/plague'
 import { handling, reporter, reportType, vaccinationState } from '@codes/plague'
-import { replyOf } from '@kit/data'
+import { askRefresh, noteTurn, stop } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqInoculationDetailReq, YqReportLogReq } from '@proto/plague'
-import { itsReply } from '../replies'
 import { ownArea } from '../user'
 
 export type FindIncoming<Row> = (page: { curPage: number, areaCode: string }) => Promise<{ toObject: () => RecordPage<Row> }>
@@ -25,16 +24,29 @@ export function findVaccinations(page: object) {
   return plaguePromiseClient.findYqInoculationDetailPage(YqInoculationDetailReq.from({ ...page, pageSize: 10, inoculationState: vaccinationState.reported }))
 }
 
-/** The reply to what the village head does with a report. When it was lost, it has been done if the report waits no longer: nobody is counted twice. */
-export function handled<Row>(call: Promise<StatusResponse>, find: FindIncoming<Row>, isIt: (row: Row) => boolean) {
-  return replyOf(call, async () => {
-    for (let [curPage, seen] = [1, 0]; ; curPage++) {
-      const { resultsList, recordCount = 0 } = (await find({ curPage, areaCode: ownArea() })).toObject()
-      seen += resultsList.length
-      if (resultsList.some(isIt))
-        return undefined
-      if (!resultsList.length || seen >= (recordCount || Infinity))
-        return itsReply()
-    }
-  })
+async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
+  const isLate = noteTurn()
+  for (let [curPage, seen] = [1, 0]; ; curPage++) {
+    const { resultsList, recordCount = 0 } = (await find({ curPage, areaCode: ownArea() })).toObject()
+    if (isLate())
+      stop()
+    seen += resultsList.length
+    if (resultsList.some(log => log.logId === id))
+      return true
+    if (!resultsList.length || seen >= (recordCount || Infinity))
+      return false
+  }
+}
+
+/**
+ * Counts the people of a report among today's. Nobody tells who has done so before, and to do it twice would count them twice:
+ * so it always begins with a look whether the report still waits.
+ */
+export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
+  const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))
+  if (!isOpen) {
+    askRefresh()
+    stop('该上报已处理')
+  }
+  return count()
 }

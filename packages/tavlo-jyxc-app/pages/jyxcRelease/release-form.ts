@@ -1,7 +1,11 @@
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import type { Store } from '../../stores'
+import { goodsList, modelType, saleState } from '@codes/xccs'
 import { fill } from '@kit/forms'
+import { ProductInfoQueryReq } from '@proto/xccs'
 import { contactOf } from '../../addresses'
+import { JyxcAppPromiseClient } from '../../clients'
+import { holdsAll } from '../../find-sent'
 
 export const unitList = ['斤', '公斤', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '只']
 export const pickUpWayList = ['自提', '配送']
@@ -40,4 +44,19 @@ export function releaseRecord({ contact, ...form }: ReturnType<typeof releaseFor
   // The fee is sent also while its field is hidden, and so unchecked.
   const expressFee = Number(form.expressFee) >= 0 ? form.expressFee : ''
   return { ...form, ...contact, expressFee }
+}
+
+/** What goods tell of the form from which they come: the service may write an amount, or a time, in another way. */
+function toldOf(form: ReturnType<typeof releaseForm>) {
+  const { addressId: _, storeName: __, ...record } = releaseRecord(form)
+  const [productPrice, salePrice, stock, expressFee] = [record.productPrice, record.salePrice, record.stock, record.expressFee].map(Number)
+  return { ...record, productPrice, salePrice, stock, expressFee, pickDate: record.pickDate.slice(0, 19) }
+}
+
+/** The ids of the seller's goods on sale that have been posted since then with all that this form holds. */
+export async function findReleased(form: ReturnType<typeof releaseForm>, since: number) {
+  const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType: modelType.shop, productinfo: { sellStatus: saleState.onSale } })
+  const holds = holdsAll(toldOf(form), since)
+  const { productInfoResList } = (await JyxcAppPromiseClient.getProductInfoByKeyword(request)).toObject()
+  return productInfoResList.filter(goods => holds(toldOf(releaseForm(goods)), goods.createTime)).map(goods => goods.productId)
 }

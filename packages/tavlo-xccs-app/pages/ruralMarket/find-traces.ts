@@ -6,13 +6,8 @@ export async function findTraces(categoryBatchId: string) {
   return categoryBatchId ? (await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))).toObject().resultsList : []
 }
 
-interface Traced { categoryBatchId: string, productSourceId: string, traceType: string }
-
 /** Stored goods name the step of their record, not the record: without its id an edit would take it from them. */
-export async function traceIdOf({ categoryBatchId, productSourceId, traceType }: Traced) {
-  const traces = await findTraces(categoryBatchId)
-  if (traces.some(one => one.productSourceId === productSourceId))
-    return productSourceId
-  const [trace, ...others] = traces.filter(one => one.traceType === traceType)
+export async function traceIdOf({ categoryBatchId, traceType }: { categoryBatchId: string, traceType: string }) {
+  const [trace, ...others] = (await findTraces(categoryBatchId)).filter(one => one.traceType === traceType)
   return trace && !others.length ? trace.productSourceId : ''
 }

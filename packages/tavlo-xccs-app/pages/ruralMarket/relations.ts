@@ -12,15 +12,14 @@ export async function findRelations(type?: 'follow' | 'fans') {
 }
 
 /** A lost reply is looked up in the user's list. */
-function relate({ productUserId, productUserName }: Seller, actionType: string, wasOn: boolean, type?: 'follow') {
-  return replyOf(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () => {
-    const isOn = (await findRelations(type)).some(row => row.productUserId === productUserId)
-    return isOn === wasOn ? undefined : XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' })
-  })
+async function relate({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
+  const asWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
+  return asWanted(isOn) ?? replyOf(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
+    asWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
 }
 
-/** The same request follows and unfollows. */
-export const switchFollow = (seller: Seller, wasFollowed: boolean) => relate(seller, relation.follow, wasFollowed, 'follow')
-export const blacklist = (seller: Seller) => relate(seller, relation.blacklist, false)
+/** The same request follows and unfollows: who `isFollowed` by now as the user wishes stays so. */
+export const switchFollow = (seller: Seller, isWanted: boolean, isFollowed = !isWanted) => relate(seller, relation.follow, isWanted, isFollowed, 'follow')
+export const blacklist = (seller: Seller) => relate(seller, relation.blacklist, true, false)
 
 export const isMe = (userId: string) => useUserStore().user?.userId === userId

@@ -7,8 +7,8 @@ import type { FileKind, LoanFile } from '../../files'
 import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
 import { amount, check, chinese, idCard, mobile, range, required } from '@kit/forms'
 import { XyItemBaseInfo } from '@proto/xyloan/application'
-import { malformed, toEntry, toRecord } from '../../fields'
-import { toXyFiles } from '../../files'
+import { holdsEntry, malformed, toEntry, toRecord } from '../../fields'
+import { holdsFiles, toXyFiles } from '../../files'
 import { creditRecords, maritalStatuses } from './options'
 
 const otherUse = '04'
@@ -121,6 +121,12 @@ export function toBaseInfo(application: Application, { itemId, subjectId } = { i
     xySubject: { ...toRecord(rows, entry.values, entry.stored), itemId, subjectId },
     files: toXyFiles(application.files),
   })
+}
+
+/** Whether an application is stored as this one was sent. */
+export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.AsObject) {
+  const { rows, entry } = applicantOf(sent)
+  return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored) && holdsEntry(rows, entry, stored.xySubject) && holdsFiles(stored.files?.listList, sent.files)
 }
 
 /** The papers that are asked of this applicant, and any other of which there is a picture: nothing is sent unseen. */

@@ -1,24 +1,24 @@
 // Where the sections of an application are stored: four pairs of calls behind one face.
 import type { Entry, Row } from '../../fields'
-import { replyOf } from '@kit/data'
-import { XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
+import { again, replyOf } from '@kit/data'
+import { Empty, XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
 import { XySubjectManage, XySubjectManageReq } from '@proto/xyloan/operating-data'
 import { XySubjectAsset, XySubjectAssetReq } from '@proto/xyloan/subject-asset'
 import { xyloanClient, xyloanExtraClient } from '../../clients'
-import { toEntry, toRecord } from '../../fields'
+import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
 
-/**
- * Sends the entries of a form. Where the reply was lost, those that were new may be stored by now, and are changed then.
- * `find` answers all that are stored.
- */
-export function storeEntries<One extends Entry, Reply>(entries: One[], write: (entries: One[]) => Promise<Reply>, find: () => Promise<{ id: string }[]>) {
-  // He may go on typing meanwhile.
-  const sent: One[] = JSON.parse(JSON.stringify(entries))
-  return replyOf(write(sent), async () => {
-    const added = (await find()).filter(({ id }) => !sent.some(entry => entry.id === id))
-    const known = sent.map(entry => entry.id ? entry : { ...entry, id: added.shift()?.id ?? '' })
-    return known.every(({ id }) => id) ? write(known) : undefined
+/** Sends the entries of a form. Where the reply was lost and some of them are new, it has arrived once `find` answers all of them as they were sent. */
+export function storeEntries<One extends Entry>(entries: One[], rowsOf: (entry: One) => Row[], write: (entries: One[]) => Promise<unknown>, find: () => Promise<Entry[]>) {
+  if (entries.every(({ id }) => id))
+    return again(write(entries))
+  return replyOf(write(entries), async () => {
+    const left = await find()
+    const isStored = (entry: One) => {
+      const at = left.findIndex(({ id, stored, files }) => (entry.id ? id === entry.id : entries.every(other => other.id !== id)) && holdsEntry(rowsOf(entry), entry, stored, files))
+      return at >= 0 && left.splice(at, 1)
+    }
+    return entries.every(isStored) ? new Empty() : undefined
   })
 }
 

@@ -3,7 +3,6 @@ import { unlessEmpty, useEdited } from '@kit/data'
 import { usePage } from '@kit/pages'
 import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
-import { doneOnce, isTaskDone } from '../../done-once'
 import { dateFormat, haveSettle, moneyFormat } from '../../filters'
 
 /** The drawdown that a release is about, by the page's task or else its `loanId`; with a task also the proofs so far. */
@@ -26,10 +25,4 @@ export function useRelease() {
       },
     }
   })
-}
-
-/** For its write: it is done once its task is, or once a release of the drawdown is under way. */
-export function releaseOnce() {
-  const { taskId, loanId } = usePage().query
-  return doneOnce(async () => taskId ? isTaskDone(taskId) : !!(await xyloanClient.findXyItemLoanById(StringValue.of(loanId))).toObject().haveRemoveRun)
 }

@@ -4,7 +4,7 @@ import type { LoanFile } from '../../files'
 import { optionsOf } from '@kit/forms'
 import { pages } from '@kit/pages'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
-import { doneOnce, isTaskDone } from '../../done-once'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { toXyFiles } from '../../files'
 
 /** "审核结果", with the labels of the codes that a step offers. */
@@ -20,7 +20,10 @@ export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ 
 /** In place of a form that has nothing to decide on. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-/** For the write that completes a task. */
-export const decideOnce = (taskId?: string) => doneOnce(() => isTaskDone(taskId))
+/** Whether the user has done this himself, since then. Not all records tell his id. */
+export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
+  const { user } = useUserStore()
+  return Number(date?.seconds) >= since && (id?.value ? id.value === user?.userId : !!name && name === user?.realName)
+}
 
 export const toStaffHome = () => pages.finish(appRoute('tavlo-xyloan-app/pages/index/other'))

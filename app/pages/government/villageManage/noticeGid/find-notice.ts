@@ -1,8 +1,7 @@
-import type { WorkMsgNotice, WorkMsgNoticeDto } from '@proto/message'
-import { unlessEmpty } from '@kit/data'
-import { isSame } from '@kit/records'
+import type { WorkMsgNotice } from '@proto/message'
+import { holdsSent, storedOnce, unlessEmpty } from '@kit/data'
 import { noticePromiseClient, zaraPromiseClient } from '@packages/tavlo-core-app/clients'
-import { WorkMsgDetailReq, WorkMsgNoticeReq } from '@proto/message'
+import { WorkMsgDetailReq, WorkMsgNoticeDto, WorkMsgNoticeReq } from '@proto/message'
 import { UUIDValue } from '@proto/types'
 import { CountryPersonsGroupsReq } from '@proto/zara'
 
@@ -15,24 +14,25 @@ export async function findReceipts(messageId: string) {
   return (await noticePromiseClient.findWorkMsgDetailList(new WorkMsgDetailReq().setMessageId(UUIDValue.of(messageId)))).toObject().resultsList
 }
 
-/** As the service keeps them, which may have trimmed them. */
-function wordsOf({ messageTitle, messageComment, activeType, activeDate, acticeAddress, confirmType }: WorkMsgNotice.AsObject | WorkMsgNoticeDto.AsObject) {
-  return [messageTitle, messageComment, activeType, activeDate?.seconds, acticeAddress, confirmType].map(word => String(word ?? '').trim())
+/** The ids of the notices that the user has sent since then, with the same words to the same people. */
+async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMsgNotice.AsObject, since: number) {
+  const { messageType, messageTitle, messageComment, activeType, acticeAddress, confirmType } = notice
+  const request = WorkMsgNoticeReq.from({ curPage: 1, pageSize: 20, messageTitle: messageTitle.trim() })
+  const { resultsList } = (await noticePromiseClient.findWorkMsgNoticePage(request)).toObject()
+  const found = resultsList
+    .filter(holdsSent({ messageType, messageTitle, messageComment, activeType, acticeAddress, confirmType }, since))
+    .filter(sent => sent.activeDate?.seconds === activeDate?.seconds)
+  if (!found.length)
+    return []
+  const members = await Promise.all(groupsList.map(async groupId =>
+    (await zaraPromiseClient.findCountryPersonsGroupsList(CountryPersonsGroupsReq.from({ groupId }))).toObject().resultsList))
+  const people = new Set([...usersList.map(({ value }) => value), ...members.flat().map(({ userId }) => userId)].filter(Boolean))
+  const ids = await Promise.all(found.map(async ({ messageId }) => {
+    const receipts = await findReceipts(messageId!.value)
+    return receipts.length === people.size && receipts.every(({ userId }) => people.has(userId)) ? messageId!.value : ''
+  }))
+  return ids.filter(Boolean)
 }
 
-/** The id of a notice that the user has sent since then, with the same words to the same people. */
-export async function findSent(notice: WorkMsgNotice.AsObject, since: number) {
-  const request = WorkMsgNoticeReq.from({ curPage: 1, pageSize: 20, messageTitle: notice.messageTitle.trim() })
-  const { resultsList } = (await noticePromiseClient.findWorkMsgNoticePage(request)).toObject()
-  const found = resultsList.filter(sent => (sent.createDate?.seconds ?? 0) >= since && isSame(wordsOf(sent), wordsOf(notice)))
-  if (!found.length)
-    return undefined
-  const members = await Promise.all(notice.groupsList.map(async groupId =>
-    (await zaraPromiseClient.findCountryPersonsGroupsList(CountryPersonsGroupsReq.from({ groupId }))).toObject().resultsList))
-  const people = new Set([...notice.usersList.map(({ value }) => value), ...members.flat().map(({ userId }) => userId)].filter(Boolean))
-  for (const { messageId } of found) {
-    const receipts = await findReceipts(messageId!.value)
-    if (receipts.length === people.size && receipts.every(({ userId }) => people.has(userId)))
-      return messageId!.value
-  }
-}
+/** One for all forms: after a lost reply he may have gone back, and write the notice anew. */
+export const sendOnce = storedOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

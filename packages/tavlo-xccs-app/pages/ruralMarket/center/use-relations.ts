@@ -8,7 +8,7 @@ export function useRelations(type?: 'follow' | 'fans') {
 
   /** The request only switches: it stays locked until the list shows the new state. */
   function useSwitch(verb: '关注' | '取消关注', message: string) {
-    return useWrite((other: Seller) => switchFollow(other, verb === '取消关注'), {
+    return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', message },
       ok: isDone,
       done: `${verb}成功`,

@@ -42,6 +42,11 @@ export function formFrom(record: Partial<typeof blank>) {
   return { ...form, hasBatch: form.categoryBatchId ? '1' : '0' }
 }
 
+/** What stored goods tell of the form that was sent. An amount may come back with other zeros. */
+export function toldOf({ productSourceId: _, hasBatch: __, sellStatus: ___, ...form }: ReleaseForm) {
+  return { ...form, productPrice: Number(form.productPrice), salePrice: Number(form.salePrice), stock: Number(form.stock), expressFee: Number(form.expressFee) }
+}
+
 export const units = optionsOf(['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'])
 
 const price = (message: string) => [required(message), numeric(message), whenTyped(amount(message))]

@@ -1,3 +1,4 @@
+import type { CountryPersonGroupDto } from '@proto/zara'
 import { replyOf } from '@kit/data'
 import { isSame } from '@kit/records'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
@@ -12,14 +13,14 @@ async function findPage(curPage: number, pageSize: number) {
 /** Ten groups of the user's area, each with its members. */
 export const findGroups = async () => (await findPage(1, 10)).resultsList
 
-/** The id of a group of this name in which nobody is yet, wherever it stands in the list. */
-export async function findEmptyGroup(name: string) {
-  for (let [curPage, seen] = [1, 0]; ; curPage++) {
+/** All groups of the area, wherever the services list a new one. */
+export async function findAllGroups() {
+  const groups: CountryPersonGroupDto.AsObject[] = []
+  for (let curPage = 1; ; curPage++) {
     const { resultsList, recordCount } = await findPage(curPage, 100)
-    const found = resultsList.find(({ groupName, farmerList }) => groupName.trim() === name && !farmerList.length)
-    seen += resultsList.length
-    if (found || !resultsList.length || seen >= recordCount)
-      return found?.groupId
+    groups.push(...resultsList)
+    if (!resultsList.length || groups.length >= recordCount)
+      return groups
   }
 }
 
@@ -34,6 +35,6 @@ export function changeMembers(method: 'addGroupPerson' | 'deleteGroupPerson', gr
   return replyOf(zaraPromiseClient[method](CountryPersonsGroups.from({ groupId, farmerList })), async () => {
     const members = await findMembers(groupId)
     const isMember = ({ farmerId }: GroupPerson.AsObject) => members.some(member => isSame(member.farmerId, farmerId))
-    return people.every(person => isMember(person) === (method === 'addGroupPerson')) ? new StatusResponse() : undefined
+    return people.every(person => isMember(person) === (method === 'addGroupPerson')) ? StatusResponse.from({ code: '200' }) : undefined
   })
 }

@@ -1,0 +1,30 @@
+import type { Row } from './fields'
+import { loanFile } from '@codes/xyloan'
+import { expect, it } from 'vitest'
+import { holdsEntry, toRecord, toValues } from './fields'
+
+const rows: Row[] = [
+  { name: 'card', label: '卡号', keys: 'numeric' },
+  { name: 'area', label: '面积', kind: 'decimal' },
+  { name: 'worth', label: '估价', kind: 'wan' },
+  { name: 'isNew', label: '新建', kind: 'yesNo' },
+  loanFile.houseCertificate,
+]
+const values = { card: '6230990000000012345', area: '50.0', worth: '1.20', isNew: '' }
+const record = { card: '6230990000000012345 ', area: { value: '50.00' }, worth: { value: '12000' }, isNew: false }
+const picture = { fileCategory: loanFile.houseCertificate.category, fileUrl: 'a.jpg', fileName: 'a' }
+
+it.each([
+  ['worded by the service', {}, [picture], true],
+  ['with another last digit', { card: '6230990000000012346' }, [picture], false],
+  ['with another amount', { area: { value: '50.01' } }, [picture], false],
+  ['without its picture', {}, [], false],
+])('what was sent and is stored %s: %s', (_, other, files, isHeld) => {
+  expect(holdsEntry(rows, { values, files: [picture] }, { ...record, ...other }, files)).toBe(isHeld)
+})
+
+it('shows a stored figure as it is typed, and sends it back as it came', () => {
+  const stored = { area: { value: '120.50' }, worth: { value: '10000.00' } }
+  const shown = toValues(rows, stored)
+  expect([shown.area, shown.worth, toRecord(rows, shown, stored).area]).toEqual(['120.5', '1', stored.area])
+})

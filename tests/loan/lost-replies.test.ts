@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { drawdownState, itemState, loanFile } from '@codes/xyloan'
+import { accountOf } from '@platform/users'
+import { itemsOf } from '@platform/xyloan/access'
+import { instalments, itemFiles, items, loansOf, plans, subjectOf } from '@platform/xyloan/records'
+import { counterGuarantees } from '@platform/xyloan/sections'
+import { seeded } from '@platform/xyloan/seeds'
+import { xyloanExtraService } from '@proto/xyloan/service'
+import { expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, top } from '../app'
+import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, startApplication } from './applicant'
+
+it('books an early repayment once where its reply was lost, and an equal one after it as another', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const { item, phone } = seeded('disbursed')
+  const [{ refundId }] = plans.where({ loanId: loansOf(item)[0].loanId }).all
+  const early = instalments.where({ refundId, refundType: '提前还款' })
+  await signIn(page, phone)
+  for (const count of [1, 2]) {
+    platform.trouble('savePrepayment', 'lost')
+    await repayEarly(page, { capital: '1000.0', interest: '10' })
+    expect(early.all).toHaveLength(count)
+  }
+})
+
+it.for([
+  ['the proof of an instalment', 'disbursed', 'uploadRefundProve', loanFile.repayment],
+  ['a release', 'repaid', 'userStartRemove', loanFile.settlement],
+] as const)('knows by its picture that %s has arrived', async ([, stage, method, { category }], { page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const { item: { itemId }, phone } = seeded(stage)
+  const pictures = itemFiles.where({ itemId, fileCategory: category })
+  const before = pictures.all.length
+  await signIn(page, phone)
+  await actOnDrawdown(page, method === 'userStartRemove' ? '发起解保' : '上传还款证明')
+  if (method === 'uploadRefundProve') {
+    await press(page, '自动还款')
+    await top(page).getByRole('button', { name: '上传证明' }).first().click()
+  }
+  await givePicture(page)
+  await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+  platform.trouble(method, 'lost')
+  await press(page, '提交')
+  await sees(page, '提交成功')
+  expect(pictures.all).toHaveLength(before + 1)
+})
+
+interface Doing {
+  as: string
+  route: string
+  fill: (page: Page) => Promise<unknown>
+  send: string
+  method: string
+  /** What has come about meanwhile without him. */
+  meanwhile: () => void
+}
+
+const credit = seeded('disbursed')
+const premium = seeded('pay')
+
+it.for<[string, Doing]>([
+  ['a premium that the platform has under way', {
+    as: premium.phone,
+    route: `${loanPages}/myloan/pay`,
+    fill: fillPremium,
+    send: '确认并提交',
+    method: 'doPay',
+    meanwhile: () => items.get(premium.item.itemId).itemState = itemState.premiumReported,
+  }],
+  ['a credit line of which less is left', {
+    as: credit.phone,
+    route: `${loanPages}/myloan/loanRecord`,
+    async fill(page) {
+      await press(page, '再次支用')
+      await fill(page, { 使用金额: '20000' })
+    },
+    send: '确认',
+    method: 'startDrawOn',
+    meanwhile: () => items.get(credit.item.itemId).usableAmount = { value: '50000' },
+  }],
+])('takes %s for no proof of what he has sent', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  await signIn(page, as, route)
+  await fill(page)
+  meanwhile()
+  platform.trouble(method, 14)
+  await press(page, send)
+  await sees(page, '本次操作可能已经成功')
+})
+
+it('draws once, though he leaves the dialog while it is sent', async ({ page }) => {
+  await signIn(page, credit.phone)
+  await openCreditLine(page)
+  await press(page, '再次支用')
+  await fill(page, { 使用金额: '20000' })
+  const release = await hold(page, 'startDrawOn')
+  await press(page, '确认')
+  await page.goBack()
+  await sees(page, '正在提交，请稍候')
+  await field(page, '使用金额').waitFor({ state: 'hidden' })
+  await top(page).getByRole('contentinfo').locator('.van-button--loading').click({ force: true })
+  release()
+  await sees(page, '提交成功', /80000(\.00)?元/)
+  expect(await field(page, '使用金额').count()).toBe(0)
+  expect(loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)).toHaveLength(1)
+})
+
+it('writes no new application over another that was begun elsewhere', async ({ page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  await signIn(page, 'test4')
+  await startApplication(page)
+  await fillApplication(page, { amount: '10' })
+  await press(page, '我已阅读并同意', 'checkbox')
+  await apply(await phoneOf('test4'), { amount: '20' })
+
+  platform.trouble('saveItemBaseInfo', 14)
+  await press(page, '提交')
+  await sees(page, '本次操作可能已经成功')
+  await press(page, '我知道了')
+  await sees(page, '您有未结束的贷款，请解保后再次申请!')
+  expect(itemsOf(accountOf('test4'))).toMatchObject([{ applyAmount: { value: '200000' } }])
+})
+
+it('leaves what a colleague has put right or added among the counter-guarantees', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  const { item, phone } = seeded('sentBack')
+  const { subjectId } = subjectOf(item)
+  const stored = counterGuarantees.where({ subjectId })
+  await signIn(page, phone, `${loanPages}/application/counterGuarantee?status=编辑`)
+  await press(page, '新增抵押物')
+  await fillCollateral(page, 2)
+
+  stored.all[0].counterWorkplace = '镇卫生院'
+  const { counterId, ...collateral } = stored.all[1]
+  counterGuarantees.add({ ...collateral, counterName: '同事' })
+  platform.trouble('saveSubjectCounterGuaranteeList', 14)
+  await press(page, '提交')
+  await sees(page, '本次操作可能已经成功')
+  await press(page, '我知道了')
+  await top(page).getByRole('region', { name: '抵押物3' }).waitFor()
+  await press(page, '提交')
+  await sees(page, '提额锦囊')
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList).toMatchObject([{ counterName: '杨怡' }])
+  expect(stored.all.map(one => one.counterWorkplace || one.counterName)).toEqual(['镇卫生院', collateral.counterName, '同事', '杨怡'])
+})

@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core'
+import { accountOf } from '@platform/users'
+import { marks, orders, relations, traces } from '@platform/xccs/records'
+import { xccsService } from '@proto/xccs/service'
+import { expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
+import { detailOf, goodsNamed, market, pressIn } from './market'
+
+/** The call is done, but from then on nothing comes through, until he has read of it. What the page shows is still old then: the function lets it load again. */
+async function onDeadLine(page: Page, method: string, read: string, act: () => Promise<unknown>) {
+  let isDead = false
+  platform.trouble(method, 'lost')
+  platform.options.isDown = (path) => {
+    const isDown = isDead
+    isDead ||= path.endsWith(`/${method}`)
+    return isDown
+  }
+  await act()
+  await sees(page, '可能已经成功')
+  const release = await hold(page, read)
+  platform.options.isDown = () => false
+  await press(page, '我知道了')
+  return release
+}
+
+const ofBuyer = { userId: accountOf('test5').userId }
+
+it.for([
+  ['收藏', () => detailOf('西红柿'), 'updateXccsUserProductHistory', 'getProductDetailInfo', () => marks.where({ ...ofBuyer, actionType: '1' })],
+  ['关注商家', () => detailOf('西红柿'), 'addXccsPeopleRelationship', 'getProductDetailInfo', () => relations.where(ofBuyer)],
+  ['关注', () => `${market}/storeHome/storeHome?id=${goodsNamed('西红柿').productUserId}`, 'addXccsPeopleRelationship', 'findProducterPage', () => relations.where(ofBuyer)],
+] as const)('%s: a second tap after a dead line does not undo the first', async ([name, route, method, read, rows], { page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  await signIn(page, 'test5', route())
+  const before = rows().all.length
+  const release = await onDeadLine(page, method, read, () => press(page, name))
+  expect(rows().all).toHaveLength(before + 1)
+  await press(page, name)
+  release()
+  await sees(page, '操作成功')
+  expect(rows().all).toHaveLength(before + 1)
+})
+
+it('takes no trace record from before for the new one', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|504/)
+  const { categoryBatchId } = goodsNamed('红富士')
+  const record = { categoryBatchId, traceType: '施肥', fertilizerRecord: '羊粪', chargePerson: '老张' }
+  traces.add(record)
+  await signIn(page, 'test4', `${market}/tracSource/tracSourceAdd?id=${categoryBatchId}&type=施肥&num=06`)
+  await fill(page, { 化肥记录: '羊粪', 负责人: '老张' })
+  platform.trouble('addXccsProductSource', { http: 504 })
+  await press(page, '保存')
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(traces.where(record).all).toHaveLength(2)
+})
+
+it('adds a variety once, and keeps the stock that he has typed beside it', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/503|504|网络|暂时无法连接/)
+  await signIn(page, 'test4', `${market}/release/release?id=${goodsNamed('红富士').productId}`)
+  await sees(page, '大果')
+  await fill(page, { 商品库存: '77' })
+  await press(page, '新增品种')
+  await fill(page, { 品种: '秦冠' })
+  let added = 0
+  await page.route('**/api/pzadd', async (route) => {
+    added++
+    await route.fetch()
+    platform.options.isDown = () => true
+    await route.fulfill({ status: 504 })
+  })
+  await press(page, '确定')
+  await sees(page, '可能已经成功')
+  platform.options.isDown = () => false
+  await press(page, '我知道了')
+  await press(page, '确定')
+  await sees(page, '增加成功')
+  await text(page, '秦冠').waitFor()
+  expect(added).toBe(1)
+  expect(await field(page, '商品库存').inputValue()).toBe('77')
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ stock: 77 })
+})
+
+it('does not take an order that its buyer has withdrawn for one that was confirmed', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|504/)
+  const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1' }).all
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await sees(page, `购买人：${order.createUserName}`)
+  platform.trouble('updateXccsOrderInfo', { http: 504 })
+  order.orderType = '6'
+  await pressIn(page, `购买人：${order.createUserName}`, '确认交易')
+  await sees(page, '可能已经成功')
+  expect(order.orderType).toBe('6')
+})

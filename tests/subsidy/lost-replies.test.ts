@@ -1,0 +1,93 @@
+import type { Page } from 'playwright-core'
+import { allRecords } from '@platform/nbapp/records'
+import { nbAppService } from '@proto/nbapp/service'
+import { choose, expect, fill, hold, it, platform, press, sees, signIn, text } from '../app'
+import { auditor, farmer, nb, ownRecord } from './parts'
+
+/** A call that ends without an answer, and has not arrived. */
+const dead = { http: 502 }
+
+async function bindCard(page: Page, card: string) {
+  await fill(page, { 卡号: card, 开户行: '青禾信用社' })
+  await choose(page, '银行名称', '农信社')
+  await press(page, '确认绑卡')
+}
+
+async function decide(page: Page, button: string) {
+  await press(page, button)
+  await press(page, '确定')
+}
+
+it.for([
+  ['a refusal, when a colleague has passed the record', auditor, (): string => `index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`, 'verifyBonus', (page: Page) => decide(page, '通过'), '已通过', (page: Page) => decide(page, '驳回')],
+  ['a card, when one that differs in its last digit is bound', farmer, (): string => 'user/cartoonBinding', 'addYktCard', (page: Page) => bindCard(page, '6222021234567890'), '绑卡成功', (page: Page) => bindCard(page, '6222021234567891')],
+] as const)('does not take for done %s', async ([, who, route, method, act, done, actAgain], { page, phoneOf, allowedErrors }) => {
+  allowedErrors.push(/502|暂时无法连接/)
+  const address = `${nb}/pages/${route()}`
+  await signIn(page, who, address)
+  const other = await phoneOf(who, address)
+  await act(other)
+  await sees(other, done)
+
+  platform.trouble(method, dead)
+  await actAgain(page)
+  await sees(page, '可能已经成功')
+})
+
+it('sends the decision that he has confirmed, though he opens the other one while it waits', async ({ page }) => {
+  await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
+  await text(page, /采集核对工作/).first().click()
+  await press(page, '修改')
+  await sees(page, '修改补贴信息')
+  const release = await hold(page, 'scheduleMessage')
+  await page.goBack()
+  await press(page, '驳回')
+  await fill(page, { 请填写驳回原因: '面积不符' })
+  await press(page, '确定')
+  await page.goBack()
+  await press(page, '通过')
+  release()
+  await sees(page, '已驳回')
+  expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
+})
+
+it('does not take a record for reported whose state the service does not tell', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/502|暂时无法连接/)
+  const { detailId } = ownRecord(farmer)
+  platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
+  await signIn(page, farmer, `${nb}/pages/cockpit/farmerDetails?farmerid=${detailId}&state=0&year=2020`)
+  platform.trouble('reportBonus', dead)
+  await press(page, '上报')
+  await sees(page, '可能已经成功')
+})
+
+it('sends the same feedback once more when only an earlier one is there, and rests with all its buttons meanwhile', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/502|暂时无法连接/)
+  async function send() {
+    await press(page, '提交')
+    await press(page, '确定')
+  }
+  await signIn(page, farmer, `${nb}/pages/index/Feedback/feedbBack`)
+  await press(page, '我要反馈')
+  await fill(page, { 意见描述: '希望有短信提醒' })
+  const release = await hold(page, 'addArticle')
+  await send()
+  await press(page, '取消')
+  await sees(page, '正在提交，请稍候')
+  release()
+  await sees(page, '我要反馈', '希望有短信提醒')
+
+  // What the app has stored itself it no longer knows then.
+  await page.reload()
+  await press(page, '我要反馈')
+  await fill(page, { 意见描述: '希望有短信提醒' })
+  platform.trouble('addArticle', dead)
+  await send()
+  await sees(page, '可能已经成功')
+  await press(page, '我知道了')
+  await send()
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await press(page, '确定')
+  await sees(page, '我要反馈')
+  await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)
+})
