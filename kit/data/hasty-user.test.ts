@@ -137,17 +137,19 @@ class Life {
 
   async isAsked(message: string) {
     this.say(message)
+    // Below this one another may be open.
+    const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
       this.isWarned ||= isYes
       this.top!.saidAt = Date.now()
-      this.answer = undefined
+      this.answer = below
       resolve(isYes)
     })
   }
 
   async chooses(choices: { name: string }[]) {
-    const choice = this.isLineGood ? choices[0] : this.pick([...choices, undefined])
+    const choice = this.isLineGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
     this.note(`chooses ${choice?.name ?? 'nothing'}`)
     this.isWarned ||= !!choice
     this.top!.isChange ||= choice?.name === '修改已保存的内容'
@@ -161,7 +163,7 @@ class Life {
     const time = this.isLineGood ? 100 : 100 + this.random() * 2400
     const fate = this.isLineGood ? 1 : this.random()
     // What is stored as new has the hardest time.
-    const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, 0.8] : [0.06, 0.12, 0.97]
+    const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, name.includes(' as p') ? 0.5 : 0.8] : [0.06, 0.12, 0.97]
     if (by && !isAgain && !by.shown.value)
       this.fault(`${name}, although he had left`)
     const from = by && this.opened.find(({ page }) => page === by)
@@ -449,10 +451,12 @@ const components = {
   posting: page((own) => {
     const isFinal = life.random() < 0.5
     const titled = (title: string) => life.posts.filter(post => post.title === title)
+    /** A search misses some, and most of what is new. */
+    const isFound = ({ created }: Post) => life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.8 : 0.3)
     const form = reactive({ title: '' })
     const store = storedOnce(async ({ title }: { title: string }, since) => {
       const askedAt = Date.now()
-      const found = await life.call('posts', () => titled(title).filter(post => post.created >= since && (life.isLineGood || life.random() > 0.3)).map(({ id }) => id))
+      const found = await life.call('posts', () => titled(title).filter(post => post.created >= since && isFound(post)).map(({ id }) => id))
       if (Date.now() - askedAt < 10_000)
         found.forEach(id => life.found.add(id))
       return found
@@ -461,18 +465,19 @@ const components = {
       const { title } = form
       const known = life.posted.get(title) ?? 0
       life.isWarned = false
+      let tries = 0
       await store(form, ({ title }, id) => life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
         const old = life.posts.find(post => post.id === id)
         const others = old ? [] : titled(title).slice(known)
-        if (others.length && !life.isWarned && (isFinal || others.some(post => life.found.has(post.id))))
+        if (others.length && !life.isWarned && (isFinal || (!known && others.some(post => life.found.has(post.id)))))
           life.fault(`${title} is stored again, though ${isFinal ? 'nobody can take it back' : 'it was found'}`)
         if (!old && own.isChange && !life.isWarned)
           life.fault(`${title} is stored as another, though he has called it a change`)
-        if (old && old.title !== title && life.posted.has(old.title))
+        if (old && old.title !== title && titled(old.title).length <= (life.posted.get(old.title) ?? 0))
           life.fault(`${title} was written over ${old.title}`)
         old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
         return 'done'
-      }, own.page))
+      }, own.page, tries++ > 0))
       life.posted.set(title, titled(title).length)
       own.isChange = false
       if (titled(title).length <= known)
@@ -583,23 +588,33 @@ async function liveOn(steps: number) {
     const { body } = life.top!
     const [buttons, fields] = [[...body.querySelectorAll('button')], [...body.querySelectorAll('input')]]
     const chance = life.random()
-    if (life.answer)
+    if (life.answer) {
       life.answer(chance < 0.7)
-    else if (chance < 0.1)
+    }
+    else if (chance < 0.1) {
       life.pressBack()
-    else if (chance < 0.25 && life.opened.length < 4)
-      life.open(life.pick(Object.keys(components) as (keyof typeof components)[]))
-    else if (chance < 0.28)
+    }
+    else if (chance < 0.25 && life.opened.length < 4) {
+      life.open(life.pick([...Object.keys(components), 'posting', 'posting'] as (keyof typeof components)[]))
+    }
+    else if (chance < 0.28) {
       life.putAway()
-    else if (chance < 0.31)
+    }
+    else if (chance < 0.31) {
       life.meetColleague()
-    else if (chance < 0.5 && fields.length)
+    }
+    else if (chance < 0.5 && fields.length) {
       type(life.pick(fields))
-    // Mostly he tries once more what has just failed.
-    else if (chance < 0.8 && life.tapped?.isConnected && body.contains(life.tapped))
+    }
+    // Mostly he tries once more what has just failed, perhaps with a correction.
+    else if (chance < 0.8 && life.tapped?.isConnected && body.contains(life.tapped)) {
+      if (fields.length && life.random() < 0.5)
+        type(life.pick(fields))
       life.tap(() => life.tapped!.click())
-    else if (buttons.length)
+    }
+    else if (buttons.length) {
       life.tap(() => life.pick(buttons).click())
+    }
     await nextTick()
   }
 }

@@ -1,7 +1,7 @@
 import { chooseOne } from '../messages/choose-one'
 import { confirm } from '../messages/feedback'
 import { noteLeaving, stack } from '../pages/pages'
-import { isSame } from '../records'
+import { isRecord, isSame } from '../records'
 import { isRefused, look, mayHaveArrived, noteTurn, repeated, replyOf } from './replies'
 import { stop } from './use-write'
 
@@ -17,14 +17,16 @@ export function holdsSent<Sent extends object>(sent: Sent, since: number) {
     Number(row.createDate?.seconds) >= since && names.every(name => !sent[name] || `${row[name]}`.trim() === `${sent[name]}`.trim())
 }
 
-/** What forms have stored, each with its reply: the same again is another record. */
-const stored: { by: unknown, place: string, text: string, at: number, reply: unknown }[] = []
+/** What forms have stored, each with its reply, and how often that may be: the same again is another record. */
+const stored: { by: unknown, place: string, text: string, at: number, times: number, reply: unknown }[] = []
 /** The last form of each place whose reply was lost: he may go back, and come again. */
 const lost = new Map<string, Doubt<any, any>>()
 
 interface Doubt<Form, Id> {
   form: Form
   at: number
+  /** How often it has been sent. */
+  times: number
   /** Its record, once that has been found. */
   id?: Id
 }
@@ -47,7 +49,7 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   async function findSent(form: Form, at: number) {
     const [text, since] = [JSON.stringify(form), at - clockError]
     const others = stored.filter(one => one.text === text && one.at >= since - clockError && !isRefused(one.reply))
-    return (await find(form, since))[single ? 0 : others.length]
+    return (await find(form, since))[single ? 0 : others.reduce((sum, { times }) => sum + times, 0)]
   }
 
   /** What the form is about, after a lost reply: the record that has been found, or a new one. Where nobody can know, he is asked. */
@@ -72,13 +74,14 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
     const [text, at] = [JSON.stringify(form), Date.now()]
     const sent: Form = JSON.parse(text)
-    const place = `${stack.top.value?.url} ${Object.keys(sent as object)}`
+    const place = `${stack.top.value?.url} ${isRecord(sent) ? Object.keys(sent) : ''}`
     const former = doubt ?? lost.get(place)
     // What is known of a lost one holds until a reply does not refuse, or the day ends.
     const isOver = !former || isOtherDay(former.at, at) || stored.some(one => (doubt ? one.by === find : one.place === place) && one.at > former.at && !isRefused(one.reply))
     doubt = isOver || !(doubt || isFinal || isSame(former.form, sent)) ? undefined : former
     const { id = known, reply } = doubt && known === undefined ? await settle(doubt, sent) : {}
     const send = () => write(sent, id)
+    const times = (doubt && isSame(doubt.form, sent) ? doubt.times : 0) + (reply ? 0 : 1)
     async function findDone() {
       const found = await findSent(sent, at)
       return found === undefined ? undefined : done(found)
@@ -86,12 +89,12 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     try {
       const answer = reply ?? await (id === undefined ? replyOf(send(), findDone) : repeated(send(), send))
       if (known === undefined)
-        stored.push({ by: find, place, text, at, reply: answer })
+        stored.push({ by: find, place, text, at: Date.now(), times, reply: answer })
       return answer
     }
     catch (failure) {
       if (mayHaveArrived(failure) && known === undefined)
-        lost.set(place, doubt = { form: sent, at: id === undefined ? at : doubt!.at, id })
+        lost.set(place, doubt = { form: sent, at: id === undefined ? at : doubt!.at, id, times })
       throw failure
     }
   }

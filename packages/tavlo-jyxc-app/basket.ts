@@ -1,5 +1,5 @@
 import { modelType, shopOrder } from '@codes/xccs'
-import { accepted, isDone, mayHaveArrived, noteWrite, replyOf } from '@kit/data'
+import { accepted, isDone, mayHaveArrived, noteWrite, replyOf, stop } from '@kit/data'
 import { toast, toastError } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
@@ -53,17 +53,27 @@ interface Units { productId: string, tradeNum: number }
  * `held` is what it holds before. Answers the goods that cannot be had.
  */
 export function usePutIn() {
-  /** After a lost reply: how many there are of these goods if they have arrived. */
-  const expected = new Map<string, number>()
+  /** After a lost reply, by the goods: how many were put in, and how many there are if they have arrived. */
+  const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
   return async function putIn<Line extends Units>(lines: readonly Line[], held: readonly Units[]) {
-    async function putOnce({ productId, tradeNum }: Line) {
-      const wish = `${productId} ${tradeNum}`
+    function arrived({ productId }: Line) {
+      const former = expected.get(productId)
+      return former?.count === countIn(held, productId) ? former.tradeNum : undefined
+    }
+    // Whether he has corrected the number, or wants so many more, only he knows.
+    if (lines.some(line => ![undefined, line.tradeNum].includes(arrived(line)))) {
+      expected.clear()
+      stop('上次的商品已在菜篮子中，请核对数量')
+    }
+
+    async function putOnce(line: Line) {
+      const { productId, tradeNum } = line
       const before = countIn(held, productId)
-      if (expected.get(wish) === before)
+      if (arrived(line))
         return
-      expected.set(wish, before + tradeNum)
+      expected.set(productId, { tradeNum, count: before + tradeNum })
       await replyOf(changeBasket({ productId }, tradeNum), async () =>
         countIn(await readBasket(), productId) === before + tradeNum ? XccsOrderInfoDto.from({ code: '200' }) : undefined)
     }
@@ -99,6 +109,8 @@ export function useBasketCounts(reread: () => unknown) {
   const underWay = reactive(new Map<string, number>())
   /** How many counts have been read. */
   let looks = 0
+  /** Until then nobody knows what a change without an answer has done. */
+  let isUnsure = false
   const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
   const of = ({ productId }: Line) => Math.max(0, (known.get(productId) ?? 0) + (underWay.get(productId) ?? 0))
 
@@ -109,6 +121,7 @@ export function useBasketCounts(reread: () => unknown) {
     /** Takes the count of a reply that came through `afterChanges`. A change that is still on its way is mostly in it; its end has the count read again. */
     learn({ productId }: Line, count: number) {
       looks++
+      isUnsure = false
       known.set(productId, count - (underWay.get(productId) ?? 0))
     },
 
@@ -121,12 +134,13 @@ export function useBasketCounts(reread: () => unknown) {
         await change(line, by)
         add(known, productId, by)
         // A line that was emptied and filled again has a new id.
-        if ((line.orderId && wasEmpty) || looks !== before)
+        if ((line.orderId && wasEmpty) || looks !== before || isUnsure)
           reread()
       }
       catch (error) {
         tellFailure(error, by > 0 ? '添加失败!' : '操作失败')
-        if (by < 0 || looks !== before || mayHaveArrived(error))
+        isUnsure ||= mayHaveArrived(error)
+        if (by < 0 || looks !== before || isUnsure)
           reread()
       }
       finally {

@@ -84,6 +84,9 @@ const kinds = {
 } satisfies Record<string, Kind>
 
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
+const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
+/** What was typed, as it will be read once it is stored: by that a new entry is known again. */
+export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
 export function optionsOf({ kind, options = kind === 'yesNo' ? ['是', '否'] : [] }: Field) {
@@ -123,7 +126,7 @@ export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' 
   function isTold(field: Field) {
     const [one = '', other = ''] = [told, values].map(texts => texts[field.name]?.trim())
     const { write } = kindOf(field)
-    return one === other || (['decimal', 'wan'].includes(field.kind!) ? Number(one) === Number(other) : write(one) === write(other))
+    return one === other || (isAmount(field) ? Number(one) === Number(other) : write(one) === write(other))
   }
 
   return holdsFiles(stored, files) && rows.filter(isField).every(field => field.when?.(values) === false || isTold(field))

@@ -6,7 +6,7 @@ import { parcels } from '@platform/zara/land'
 import { tddpService } from '@proto/tddp/service'
 import { zaraService } from '@proto/zara/service'
 import { choose, expect, field, fill, it, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
-import { addPicture } from '../boards'
+import { addPicture, watchDialler } from '../boards'
 import { testForms } from '../form-troubles'
 
 const home = '/packages/tavlo-tddp-app/pages/index'
@@ -191,6 +191,7 @@ it('takes another\'s answer to a wish for no proof of his own, and keeps the she
   const wish = wishes.all.at(-1)!
   await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)
   await press(page, '我有地')
+  const calls = await watchDialler(page)
   platform.trouble('updateTddpLandDemand', { http: 504 })
   const answered = page.waitForResponse('**/updateTddpLandDemand')
   await press(page, '确认')
@@ -199,6 +200,9 @@ it('takes another\'s answer to a wish for no proof of his own, and keeps the she
   wish.landState = '1'
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
+  // The call is why he waits here.
+  await press(page, `拨打${wish.issuePhone}`)
+  await expect.poll(() => calls).toEqual([wish.issuePhone])
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
   await press(page, '确认')

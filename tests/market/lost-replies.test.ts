@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
-import { marks, orders, relations, traces } from '@platform/xccs/records'
+import { addresses, marks, orders, relations, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
+import { pickArea } from '../subsidy/pick-area'
 import { detailOf, goodsNamed, market, pressIn } from './market'
 
 /** The call is done, but from then on nothing comes through, until he has read of it. What the page shows is still old then: the function lets it load again. */
@@ -38,6 +39,24 @@ it.for([
   release()
   await sees(page, '操作成功')
   expect(rows().all).toHaveLength(before + 1)
+})
+
+it('stores an address once, though he has gone back after a dead line and comes again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  const send = async () => {
+    await page.goto(`/#${market}/harvestAddress/personPage`)
+    await fill(page, { '联系人:': '李四', '联系电话': '13811112222' })
+    await pickArea(page, '所在区', 'Mirran市')
+    await press(page, '完成')
+  }
+  await signIn(page, 'test4', `${market}/harvestAddress/harvestAddress?title=address`)
+  const release = await onDeadLine(page, 'addXccsAddress', 'findXccsAddressList', send)
+  release()
+  await press(page, '取消')
+  await sees(page, '李四')
+  await send()
+  await sees(page, '添加成功')
+  expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
 it('takes no trace record from before for the new one', async ({ page, allowedErrors }) => {
@@ -86,7 +105,7 @@ it('adds a variety once, and keeps the stock that he has typed beside it', async
 
 it('does not take an order that its buyer has withdrawn for one that was confirmed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
-  const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1' }).all
+  const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all
   await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
   await sees(page, `购买人：${order.createUserName}`)
   platform.trouble('updateXccsOrderInfo', { http: 504 })

@@ -221,6 +221,53 @@ it('keeps goods collected at a second tap after the line was dead', async ({ pag
   await sees(page, '已收藏')
 })
 
+it('asks for a look at the basket before other units of goods that a lost reply has put in', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await text(page, '选择数量').click()
+  await page.getByRole('spinbutton').fill('4')
+  const revive = goDead('addXccsOrderInfo')
+  await press(page, '确认')
+  await press(page, '我知道了')
+  revive()
+  await page.getByRole('spinbutton').fill('2')
+  await press(page, '确认')
+  await sees(page, '上次的商品已在菜篮子中，请核对数量')
+  expect(basketOf('test3').map(line => line.tradeNum)).toEqual([4])
+  await press(page, '确认')
+  await expect.poll(() => basketOf('test3').map(line => line.tradeNum)).toEqual([6])
+})
+
+it('reads the count again after a dead line', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
+  const before = Number(await countOf(page, '水蜜桃'))
+  const revive = goDead('addXccsOrderInfo')
+  await press(page, '添加水蜜桃')
+  await sees(page, '网络不稳定，请核对商品数量', '加载失败，点击重试')
+  revive()
+  await press(page, '添加水蜜桃')
+  await expect.poll(() => countOf(page, '水蜜桃')).toBe(String(before + 2))
+})
+
+it('adds an address once, also when its user goes back after a lost reply and comes again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const texts = { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }
+  await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addressCenter`)
+  await press(page, '新增地址')
+  await fill(page, texts)
+  const revive = goDead('addXccsAddress')
+  await press(page, '完成')
+  await press(page, '我知道了')
+  await back(page)
+  revive()
+  await press(page, '新增地址')
+  await fill(page, texts)
+  await press(page, '完成')
+  await sees(page, '添加成功')
+  expect(addresses.where({ linkName: '李大妈' }).all.length).toBe(1)
+})
+
 it('sends a tap in the basket while another page still waits for its goods', async ({ page }) => {
   platform.trouble('getProductDetailInfo', 'hang')
   const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!.tradeNum

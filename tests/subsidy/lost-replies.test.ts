@@ -91,3 +91,31 @@ it('sends the same feedback once more when only an earlier one is there, and res
   await sees(page, '我要反馈')
   await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)
 })
+
+it('finds a question that has arrived, also for who goes back and asks it again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|Failed to load resource|网络|暂时无法连接/)
+  async function ask() {
+    await press(page, '我要咨询')
+    await fill(page, { 问题描述: '补贴何时到账' })
+    await press(page, '提交')
+    await press(page, '确定')
+  }
+  await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
+  platform.trouble('addArticle', 'lost')
+  const release = await hold(page, 'addArticle')
+  const sent = page.waitForRequest('**/addArticle')
+  await ask()
+  await sent
+  // The line is dead until he has read of it.
+  await page.route('**/getHistoryRequest', route => route.abort())
+  release()
+  await sees(page, '可能已经成功')
+  await page.unroute('**/getHistoryRequest')
+  await press(page, '我知道了')
+  await page.goBack()
+  await ask()
+  await sees(page, '提交成功')
+  await press(page, '历史咨询')
+  await sees(page, '补贴何时到账')
+  expect(await text(page, '补贴何时到账').count()).toBe(1)
+})

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core'
+import { notices, receipts } from '@platform/message/notices'
+import { accountOf } from '@platform/users'
+import { expect, hold, it, platform, press, sees, signIn, withinReach } from '../app'
+
+const manage = '/pages/government/villageManage'
+
+function received() {
+  const { messageId } = receipts.all.find(({ userId }) => userId === accountOf('test4').userId)!
+  return `${manage}/noticeGid/collectNoticedetail/collectNoticedetail?id=${notices.get(messageId).messageId!.value}`
+}
+const groups = () => `${manage}/personManage/groupMange/groupMange`
+const openReply = (page: Page) => press(page, '回复')
+
+async function openGroup(page: Page) {
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '新增群组' }).click()
+}
+
+it.for([
+  ['a new group', 'test3', groups, openGroup, '群组名称', '确认', 'addCountryPersonGroup', '添加成功'],
+  ['an answer to a notice', 'test4', received, openReply, '请输入您的意见！', '提 交', 'addWorkMsgAnswer', '回复成功'],
+] as const)('%s: who has left it by the back key keeps what he types next', async ([, as, route, open, placeholder, send, method, done], { page }) => {
+  await signIn(page, as, '/pages/user/user')
+  await page.goto(`/#${route()}`)
+  const words = page.getByPlaceholder(placeholder).and(page.locator(withinReach))
+  await open(page)
+  await words.fill('护校队')
+  const release = await hold(page, method)
+  await press(page, send)
+  await sees(page, '请稍候')
+  await page.evaluate(() => history.back())
+  await words.waitFor({ state: 'hidden' })
+  await open(page)
+  await words.fill('护林队')
+  release()
+  await sees(page, done)
+  expect(await words.inputValue()).toBe('护林队')
+})
+
+it('asks who answers a notice again after a lost reply, also when he has gone back and words it otherwise', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const route = received()
+  await signIn(page, 'test4', '/pages/user/user')
+  async function answer(words: string) {
+    await page.goto(`/#${route}`)
+    await openReply(page)
+    await page.getByPlaceholder('请输入您的意见！').fill(words)
+    await press(page, '提 交')
+  }
+  platform.trouble('addWorkMsgAnswer', { http: 504 })
+  await answer('准时到。')
+  await press(page, '我知道了')
+  await press(page, '取消')
+  await press(page, '返回')
+  await answer('我准时到。')
+  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+})
