@@ -27,6 +27,18 @@ export function resetPlatform() {
   Object.assign(platform.options, usual)
 }
 
+/** The next call of this method arrives, and then nothing does until the function is called that it gives. */
+export function loseLine(method: string) {
+  platform.trouble(method, 'lost')
+  let isDead = false
+  platform.options.isDown = (path) => {
+    const isDown = isDead
+    isDead ||= path.endsWith(`/${method}`)
+    return isDown
+  }
+  return () => void (platform.options.isDown = () => false)
+}
+
 /** One of the oldest phones that the app supports, with nothing in it. */
 export async function newPhone() {
   // Nobody looks at its pixels, and drawing four times as many takes a good part of the time.

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
-import { elapse, expect, it, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
+import { elapse, expect, it, loseLine, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
 import { watchRequests } from './visits'
 
 export interface FormCase {
@@ -116,16 +116,11 @@ async function story(page: Page, form: FormCase, line: Line) {
   const settled = watchRequests(page)
   await open(page, form)
   const slip = slipIn(page)
+  let revive = () => {}
   if (line === 'goes dead') {
     if (!isFinal)
       await slip.make()
-    platform.trouble(method, 'lost')
-    let isDead = false
-    platform.options.isDown = (path) => {
-      const isDown = isDead
-      isDead ||= path.endsWith(`/${method}`)
-      return isDown
-    }
+    revive = loseLine(method)
   }
   else if (line === 'loses a reply') {
     platform.trouble(method, 'lost')
@@ -134,7 +129,7 @@ async function story(page: Page, form: FormCase, line: Line) {
 
   if (line === 'goes dead' || (line === 'loses a reply' && untold)) {
     await sees(page, '可能已经成功')
-    platform.options.isDown = () => false
+    revive()
     await press(page, '我知道了')
     if (untold)
       return platform.changes()

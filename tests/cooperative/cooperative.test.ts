@@ -5,7 +5,7 @@ import { Failure } from '@platform/failure'
 import { accountOf } from '@platform/users'
 import { villagers } from '@platform/zara/villagers'
 import { collectiveService } from '@proto/collective/service'
-import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { expect, field, fill, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
 
 const profile = '/pages/cooperation/villageProfile/villageProfile'
@@ -25,18 +25,6 @@ function newcomer() {
 async function pick(page: Page, { realName, paperNumber }: { realName: string, paperNumber: string }) {
   await fill(page, { 姓名: realName })
   await page.getByRole('option', { name: paperNumber.slice(-4) }).click()
-}
-
-/** The reply to this write is lost, and nothing else gets through until the line is good again: what is answered ends that. */
-function goDead(method: string) {
-  platform.trouble(method, 'lost')
-  let isDead = false
-  platform.options.isDown = (path) => {
-    const isDown = isDead
-    isDead ||= path.endsWith(`/${method}`)
-    return isDown
-  }
-  return () => void (platform.options.isDown = () => false)
 }
 
 async function pickToday(page: Page, label: string) {
@@ -204,7 +192,7 @@ it('stores a holder once although the line is dead, with what has been corrected
   await signIn(page, 'test3', addForm())
   await pick(page, person)
   await fill(page, { 股份合计: '5' })
-  const recover = goDead('saveCollectiveShare')
+  const recover = loseLine('saveCollectiveShare')
   await press(page, '保存')
   await sees(page, '可能已经成功')
   recover()
@@ -222,7 +210,7 @@ it('asks about a holder who was stored by mistake, and leaves him as he was when
   await signIn(page, 'test3', addForm())
   await pick(page, people[0]!)
   await fill(page, { 股份合计: '5' })
-  const recover = goDead('saveCollectiveShare')
+  const recover = loseLine('saveCollectiveShare')
   await press(page, '保存')
   await sees(page, '可能已经成功')
   recover()

@@ -7,8 +7,8 @@ import { registeredIn } from '@platform/plague/presence'
 import { openLogs } from '@platform/plague/report-log'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, loseLine, lost, reported, rows, scrollTo } from './steps'
+import { choose, chooseDate, expect, field, fill, hold, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, lost, reported, rows, scrollTo } from './steps'
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],

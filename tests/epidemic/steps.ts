@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { choose, chooseDate, fill, platform, press, sees, text, top } from '../app'
+import { choose, chooseDate, fill, press, sees, text, top } from '../app'
 
 export const start = '/pages/epidemic/index'
 export const reported = '/pages/epidemic/epidemicReported'
@@ -94,15 +94,3 @@ export async function figure(page: Page, words: string) {
 
 /** What the console tells of a reply that does not come. */
 export const lost = /50[34]|UNAVAILABLE|网络/
-
-/** The next call of this method arrives, and then nothing does until the function is called that it gives. */
-export function loseLine(method: string) {
-  let isDead = false
-  platform.trouble(method, 'lost')
-  platform.options.isDown = (path) => {
-    const wasDead = isDead
-    isDead ||= path.endsWith(`/${method}`)
-    return wasDead
-  }
-  return () => platform.options.isDown = () => false
-}

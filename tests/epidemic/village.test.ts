@@ -4,8 +4,8 @@ import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillWatched, filterBy, loseLine, lost, rows, scrollTo, shows, start, tap } from './steps'
+import { choose, chooseDate, expect, fill, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { backTo, centre, fillWatched, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
   ['test5', 8, undefined],

@@ -2,23 +2,17 @@ import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
 import { addresses, marks, orders, relations, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
+import { expect, field, fill, hold, it, loseLine, platform, press, sees, signIn, text } from '../app'
 import { pickArea } from '../subsidy/pick-area'
 import { detailOf, goodsNamed, market, pressIn } from './market'
 
 /** The call is done, but from then on nothing comes through, until he has read of it. What the page shows is still old then: the function lets it load again. */
 async function onDeadLine(page: Page, method: string, read: string, act: () => Promise<unknown>) {
-  let isDead = false
-  platform.trouble(method, 'lost')
-  platform.options.isDown = (path) => {
-    const isDown = isDead
-    isDead ||= path.endsWith(`/${method}`)
-    return isDown
-  }
+  const revive = loseLine(method)
   await act()
   await sees(page, '可能已经成功')
   const release = await hold(page, read)
-  platform.options.isDown = () => false
+  revive()
   await press(page, '我知道了')
   return release
 }

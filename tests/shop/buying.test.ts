@@ -3,7 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, fill, hold, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -13,18 +13,6 @@ const back = (page: Page) => press(page, '返回')
 
 /** The browser gets a WeChat wallet of this name. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
-
-/** The answer to this call is lost, and the line stays dead until the function is called that this one answers. */
-function goDead(method: string) {
-  platform.trouble(method, 'lost')
-  let isDead = false
-  platform.options.isDown = (path) => {
-    const isDown = isDead
-    isDead ||= path.endsWith(`/${method}`)
-    return isDown
-  }
-  return () => void (platform.options.isDown = () => false)
-}
 
 async function buyNow(page: Page) {
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
@@ -89,7 +77,7 @@ it.for([
 ])('finds at the next tap an order without an answer %s', async ([, orderType, words], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
-  const revive = goDead('addXccsOrderInfo')
+  const revive = loseLine('addXccsOrderInfo')
   await buyNow(page)
   await press(page, '我知道了')
   revive()
@@ -213,7 +201,7 @@ it('does not take an order for confirmed that was cancelled while the answer was
 it('keeps goods collected at a second tap after the line was dead', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
-  const revive = goDead('updateXccsUserProductHistory')
+  const revive = loseLine('updateXccsUserProductHistory')
   await press(page, '收藏')
   await press(page, '我知道了')
   revive()
@@ -226,7 +214,7 @@ it('asks for a look at the basket before other units of goods that a lost reply 
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()
   await page.getByRole('spinbutton').fill('4')
-  const revive = goDead('addXccsOrderInfo')
+  const revive = loseLine('addXccsOrderInfo')
   await press(page, '确认')
   await press(page, '我知道了')
   revive()
@@ -242,7 +230,7 @@ it('reads the count again after a dead line', async ({ page, allowedErrors }) =>
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '水蜜桃'))
-  const revive = goDead('addXccsOrderInfo')
+  const revive = loseLine('addXccsOrderInfo')
   await press(page, '添加水蜜桃')
   await sees(page, '网络不稳定，请核对商品数量', '加载失败，点击重试')
   revive()
@@ -256,7 +244,7 @@ it('adds an address once, also when its user goes back after a lost reply and co
   await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addressCenter`)
   await press(page, '新增地址')
   await fill(page, texts)
-  const revive = goDead('addXccsAddress')
+  const revive = loseLine('addXccsAddress')
   await press(page, '完成')
   await press(page, '我知道了')
   await back(page)
@@ -545,7 +533,7 @@ it('buys an order again once, though the line goes dead under the first try', as
   const counts = () => basketOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   const bought = linesOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
-  const revive = goDead('addXccsOrderInfo')
+  const revive = loseLine('addXccsOrderInfo')
   const buyAgain = () => top(page).getByRole('button', { name: '再来一单' }).last().click()
   await buyAgain()
   await sees(page, '可能已经成功')
