@@ -59,7 +59,7 @@ export function restScreen(screen: Element) {
   }
   screen.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
   // Of a sheet also the shade around it.
-  const parts = [screen, screen.previousElementSibling].filter(part => part?.matches('.van-popup, .van-overlay, .page'))
+  const parts = [screen, screen.previousElementSibling].filter(part => part === screen || part?.matches('.van-overlay'))
   parts.forEach(part => gestures.forEach(name => part!.addEventListener(name, rest, true)))
   return () => parts.forEach(part => gestures.forEach(name => part!.removeEventListener(name, rest, true)))
 }
