@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
-import { expect, hold, it, platform, press, sees, signIn, withinReach } from '../app'
+import { expect, hold, it, loseLine, platform, press, sees, signIn, withinReach } from '../app'
 
 const manage = '/pages/government/villageManage'
 
@@ -55,4 +55,19 @@ it('asks who answers a notice again after a lost reply, also when he has gone ba
   await press(page, '返回')
   await answer('我准时到。')
   await sees(page, '上次可能已经成功，仍要再次提交吗？')
+})
+
+it('names the page of a lost reply to who has gone on', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|503|504/)
+  await signIn(page, 'test4', '/pages/user/user')
+  await page.goto(`/#${received()}`)
+  await openReply(page)
+  await page.getByPlaceholder('请输入您的意见！').fill('收到')
+  loseLine('addWorkMsgAnswer')
+  await press(page, '提 交')
+  await sees(page, '请稍候')
+  await page.evaluate(() => history.back())
+  await page.getByPlaceholder('请输入您的意见！').waitFor({ state: 'hidden' })
+  await press(page, '返回')
+  await sees(page, /“.+”：网络不稳定，未收到回复，本次操作可能已经成功/)
 })
