@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import type { RunnerTestCase as Test } from 'vitest'
 import process from 'node:process'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { openAs } from '../scripts/open-as'
 import { serve } from '../scripts/server'
@@ -90,6 +90,8 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (t
   const phones: BrowserContext[] = []
   const errors: string[] = []
   let isOver = false
+  // Not at this function's end: what fails there fails the second try as well.
+  onTestFinished(() => expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([]))
   await use(async () => {
     const phone = await newPhone()
     phones.push(phone)
@@ -115,5 +117,4 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (t
     await tellScreens(phones)
   isOver = true
   await Promise.all(phones.map(phone => phone.close()))
-  expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([])
 }

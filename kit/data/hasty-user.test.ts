@@ -7,7 +7,7 @@ import Form from '../components/Form.vue'
 import FormDialog from '../components/FormDialog.vue'
 import { layerKey, pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
-import { again } from './replies'
+import { again, mayHaveArrived } from './replies'
 import { storedOnce } from './stored-once'
 import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
@@ -63,8 +63,9 @@ interface Opened {
   isDone?: boolean
   /** He has said that the form changes what is stored. */
   isChange?: boolean
-  /** When he last said here that he wants something sent. */
+  /** When he last said here that he wants something sent, and when he last answered a question. */
   saidAt: number
+  answeredAt: number
   sent: Map<string, string>
   /** What stood in a field before he typed into it; and where he has put that back without having sent anything else. */
   before: Map<string, string>
@@ -82,22 +83,34 @@ class Life {
   isLineGood = false
   opened: Opened[] = []
   told = 0
+  thinksUntil = 0
+  lastText = ''
   /** Ends an open question. */
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
   person: Person = { name: 'n', phone: 'p', hidden: 'no', version: 1 }
-  posts: Post[] = []
+  posts: Post[]
   /** How often he knows each title to be stored. */
-  posted = new Map<string, number>()
+  posted: Map<string, number>
   /** He has said that he wants it sent although it may be stored. */
   isWarned = false
   /** Posts that a look has shown. */
   found = new Set<string>()
+  /** The title that he has last sent, and since when he has had no reply to each. */
+  lastTitle = ''
+  refusedTitle = ''
+  unanswered = new Map<string, number>()
+  /** What his posts are like: nobody can take them back, and their list does not date them. */
+  isFinal: boolean
+  undated: boolean
+  inDialog: boolean
   /** Whose tap has failed. */
   tapped?: HTMLElement
   /** What a colleague has entered, and in place of what: a page that has not loaded since cannot know. */
   foreign = new Set<string>()
   replaced = new Set<string>()
+  /** Houses that he has changed on another page than that which has added them: without a reply that one shows both, for him to choose. */
+  changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1' }, { id: 'h2', name: 'h2', area: '2' }]
   /** Who has changed what last: the page, unless its reply was lost. */
   changes: { record: string, by?: Page }[] = []
@@ -111,6 +124,11 @@ class Life {
 
   constructor(private seed: number) {
     this.made = this.first = seed * 1000
+    this.posts = [{ id: 'p0', title: `old${seed}`, created: 0 }]
+    this.posted = new Map([[`old${seed}`, 1]])
+    this.isFinal = this.random() < 0.5
+    this.undated = this.random() < 0.5
+    this.inDialog = this.random() < 0.3
   }
 
   random() {
@@ -130,30 +148,40 @@ class Life {
 
   say(text: string) {
     this.told++
+    this.lastText = text
     if (text.includes('可能已经成功'))
       this.inDoubt.clear()
     this.note(`  “${text}”`)
   }
 
+  /** Now and then it takes him a while. */
+  thinks = () => new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.2 ? 30_000 : 0))
+
   async isAsked(message: string) {
     this.say(message)
+    this.thinksUntil = this.random() < 0.4 ? Date.now() + 15_000 : 0
     // Below this one another may be open.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
       this.isWarned ||= isYes
-      this.top!.saidAt = Date.now()
+      this.top!.saidAt = this.top!.answeredAt = Date.now()
       this.answer = below
       resolve(isYes)
     })
   }
 
   async chooses(choices: { name: string }[]) {
+    const own = this.top!
+    await this.thinks()
+    // The sheet goes with its page.
+    if (this.top !== own)
+      return undefined
     const choice = this.isLineGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
     this.note(`chooses ${choice?.name ?? 'nothing'}`)
     this.isWarned ||= !!choice
     this.top!.isChange ||= choice?.name === '修改已保存的内容'
-    this.top!.saidAt = Date.now()
+    this.top!.saidAt = this.top!.answeredAt = Date.now()
     this.told++
     return choice
   }
@@ -214,7 +242,7 @@ class Life {
     document.body.append(body)
     const before = this.top
     const page = { id: ++this.made, url: `${name}?life=${this.first}`, shown: ref(true), scroller: shallowRef(), backPress: new Set() } as unknown as Page
-    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), saidAt: 0, app: createApp(components[name]) }
+    const own: Opened = { page, body, name: `${name}${this.made}`, typed: new Map(), added: new Set(), sent: new Map(), before: new Map(), undone: new Set(), saidAt: 0, answeredAt: 0, app: createApp(components[name]) }
     this.note(`opens ${own.name}`)
     if (before)
       before.page.shown.value = false
@@ -279,6 +307,7 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
     own.saidAt = Date.now()
     life.inDoubt.delete(own.page)
     const { told } = life
+    life.lastText = ''
     const tappedAt = Date.now()
     const others = underWay.get(id) ?? { count: 0, until: 0 }
     underWay.set(id, others)
@@ -289,6 +318,8 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
     vi.stubGlobal('event', undefined)
     const isWritten = await reply
     life.tapped = isWritten ? undefined : event.target as HTMLElement
+    if (life.lastText.startsWith('等待时间过长') && !isWritten && !key && Date.now() - own.answeredAt < 9000)
+      life.fault(`${id} has not gone out, though he has just said that he wants it`)
     if (!isWritten && !isUnderWay && others.until < tappedAt && life.told === told)
       life.fault(`the tap on ${id} was swallowed`)
     if (!isWritten && life.inDoubt.has(own.page) && !isUnderWay && !key)
@@ -449,45 +480,89 @@ const components = {
 
   /** Adds records, one after the other; some that nobody can take back. */
   posting: page((own) => {
-    const isFinal = life.random() < 0.5
+    const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
     /** A search misses some, and most of what is new. */
-    const isFound = ({ created }: Post) => life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.8 : 0.3)
+    const isFound = ({ created }: Post) => undated || life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.8 : 0.3)
     const form = reactive({ title: '' })
     const store = storedOnce(async ({ title }: { title: string }, since) => {
       const askedAt = Date.now()
-      const found = await life.call('posts', () => titled(title).filter(post => post.created >= since && isFound(post)).map(({ id }) => id))
+      const timer = setTimeout(() => uncounted.add(title), 3000)
+      const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
+      clearTimeout(timer)
       if (Date.now() - askedAt < 10_000)
         found.forEach(id => life.found.add(id))
       return found
-    }, () => 'done', { isFinal })
-    const post = useWrite(async () => {
-      const { title } = form
-      const known = life.posted.get(title) ?? 0
-      life.isWarned = false
+    }, () => 'done', { isFinal, undated })
+    /** Where a list without dates could not be read, an equal one is taken for his. */
+    const uncounted = new Set<string>()
+    /** How often he knew each title to be stored when he tapped. */
+    const knownAt = new Map<string, number>()
+    const post = useWrite(async (title: string) => {
+      const known = knownAt.get(title)!
+      // Who has said that he wants it once more still does after a refusal.
+      if (title !== life.refusedTitle)
+        life.isWarned = false
+      life.refusedTitle = ''
       let tries = 0
-      await store(form, ({ title }, id) => life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
-        const old = life.posts.find(post => post.id === id)
-        const others = old ? [] : titled(title).slice(known)
-        if (others.length && !life.isWarned && (isFinal || (!known && others.some(post => life.found.has(post.id)))))
-          life.fault(`${title} is stored again, though ${isFinal ? 'nobody can take it back' : 'it was found'}`)
-        if (!old && own.isChange && !life.isWarned)
-          life.fault(`${title} is stored as another, though he has called it a change`)
-        if (old && old.title !== title && titled(old.title).length <= (life.posted.get(old.title) ?? 0))
-          life.fault(`${title} was written over ${old.title}`)
-        old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
-        return 'done'
-      }, own.page, tries++ > 0))
+      const unansweredFor = Date.now() - (life.unanswered.get(title) ?? Date.now())
+      life.lastTitle = title
+      function write(title: string, id?: string) {
+        const isFound = titled(title).some(post => life.found.has(post.id))
+        return () => {
+          const old = life.posts.find(post => post.id === id)
+          if (!old && titled(title).length > known && !life.isWarned && (isFinal || (!known && isFound)))
+            life.fault(`${title} is stored again, though ${isFinal ? 'nobody can take it back' : 'it was found'}`)
+          if (!old && own.isChange && !life.isWarned)
+            life.fault(`${title} is stored as another, though he has called it a change`)
+          if (old && old.title !== title && !(undated && uncounted.has(old.title)) && titled(old.title).length <= (life.posted.get(old.title) ?? 0))
+            life.fault(`${title} was written over ${old.title}`)
+          old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
+          return 'done'
+        }
+      }
+      await store({ title }, async ({ title }, id) => {
+        const isFirst = !life.unanswered.has(title)
+        if (isFirst)
+          life.unanswered.set(title, Date.now())
+        try {
+          return await life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, write(title, id), own.page, tries++ > 0)
+        }
+        catch (error) {
+          if (!mayHaveArrived(error)) {
+            life.refusedTitle = title
+            if (isFirst)
+              life.unanswered.delete(title)
+          }
+          throw error
+        }
+      })
+      life.unanswered.delete(title)
       life.posted.set(title, titled(title).length)
       own.isChange = false
-      if (titled(title).length <= known)
+      // An equal one that he can change is as good as his, where nobody can tell them apart.
+      if (titled(title).length <= (undated && !isFinal ? 0 : known))
         life.fault(`${title} is told to be stored, and is not`)
+      if (isFinal && !tries && unansweredFor > 10 * 60_000)
+        life.fault(`${title} is told to be stored, and only the one from long before is`)
       life.written++
       if (form.title === title)
         form.title = ''
       noteSaved(own, new Map([['title', title]]))
-    }, { check: () => !form.title && '请输入' })
-    return inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(post))])
+    }, { check: title => !title && '请输入' })
+    const isPosting = new Set<string>()
+    async function tap() {
+      const { title } = form
+      if (isPosting.has(title))
+        return post(title)
+      knownAt.set(title, life.posted.get(title) ?? 0)
+      isPosting.add(title)
+      return post(title).finally(() => isPosting.delete(title))
+    }
+    // A dialog can be left while it is sent, and be filled in for the next one.
+    return life.inDialog
+      ? () => [input(own, 'title', form, 'title'), button(own, '发布', tap, ' in a dialog')]
+      : inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(tap))])
   }),
 
   /** Entries are added, changed and taken off, and go out together. */
@@ -502,8 +577,12 @@ const components = {
           const now = sent.find(({ id }) => id === house.id)
           if (now && house.id.startsWith('hc') && own.added.has(now.name))
             life.fault(`${now.name} is written over the house of a colleague`)
-          if (!now && !removed.has(house.id) && !life.foreign.has(house.area))
+          if (!now && !removed.has(house.id) && !removed.has(house.name) && !life.foreign.has(house.area))
             life.fault(`${house.id} has gone`)
+          if (now && removed.has(house.name) && !life.foreign.has(house.area))
+            life.fault(`${house.name} is stored again, though he has taken it off`)
+          if (now && now.area !== house.area && !own.added.has(now.name))
+            life.changedElsewhere.add(now.name)
           for (const field of ['name', 'area'] as const) {
             if (now && now[field] !== house[field] && ![...typed.values()].includes(now[field]) && !life.foreign.has(house[field]))
               life.fault(`an old ${field} of ${house.id} was sent back`)
@@ -511,7 +590,7 @@ const components = {
         }
         life.houses = sent.map(({ id, name, area }) => ({ id: id || `h${++life.made}`, name: name.trim(), area: area.trim() }))
         life.houses.flatMap(house => Object.values(house)).forEach(text => life.everStored.add(text))
-        const names = life.houses.map(({ name }) => name).filter(Boolean)
+        const names = life.houses.map(({ name }) => name).filter(name => name && !life.changedElsewhere.has(name))
         if (new Set(names).size < names.length)
           life.fault('a house is stored twice')
       }, own.page)
@@ -527,7 +606,9 @@ const components = {
           life.note(`takes ${house.id || house.name} off ${own.name}`)
           own.typed.delete(`name${keyOf(house)}`)
           own.typed.delete(`area${keyOf(house)}`)
-          removed.add(house.id)
+          const sentName = own.sent.get(`name${keyOf(house)}`)?.trim()
+          // A new one may by now be stored under the name that he has sent.
+          removed.add(house.id || house.name).add(house.id || sentName || house.name)
           houses.data!.houses = houses.data!.houses.filter(other => other !== house)
         } }, '×'),
       ])),
@@ -589,10 +670,17 @@ async function liveOn(steps: number) {
     const [buttons, fields] = [[...body.querySelectorAll('button')], [...body.querySelectorAll('input')]]
     const chance = life.random()
     if (life.answer) {
-      life.answer(chance < 0.7)
+      // Now and then he thinks about it for long.
+      if (Date.now() > life.thinksUntil)
+        life.answer(chance < 0.7)
     }
     else if (chance < 0.1) {
       life.pressBack()
+    }
+    // He has waited long enough, and tries anew.
+    else if (chance < 0.2 && life.unanswered.has(life.lastTitle) && body.querySelector('[name=title]')) {
+      life.tap(() => life.goBack())
+      life.open('posting')
     }
     else if (chance < 0.25 && life.opened.length < 4) {
       life.open(life.pick([...Object.keys(components), 'posting', 'posting'] as (keyof typeof components)[]))
@@ -610,7 +698,8 @@ async function liveOn(steps: number) {
     else if (chance < 0.8 && life.tapped?.isConnected && body.contains(life.tapped)) {
       if (fields.length && life.random() < 0.5)
         type(life.pick(fields))
-      life.tap(() => life.tapped!.click())
+      await nextTick()
+      life.tap(() => life.tapped?.click())
     }
     else if (buttons.length) {
       life.tap(() => life.pick(buttons).click())
@@ -623,9 +712,10 @@ const formers = new WeakMap<HTMLInputElement, string>()
 
 function type(field: HTMLInputElement) {
   // Now and then he puts back what stood there before.
-  // Or he posts the same again.
-  const former = field.value ? formers.get(field) : [...life.posted.keys()].at(-1)
-  enter(field, former && life.random() < 0.3 ? former : `t${++life.made}${life.pick(['', ' '])}`)
+  // Or he posts the same again, mostly where he has had no reply.
+  const isUnanswered = life.unanswered.has(life.lastTitle)
+  const former = field.value ? formers.get(field) : isUnanswered ? life.lastTitle : [...life.posted.keys()].at(-1)
+  enter(field, former && life.random() < (isUnanswered ? 0.6 : 0.3) ? former : `t${++life.made}${life.pick(['', ' '])}`)
 }
 
 function enter(field: HTMLInputElement, text: string) {

@@ -7,8 +7,13 @@ const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMes
 
 /** Of what was sent again: the failure of the first try, which may have been done. */
 const firstTries = new WeakMap<object, unknown>()
-const refused = new WeakSet<object>()
-export const isRefused = (reply: unknown) => refused.has(reply as object)
+const refusals = new WeakMap<object, () => void>()
+
+/** For what has to be known before the write itself has looked at its reply. */
+export function onRefusal(reply: unknown, act: () => void) {
+  if (reply instanceof Object)
+    refusals.set(reply, act)
+}
 
 /** The reply of a write, unless its `code` refuses or it fails the test: then its message is thrown. */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
@@ -16,8 +21,7 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
   const isRefusal = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
   if (!isRefusal && (!ok || ok(reply)))
     return reply
-  if (reply instanceof Object)
-    refused.add(reply)
+  refusals.get(reply as object)?.()
   throw firstTries.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
 }
 
@@ -46,6 +50,8 @@ let lastWord = 0
 /** The user has just said that he wants this. */
 export const noteWord = (time: number) => void (lastWord = time)
 
+export const saidAt = () => lastWord
+
 /** `const isLate = noteTurn()` before a wait: what would go out after it is by then for the user to say. */
 export function noteTurn() {
   const end = lastWord + longestTurn
@@ -59,8 +65,8 @@ const longestLook = 10_000
 const wait = (time: number) => new Promise<undefined>(resolve => setTimeout(resolve, time))
 
 /** What a look has found. One that fails or is refused tells nothing. */
-export function look<Found>(find: () => Promise<Found>) {
-  return Promise.race([find().catch(() => undefined), wait(longestLook)])
+export function look<Found>(find: () => Promise<Found>, longest = longestLook) {
+  return Promise.race([find().catch(() => undefined), wait(longest)])
 }
 
 /**

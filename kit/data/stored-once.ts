@@ -1,14 +1,26 @@
 import { chooseOne } from '../messages/choose-one'
 import { confirm } from '../messages/feedback'
 import { noteLeaving, stack } from '../pages/pages'
-import { isRecord, isSame } from '../records'
-import { isRefused, look, mayHaveArrived, noteTurn, repeated, replyOf } from './replies'
+import { look, mayHaveArrived, noteTurn, noteWord, onRefusal, repeated, replyOf, saidAt } from './replies'
 import { stop } from './use-write'
 
 /** In ms: how far a phone's clock may be ahead of the services'. */
 const clockError = 5 * 60_000
+/** In ms: the same order or notice is one more by then, no second try. */
+const longestTry = 10 * 60_000
+/** In ms: so long a form waits for what is there before it. */
+const patience = 3000
 
-const isOtherDay = (one: number, other: number) => new Date(one).toDateString() !== new Date(other).toDateString()
+const youLeft = '您已离开页面，操作未提交'
+
+/** His answer is his newest word; without one nothing goes out. */
+async function heard<Answer>(question: Promise<Answer>) {
+  const answer = await question
+  if (!answer)
+    stop()
+  noteWord(Date.now())
+  return answer
+}
 
 /** For `find`, among the user's own rows: stored since then, with all that was sent. The services trim texts, and fill in what came empty. */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
@@ -17,85 +29,155 @@ export function holdsSent<Sent extends object>(sent: Sent, since: number) {
     Number(row.createDate?.seconds) >= since && names.every(name => !sent[name] || `${row[name]}`.trim() === `${sent[name]}`.trim())
 }
 
-/** What forms have stored, each with its reply, and how often that may be: the same again is another record. */
-const stored: { by: unknown, place: string, text: string, at: number, times: number, reply: unknown }[] = []
-/** The last form of each place whose reply was lost: he may go back, and come again. */
-const lost = new Map<string, Doubt<any, any>>()
-
-interface Doubt<Form, Id> {
-  form: Form
-  at: number
-  /** How often it has been sent. */
-  times: number
-  /** Its record, once that has been found. */
-  id?: Id
-}
-
-interface Options {
+interface Options<Form> {
   /** Nobody can change or delete it: a notice, an order, a payment. */
   isFinal?: boolean
   /** It can be done but once: a decision, the report of a task. */
   single?: boolean
+  /** Its list does not tell when a row was added: one that was there before the form went out is another. */
+  undated?: boolean
+  /** The field that tells apart what one page adds: a reply lost to one concerns no other. */
+  apart?: keyof Form
 }
+
+/** A form that has gone out; also one that was sent again, or put right. */
+interface Sending {
+  text: string
+  /** It is known by its form, and by its page and fields: he may go back, and come again. */
+  names: string[]
+  /** When it first went out. */
+  at: number
+  /** How many equal ones were there by then, in a list without dates. */
+  before?: number
+  /** How often it was sent and not refused, and how many of these calls have not ended. */
+  tries: number
+  open: number
+  /** Its record, once that has been found. */
+  id?: any
+  answer?: { at: number, reply?: any }
+}
+
+/** In the order in which they last went out. A refused one leaves it. */
+const sendings = new Set<Sending>()
+let forms = 0
 
 /**
  * For a form that adds a record: it is stored once, also where replies are lost. `find` looks for what was sent, and answers the ids
- * of all that hold it; a record created before `since` is another. `done` makes the reply that stands for a lost one.
+ * of all that hold it, the oldest first; a record created before `since` is another. `done` makes the reply that stands for a lost one.
  * `const store = storedOnce(find, done)`, then `store(form, (form, id) => …)` in the write: with an `id` the record is there, and is changed.
  */
-export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, { isFinal, single }: Options = {}) {
-  let doubt: Doubt<Form, Id> | undefined
+export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
+  const { isFinal, single, undated, apart } = options
+  const ownName = `${++forms}`
 
-  async function findSent(form: Form, at: number) {
-    const [text, since] = [JSON.stringify(form), at - clockError]
-    const others = stored.filter(one => one.text === text && one.at >= since - clockError && !isRefused(one.reply))
-    return (await find(form, since))[single ? 0 : others.reduce((sum, { times }) => sum + times, 0)]
+  /** What may be the same as this form, and had no reply when he tapped. */
+  function findFormer(text: string, names: string[]) {
+    const today = new Date().toDateString()
+    const here = [...sendings].filter(one => one.names.some(name => names.includes(name)) && new Date(one.at).toDateString() === today)
+    const equal = here.findLast(one => one.text === text && !(one.answer && one.answer.at < saidAt()))
+    const last = here.at(-1)
+    // Who enters something else while a call hangs, or in a form that he has opened anew, means another record.
+    const mayBeIt = last && !last.answer && (isFinal || (!last.open && last.names[0] === names[0]))
+    return equal ?? (mayBeIt ? last : undefined)
   }
 
-  /** What the form is about, after a lost reply: the record that has been found, or a new one. Where nobody can know, he is asked. */
-  async function settle(own: Doubt<Form, Id>, form: Form): Promise<{ reply?: Reply, id?: Id }> {
-    const [isLate, hasLeft] = [noteTurn(), noteLeaving()]
-    const found = await look(() => findSent(own.form, own.at))
-    if (found !== undefined && isSame(own.form, form))
-      return { reply: done(found) }
+  async function findSent(one: Sending): Promise<Id | undefined> {
+    const since = one.at - clockError
+    const found = await find(JSON.parse(one.text), since)
+    const others = [...sendings].filter(other => other !== one && other.text === one.text && other.answer && other.answer.at >= since - clockError)
+    return found[single ? 0 : one.before ?? others.reduce((sum, { tries }) => sum + tries, 0)]
+  }
+
+  /** Answers the reply to the former one, when that is what he sends; else whether he sends it again. Where nobody can know, he is asked. */
+  async function settle(former: Sending, text: string): Promise<{ reply?: Reply, isAgain?: boolean }> {
+    const [isLate, hasLeft, isSame] = [noteTurn(), noteLeaving(), former.text === text]
+    const found = await look(() => findSent(former))
+    const reply: Reply | undefined = former.answer?.reply ?? (found === undefined ? undefined : done(found))
+    former.id = found ?? former.id
+    if (reply !== undefined && isSame && (single || !isFinal || Date.now() - former.at < longestTry)) {
+      former.answer = { at: Date.now(), reply }
+      return { reply }
+    }
     if (hasLeft())
-      stop('您已离开页面，操作未提交')
-    own.id = found ?? own.id
-    if (own.id === undefined)
-      return (isFinal || isLate()) && !await confirm({ message: '上次可能已经成功，仍要再次提交吗？' }) ? stop() : {}
-    if (single)
+      stop(youLeft)
+    const isKnown = former.id !== undefined
+    if (isKnown && single)
       stop('上次提交已经成功，请返回查看')
-    const [change, add] = ['修改已保存的内容', isFinal ? '再发送一次' : '另外新增']
-    const choice = await chooseOne((isFinal ? [add] : [change, add]).map(name => ({ name })), '上次提交的内容已经保存，这次是：')
-    return choice ? { id: choice.name === change ? own.id : undefined } : stop()
+    if (isKnown && !isFinal && (!isSame || isLate())) {
+      const [change, add] = [{ name: '修改已保存的内容' }, { name: '另外新增' }]
+      return { isAgain: await heard(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change }
+    }
+    if (isFinal || isLate())
+      await heard(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
+    if (isSame && isFinal && isKnown)
+      former.answer = { at: Date.now(), reply }
+    return { isAgain: isSame && !former.answer }
   }
 
   /** `known` is the id of a stored record that the form changes. */
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
-    const [text, at] = [JSON.stringify(form), Date.now()]
+    const text = JSON.stringify(form)
     const sent: Form = JSON.parse(text)
-    const place = `${stack.top.value?.url} ${isRecord(sent) ? Object.keys(sent) : ''}`
-    const former = doubt ?? lost.get(place)
-    // What is known of a lost one holds until a reply does not refuse, or the day ends.
-    const isOver = !former || isOtherDay(former.at, at) || stored.some(one => (doubt ? one.by === find : one.place === place) && one.at > former.at && !isRefused(one.reply))
-    doubt = isOver || !(doubt || isFinal || isSame(former.form, sent)) ? undefined : former
-    const { id = known, reply } = doubt && known === undefined ? await settle(doubt, sent) : {}
-    const send = () => write(sent, id)
-    const times = (doubt && isSame(doubt.form, sent) ? doubt.times : 0) + (reply ? 0 : 1)
-    async function findDone() {
-      const found = await findSent(sent, at)
-      return found === undefined ? undefined : done(found)
+    function change(id: Id) {
+      const send = () => write(sent, id)
+      return repeated(send(), send)
     }
-    try {
-      const answer = reply ?? await (id === undefined ? replyOf(send(), findDone) : repeated(send(), send))
-      if (known === undefined)
-        stored.push({ by: find, place, text, at: Date.now(), times, reply: answer })
-      return answer
-    }
-    catch (failure) {
-      if (mayHaveArrived(failure) && known === undefined)
-        lost.set(place, doubt = { form: sent, at: id === undefined ? at : doubt!.at, id, times })
-      throw failure
-    }
+    if (known !== undefined)
+      return change(known)
+
+    const names = [ownName, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(name => `${name} ${apart ? sent[apart] : ''}`)
+    const former = findFormer(text, names)
+    const { reply, isAgain } = former ? await settle(former, text) : {}
+    if (reply !== undefined)
+      return reply
+    const own = isAgain ? former! : { text, names, at: Date.now(), before: undated ? await count(sent) : undefined, tries: 0, open: 0 }
+    return send(own, text, () => own.id === undefined ? replyOf(write(sent), () => findDone(own)) : change(own.id))
+  }
+
+  async function findDone(own: Sending) {
+    const found = await findSent(own)
+    return found === undefined ? undefined : done(found)
+  }
+
+  /** Where nobody can count, what is final is never proved; an equal one that can be changed is as good as his. */
+  async function count(sent: Form) {
+    const [isLate, hasLeft] = [noteTurn(), noteLeaving()]
+    const equal = await look(() => find(sent, 0), patience)
+    if (hasLeft() || isLate())
+      stop(hasLeft() ? youLeft : '等待时间过长，操作未提交，请重试')
+    return equal?.length ?? (isFinal ? Infinity : 0)
+  }
+}
+
+/** It stands in the list before it goes out. */
+async function send<Reply>(one: Sending, text: string, call: () => Promise<Reply>) {
+  const textBefore = one.text
+  function refuse() {
+    one.text = textBefore
+    if (!--one.tries)
+      sendings.delete(one)
+  }
+  one.text = text
+  one.tries++
+  one.open++
+  sendings.delete(one)
+  sendings.add(one)
+  try {
+    const reply = await call()
+    const before = one.answer
+    one.answer = { at: Date.now(), reply }
+    onRefusal(reply, () => {
+      one.answer = before
+      refuse()
+    })
+    return reply
+  }
+  catch (failure) {
+    if (!mayHaveArrived(failure))
+      refuse()
+    throw failure
+  }
+  finally {
+    one.open--
   }
 }

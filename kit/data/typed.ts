@@ -33,9 +33,11 @@ function copyOf(shown: unknown): Copy {
 
 /** Whether what is stored is what was sent: the services trim a text. */
 function holds(stored: unknown, sent: unknown): boolean {
-  if (isRecord(sent) && isRecord(stored))
+  if (isRecord(sent) && isRecord(stored)) {
     // Not all that is sent comes back, and what was left empty may have been filled in.
-    return Object.entries(sent).every(([name, value]) => /^id$|Id$/.test(name) || !value || !stored[name] || holds(stored[name], value))
+    const told = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name])
+    return told.length > 0 && told.every(([name, value]) => holds(stored[name], value))
+  }
   if (Array.isArray(sent) && Array.isArray(stored))
     return sent.length === stored.length && sent.every(value => stored.some(other => holds(other, value)))
   return String(stored ?? '').trim() === String(sent ?? '').trim()
@@ -59,7 +61,7 @@ export function keepTyped({ addsOnly = false } = {}) {
       if (isUntouched)
         return next
       if (areRecords(own) && areRecords(next)) {
-        own.splice(0, Infinity, ...join(own, areRecords(before) ? before : [], next))
+        own.splice(0, Infinity, ...join(own, areRecords(before) ? before : [], next, areRecords(saved) ? saved : []))
         return own
       }
       if (isPlain(own) && isPlain(next))
@@ -86,7 +88,7 @@ export function keepTyped({ addsOnly = false } = {}) {
       return own
     }
 
-    function join(entries: Fields[], before: Fields[], next: Fields[]) {
+    function join(entries: Fields[], before: Fields[], next: Fields[], saved: Fields[]) {
       const keys = (list: Fields[]) => keysOf(list, entry => idOf(entry) || JSON.stringify(entry))
       const left = new Map(keys(next).map((key, at) => [key, next[at]!]))
       const known = new Map(keys(before).map((key, at) => [before[at], key]))
@@ -101,8 +103,12 @@ export function keepTyped({ addsOnly = false } = {}) {
 
       const stored = new Map(entries.map(entry => [entry, take(known.get(cameAs(entry)!))]))
       // What he has taken off the page stays off it, where sending the form deletes it.
-      if (!addsOnly)
+      if (!addsOnly) {
         known.forEach(key => left.delete(key))
+        // So does one that was sent without a reply, until it has come: from then on it is known.
+        const gone = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
+        gone.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
+      }
       // One that was never sent is not stored: what is like it is a colleague's.
       const added = entries.filter(entry => !stored.get(entry) && !idOf(cameAs(entry)) && sentAs(entry))
       added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry)))))

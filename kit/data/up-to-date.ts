@@ -47,6 +47,8 @@ interface Known extends Read {
 }
 
 const reads = new Set<Known>()
+/** Each write that is under way, with its page. */
+const writes = new Set<{ page?: Page }>()
 const changes = ref(0)
 
 /** When a record was last stored is no news to who stores it. */
@@ -101,7 +103,9 @@ export function keepUpToDate(read: Read) {
         return false
       const before = textOf(own)
       show()
-      if (!isNothing(before) && (own.isForeign || own.actsShown === own.acts.length) && textOf(own) !== before)
+      // It may already show what another page is doing.
+      const isForeign = own.isForeign || [...writes].some(write => write.page !== page)
+      if (!isNothing(before) && (isForeign || own.actsShown === own.acts.length) && textOf(own) !== before)
         own.news++
       own.isOld = own.isForeign = false
       noteShown()
@@ -155,7 +159,10 @@ export function lookAt(component: ComponentInternalInstance | null, args: unknow
       // A write on a row sends no form, nor does that of a dialog send the form around it.
       const sent = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
       holders.forEach(read => read.writes++)
+      const write = { page }
+      writes.add(write)
       return (outcome: Outcome) => {
+        writes.delete(write)
         sent.forEach(end => end?.(outcome))
         holders.forEach(read => read.writes--)
         changes.value++

@@ -116,8 +116,8 @@ export function useWrite<Args extends unknown[], Reply>(
     const same = wishes.get(wish)
     const tappedAt = Date.now()
     if (page.isGone() || (same && !(same.isWritten && lastWish !== wish))) {
-      // By now he means it.
-      if (same && !same.isWritten && tappedAt - same.tappedAt > moment)
+      // By now he means it; after a success only when the page still has not gone on.
+      if (same && tappedAt - same.tappedAt > (same.isWritten ? longestTurn : moment))
         sayBusy()
       return false
     }
@@ -132,6 +132,8 @@ export function useWrite<Args extends unknown[], Reply>(
     const look = repeatable ? undefined : lookAt(component, args, page.own)
     let turn: Turn | undefined
     let isWritten = false
+    /** What follows the write. */
+    let further: Promise<unknown> = Promise.resolve()
     try {
       turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
       await test(args, look)
@@ -149,15 +151,13 @@ export function useWrite<Args extends unknown[], Reply>(
       turn?.end()
       doubt = undefined
       isGoingOn.value = !args.length
-      const further = goOn(reply, args, hasLeft)
+      further = goOn(reply, args, hasLeft).catch(error => void tell(error, args, false)).finally(() => isOld && noteWrite())
       if (look && page.own && (!args.length || typeof then !== 'function'))
-        goingOn.set(page.own, further.catch(() => {}).finally(() => goingOn.delete(page.own!)))
-      await further
-      if (isOld)
-        noteWrite()
+        goingOn.set(page.own, further.finally(() => goingOn.delete(page.own!)))
+      await Promise.race([further, pause(longestTurn)])
     }
     catch (error) {
-      void tell(error, args, !isWritten && !repeatable, page.isShown() ? '' : title)
+      void tell(error, args, !repeatable, page.isShown() ? '' : title)
     }
     finally {
       turn?.end()
@@ -165,7 +165,7 @@ export function useWrite<Args extends unknown[], Reply>(
       // Also when the reply was quicker than his finger.
       const rest = isWritten && !repeatable ? tappedAt + moment - Date.now() : 0
       const forget = () => wishes.get(wish) === own && wishes.delete(wish)
-      rest > 0 ? setTimeout(forget, rest) : forget()
+      void further.then(() => rest > 0 ? setTimeout(forget, rest) : forget())
       if (!args.length)
         isGoingOn.value = false
     }

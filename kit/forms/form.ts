@@ -1,5 +1,6 @@
 import type { InjectionKey, Ref } from 'vue'
 import { shallowReactive } from 'vue'
+import { longestTurn } from '../data/replies'
 import { sayBusy } from '../messages/feedback'
 
 export interface Option<Value = string | number> {
@@ -44,12 +45,18 @@ export const screenOf = (element: Element) => element.closest('.van-popup, .page
 
 /** What leads away from a form, and what sends no part of it: a code that is asked for, a password that is shown. */
 const staysOpen = '.page-header, .tab-bar, .stays-open'
+/** Of a sheet or dialog: the way out where there is no back key. Not at once, or the end of the write would close what he has opened again. */
+const givesUp = '.cancel'
 const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
 
 /** While a form is being sent its screen takes nothing, for what he changed then would be lost. It looks as before, and can be scrolled. */
 export function restScreen(screen: Element) {
+  const start = Date.now()
   function rest(event: Event) {
-    if ((event.target as Element).closest(staysOpen))
+    const mayGiveUp = Date.now() - start > longestTurn && (event.target as Element).closest(givesUp)
+    if (mayGiveUp && event.type === 'click')
+      sayBusy()
+    if (mayGiveUp || (event.target as Element).closest(staysOpen))
       return
     event.stopPropagation()
     if (event.type !== 'touchstart')

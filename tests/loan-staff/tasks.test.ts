@@ -127,7 +127,7 @@ it('asks before it sends an appraisal again, of which no service tells', async (
   await press(page, '提交')
   await press(page, '我知道了')
   await press(page, '提交')
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   await press(page, '确定')
   await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
 })

@@ -166,7 +166,7 @@ it('takes no earlier order of the same goods for one that has not arrived', asyn
   await press(page, '我知道了')
   await press(page, '我想要')
   await press(page, '确认')
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   const ordered = () => orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: goodsNamed('西红柿').productId }).all
   const before = ordered().length
   await press(page, '确定')

@@ -66,7 +66,7 @@ it('has nobody pay for his last order when the next one of the same goods has no
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
   await press(page, '微信支付')
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   await page.getByRole('button', { name: '取消' }).last().click()
   expect(linesOf('test3').length).toBe(1)
 })

@@ -133,7 +133,7 @@ it('appraises an order at the second try where the same words stand under an ear
   await press(page, '提交')
   await press(page, '我知道了')
   await press(page, '提交')
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   await press(page, '确定')
   await sees(page, '评价成功')
   expect(appraisals.where({ orderId }).all.length).toBe(1)

@@ -86,7 +86,7 @@ it('sends the same feedback once more when only an earlier one is there, and res
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
   await send()
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   await press(page, '确定')
   await sees(page, '我要反馈')
   await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)

@@ -54,7 +54,7 @@ it('asks who answers a notice again after a lost reply, also when he has gone ba
   await press(page, '取消')
   await press(page, '返回')
   await answer('我准时到。')
-  await sees(page, '上次可能已经成功，仍要再次提交吗？')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
 })
 
 it('names the page of a lost reply to who has gone on', async ({ page, allowedErrors }) => {

@@ -178,7 +178,7 @@ it('sends a notice once though its reply was lost, and the same words to others 
   // Nobody knows whether it has arrived: he is asked, also when he writes it anew.
   async function answer(text: string) {
     await press(page, '确认')
-    await sees(page, '上次可能已经成功，仍要再次提交吗？')
+    await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
     expect(sent()).toBe(1)
     await press(page, text)
   }
