@@ -10,10 +10,6 @@ export interface Contact { address: string, addressId: string, linkName: string,
 
 export const findAddresses = async () => (await JyxcAppPromiseClient.findXccsAddressList(new XccsAddressReq())).toObject().resultsList
 
-let known: string[] | undefined
-/** The ids of what was there before he added any: not every service dates an address, and after a lost reply he may go back, and come again. */
-export const findKnown = async () => known ??= (await findAddresses()).map(address => address.addressId)
-
 /** The address with which a form starts. Contacts without one are in the same list. */
 export function usualOf(records: Address[] = []) {
   const places = records.filter(record => record.address)

@@ -6,18 +6,18 @@ import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqInoculationDetailReq, YqReportLogReq } from '@proto/plague'
 import { ownArea } from '../user'
 
-export type FindIncoming<Row> = (page: { curPage: number, areaCode: string }) => Promise<{ toObject: () => RecordPage<Row> }>
+export type FindIncoming<Row> = (page: { curPage: number, areaCode: string, pageSize?: number }) => Promise<{ toObject: () => RecordPage<Row> }>
 
 const pageSize = 20
 const open = { pageSize, nowState: handling.open }
 
 /* What waits for the village head. */
 
-export const findReturns = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...page, ...open, reportType: reportType.return }))
-export const findLeaves = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...page, ...open, reportType: reportType.leave }))
+export const findReturns = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return }))
+export const findLeaves = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.leave }))
 
 export function findVisits(page: object) {
-  return plaguePromiseClient.findYqVisitPage(YqReportLogReq.from({ ...page, ...open, reportType: reportType.return, identityType: reporter.visitor, type: 1 }))
+  return plaguePromiseClient.findYqVisitPage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return, identityType: reporter.visitor, type: 1 }))
 }
 
 export function findVaccinations(page: object) {
@@ -27,7 +27,7 @@ export function findVaccinations(page: object) {
 async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
   const isLate = noteTurn()
   for (let [curPage, seen] = [1, 0]; ; curPage++) {
-    const { resultsList, recordCount = 0 } = (await find({ curPage, areaCode: ownArea() })).toObject()
+    const { resultsList, recordCount = 0 } = (await find({ curPage, pageSize: 500, areaCode: ownArea() })).toObject()
     if (isLate())
       stop()
     seen += resultsList.length
