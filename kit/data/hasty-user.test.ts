@@ -50,7 +50,7 @@ vi.mock('../messages/feedback', () => {
 
 interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: number }
 interface Person { name: string, phone: string, hidden: string, version: number }
-interface House { id: string, name: string, area: string }
+interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
 interface Opened {
   page: Page
@@ -111,7 +111,7 @@ class Life {
   replaced = new Set<string>()
   /** Houses that he has changed on another page than that which has added them: without a reply that one shows both, for him to choose. */
   changedElsewhere = new Set<string>()
-  houses: House[] = [{ id: 'h1', name: 'h1', area: '1' }, { id: 'h2', name: 'h2', area: '2' }]
+  houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** Who has changed what last: the page, unless its reply was lost. */
   changes: { record: string, by?: Page }[] = []
   /** The pages that have stored something without a reply, and without a word. */
@@ -231,7 +231,7 @@ class Life {
     const change = this.pick([
       () => this.person = { ...this.person, [field]: text, version: this.person.version + 1 },
       () => house && (house.area = text),
-      () => this.houses.push({ id: `h${text}`, name: '', area: text }),
+      () => this.houses.push({ id: `h${text}`, name: '', area: text, more: {} }),
     ])
     change()
   }
@@ -588,8 +588,8 @@ const components = {
               life.fault(`an old ${field} of ${house.id} was sent back`)
           }
         }
-        life.houses = sent.map(({ id, name, area }) => ({ id: id || `h${++life.made}`, name: name.trim(), area: area.trim() }))
-        life.houses.flatMap(house => Object.values(house)).forEach(text => life.everStored.add(text))
+        life.houses = sent.map(({ id, name, area }) => ({ id: id || `h${++life.made}`, name: name.trim(), area: area.trim(), more: {} }))
+        life.houses.forEach(({ name, area }) => life.everStored.add(name).add(area))
         const names = life.houses.map(({ name }) => name).filter(name => name && !life.changedElsewhere.has(name))
         if (new Set(names).size < names.length)
           life.fault('a house is stored twice')
@@ -616,7 +616,7 @@ const components = {
         const name = `new${++life.made}`
         life.note(`adds ${name} to ${own.name}`)
         own.added.add(name)
-        houses.data!.houses.push({ id: '', name, area: '' })
+        houses.data!.houses.push({ id: '', name, area: '', more: {} })
         own.typed.set(`name${keyOf(houses.data!.houses.at(-1)!)}`, name)
       } }, '+'),
       button(own, '保存', () => send(save)),
@@ -747,7 +747,7 @@ async function comeToRest() {
     // An entry that was deleted elsewhere stays with what he has typed into it.
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
-    const stored = [...Object.values(life.person), ...life.houses.flatMap(house => Object.values(house))]
+    const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
     // One that he has added here, and deleted elsewhere before this page had it back, stays too.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)

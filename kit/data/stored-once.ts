@@ -13,7 +13,7 @@ const patience = 3000
 
 const youLeft = '您已离开页面，操作未提交'
 
-/** His answer is his newest word; without one nothing goes out. */
+/** His answer is his newest word. Without one nothing goes out. */
 async function heard<Answer>(question: Promise<Answer>) {
   const answer = await question
   if (!answer)
@@ -45,8 +45,9 @@ interface Sending {
   text: string
   /** It is known by its form, and by its page and fields: he may go back, and come again. */
   names: string[]
-  /** When it first went out. */
+  /** When it first went out, and until when the same is taken for a second try: for some minutes, unless he has read that it is stored. */
   at: number
+  isSameUntil: number
   /** How many equal ones were there by then, in a list without dates. */
   before?: number
   /** How often it was sent and not refused, and how many of these calls have not ended. */
@@ -70,6 +71,23 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   const { isFinal, single, undated, apart } = options
   const ownName = `${++forms}`
 
+  /** `known` is the id of a stored record that the form changes. */
+  return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
+    const text = JSON.stringify(form)
+    const sent: Form = JSON.parse(text)
+    const change = (id: Id) => repeated(write(sent, id), () => write(sent, id))
+    if (known !== undefined)
+      return change(known)
+
+    const names = [ownName, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(name => `${name} ${apart ? sent[apart] : ''}`)
+    const former = findFormer(text, names)
+    const { reply, isAgain } = former ? await settle(former, text) : {}
+    if (reply !== undefined)
+      return reply
+    const own = isAgain ? former! : { text, names, at: Date.now(), isSameUntil: Date.now() + longestTry, before: undated ? await count(sent) : undefined, tries: 0, open: 0 }
+    return send(own, text, () => own.id === undefined ? replyOf(write(sent), () => findReply(own)) : change(own.id))
+  }
+
   /** What may be the same as this form, and had no reply when he tapped. */
   function findFormer(text: string, names: string[]) {
     const today = new Date().toDateString()
@@ -81,62 +99,43 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     return equal ?? (mayBeIt ? last : undefined)
   }
 
-  async function findSent(one: Sending): Promise<Id | undefined> {
+  /** The reply that stands for a lost one, when its record is there. Equal ones that have been answered are others. */
+  async function findReply(one: Sending): Promise<Reply | undefined> {
     const since = one.at - clockError
     const found = await find(JSON.parse(one.text), since)
     const others = [...sendings].filter(other => other !== one && other.text === one.text && other.answer && other.answer.at >= since - clockError)
-    return found[single ? 0 : one.before ?? others.reduce((sum, { tries }) => sum + tries, 0)]
+    const id = found[single ? 0 : one.before ?? others.reduce((sum, { tries }) => sum + tries, 0)]
+    one.id = id ?? one.id
+    return id === undefined ? undefined : done(id)
   }
 
   /** Answers the reply to the former one, when that is what he sends; else whether he sends it again. Where nobody can know, he is asked. */
   async function settle(former: Sending, text: string): Promise<{ reply?: Reply, isAgain?: boolean }> {
     const [isLate, hasLeft, isSame] = [noteTurn(), noteLeaving(), former.text === text]
-    const found = await look(() => findSent(former))
-    const reply: Reply | undefined = former.answer?.reply ?? (found === undefined ? undefined : done(found))
-    former.id = found ?? former.id
-    if (reply !== undefined && isSame && (single || !isFinal || Date.now() - former.at < longestTry)) {
+    const found = await look(() => findReply(former))
+    const reply = former.answer?.reply ?? found
+    const isKnown = former.id !== undefined
+    if (reply !== undefined && isSame && (single || !isFinal || Date.now() < former.isSameUntil)) {
       former.answer = { at: Date.now(), reply }
       return { reply }
     }
     if (hasLeft())
       stop(youLeft)
-    const isKnown = former.id !== undefined
     if (isKnown && single)
       stop('上次提交已经成功，请返回查看')
     if (isKnown && !isFinal && (!isSame || isLate())) {
       const [change, add] = [{ name: '修改已保存的内容' }, { name: '另外新增' }]
-      return { isAgain: await heard(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change }
+      const isAgain = await heard(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change
+      former.answer = isAgain ? undefined : { at: Date.now(), reply }
+      return { isAgain }
     }
+    if (isKnown)
+      former.isSameUntil = 0
     if (isFinal || isLate())
       await heard(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
     if (isSame && isFinal && isKnown)
       former.answer = { at: Date.now(), reply }
     return { isAgain: isSame && !former.answer }
-  }
-
-  /** `known` is the id of a stored record that the form changes. */
-  return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
-    const text = JSON.stringify(form)
-    const sent: Form = JSON.parse(text)
-    function change(id: Id) {
-      const send = () => write(sent, id)
-      return repeated(send(), send)
-    }
-    if (known !== undefined)
-      return change(known)
-
-    const names = [ownName, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(name => `${name} ${apart ? sent[apart] : ''}`)
-    const former = findFormer(text, names)
-    const { reply, isAgain } = former ? await settle(former, text) : {}
-    if (reply !== undefined)
-      return reply
-    const own = isAgain ? former! : { text, names, at: Date.now(), before: undated ? await count(sent) : undefined, tries: 0, open: 0 }
-    return send(own, text, () => own.id === undefined ? replyOf(write(sent), () => findDone(own)) : change(own.id))
-  }
-
-  async function findDone(own: Sending) {
-    const found = await findSent(own)
-    return found === undefined ? undefined : done(found)
   }
 
   /** Where nobody can count, what is final is never proved; an equal one that can be changed is as good as his. */
@@ -150,26 +149,21 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 }
 
 /** It stands in the list before it goes out. */
-async function send<Reply>(one: Sending, text: string, call: () => Promise<Reply>) {
-  const textBefore = one.text
+async function send<Reply>(own: Sending, text: string, call: () => Promise<Reply>) {
   function refuse() {
-    one.text = textBefore
-    if (!--one.tries)
-      sendings.delete(one)
+    own.answer = undefined
+    if (!--own.tries)
+      sendings.delete(own)
   }
-  one.text = text
-  one.tries++
-  one.open++
-  sendings.delete(one)
-  sendings.add(one)
+  own.text = text
+  own.tries++
+  own.open++
+  sendings.delete(own)
+  sendings.add(own)
   try {
     const reply = await call()
-    const before = one.answer
-    one.answer = { at: Date.now(), reply }
-    onRefusal(reply, () => {
-      one.answer = before
-      refuse()
-    })
+    own.answer = { at: Date.now(), reply }
+    onRefusal(reply, refuse)
     return reply
   }
   catch (failure) {
@@ -178,6 +172,6 @@ async function send<Reply>(one: Sending, text: string, call: () => Promise<Reply
     throw failure
   }
   finally {
-    one.open--
+    own.open--
   }
 }

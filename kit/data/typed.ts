@@ -32,14 +32,14 @@ function copyOf(shown: unknown): Copy {
 }
 
 /** Whether what is stored is what was sent: the services trim a text. */
-function holds(stored: unknown, sent: unknown): boolean {
+function holds(stored: unknown, sent: unknown, isPart = false): boolean {
   if (isRecord(sent) && isRecord(stored)) {
     // Not all that is sent comes back, and what was left empty may have been filled in.
-    const told = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name])
-    return told.length > 0 && told.every(([name, value]) => holds(stored[name], value))
+    const told = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name] && !['{}', '[]'].includes(JSON.stringify(value)))
+    return (isPart || told.length > 0) && told.every(([name, value]) => holds(stored[name], value, true))
   }
   if (Array.isArray(sent) && Array.isArray(stored))
-    return sent.length === stored.length && sent.every(value => stored.some(other => holds(other, value)))
+    return sent.length === stored.length && sent.every(value => stored.some(other => holds(other, value, true)))
   return String(stored ?? '').trim() === String(sent ?? '').trim()
 }
 

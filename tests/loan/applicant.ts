@@ -117,11 +117,15 @@ export async function payPremium(page: Page, first?: { drawOn: string }) {
   await sees(page, '提交成功', '可借额度')
 }
 
-export async function drawOn(page: Page, yuan: string) {
+export async function sendDrawdown(page: Page, yuan: string) {
   await openCreditLine(page)
   await press(page, '再次支用')
   await fill(page, { 使用金额: yuan })
   await press(page, '确认')
+}
+
+export async function drawOn(page: Page, yuan: string) {
+  await sendDrawdown(page, yuan)
   await sees(page, '提交成功')
 }
 
@@ -133,12 +137,18 @@ export async function actOnDrawdown(page: Page, action: string, index = 0) {
 }
 
 /** In yuan. */
-export async function repayEarly(page: Page, { capital, interest }: { capital: string, interest: string }, index = 0) {
+interface Repayment { capital: string, interest: string }
+
+export async function sendRepayment(page: Page, { capital, interest }: Repayment, index = 0) {
   await actOnDrawdown(page, '上传还款证明', index)
   await press(page, '提前还款')
   await press(page, '确认')
   await fill(page, { 现总还款额: (Number(capital) + Number(interest)).toFixed(2), 还款本金: capital, 利息: interest })
   await press(page, '提交')
+}
+
+export async function repayEarly(page: Page, repayment: Repayment, index = 0) {
+  await sendRepayment(page, repayment, index)
   await sees(page, '提交成功', '借款期限')
 }
 

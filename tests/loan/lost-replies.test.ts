@@ -7,7 +7,7 @@ import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, top } from '../app'
-import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, startApplication } from './applicant'
+import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
 it('books an early repayment once where its reply was lost, and an equal one after it as another', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
@@ -102,6 +102,24 @@ it('draws once, though he leaves the dialog while it is sent', async ({ page }) 
   await sees(page, '提交成功', /80000(\.00)?元/)
   expect(await field(page, '使用金额').count()).toBe(0)
   expect(loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)).toHaveLength(1)
+})
+
+it.for([
+  ['a drawdown', 'startDrawOn', page => sendDrawdown(page, '10000'), () => loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)],
+  ['an early repayment', 'savePrepayment', page => sendRepayment(page, { capital: '1000', interest: '10' }), () => instalments.where({ refundType: '提前还款' }).all],
+] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('books %s once, though its reply hangs and he leaves and enters it again', async ([, method, send, booked], { page }) => {
+  await page.clock.install()
+  await signIn(page, credit.phone)
+  const before = booked().length
+  await hold(page, method)
+  const isSent = page.waitForRequest(`**/${method}`)
+  await send(page)
+  await isSent
+  // By then others may write.
+  await page.clock.fastForward(11_000)
+  await send(page)
+  await sees(page, '提交成功')
+  expect(booked()).toHaveLength(before + 1)
 })
 
 it('writes no new application over another that was begun elsewhere', async ({ page, phoneOf, allowedErrors }) => {

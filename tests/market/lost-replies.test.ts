@@ -53,6 +53,25 @@ it('stores an address once, though he has gone back after a dead line and comes 
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
+it('puts one more piece of what is in the cart already in once, though he orders the same before he taps again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
+  const before = linesOf('0')[0]!.tradeNum
+  await signIn(page, 'test4', detailOf('核桃'))
+  const revive = loseLine('addXccsOrderInfo')
+  await press(page, '加入购物车')
+  await press(page, '我知道了')
+  revive()
+  // What is in doubt is the cart, not the order.
+  await press(page, '我想要')
+  await press(page, '确认')
+  await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
+  await press(page, '返回')
+  await press(page, '加入购物车')
+  await sees(page, '购物车添加成功')
+  expect([linesOf('0').map(line => line.tradeNum), linesOf('1').length]).toEqual([[before + 1], 1])
+})
+
 it('takes no trace record from before for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const { categoryBatchId } = goodsNamed('红富士')

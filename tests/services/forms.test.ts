@@ -65,6 +65,27 @@ it('finds a job that got no reply beside an equal one that has ended', async ({ 
   expect(jobs.all.length).toBe(count + 2)
 })
 
+it('corrects the job that got no reply, and leaves an equal one that has ended', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
+  const count = jobs.all.length
+  await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
+  await fillJob(page)
+  await press(page, '确认')
+  await acknowledge(page)
+  jobs.all.at(-1)!.workState = '1'
+  await press(page, '招零工', 'tab')
+  await fillJob(page)
+  platform.trouble('saveServiceWork', 'lost')
+  platform.trouble('findServiceWorkPage', 14, 2)
+  await press(page, '确认')
+  await press(page, '我知道了')
+  await fill(page, { 联系电话: '13800005678' })
+  await press(page, '确认')
+  await press(page, '修改已保存的内容')
+  await sees(page, '发布成功')
+  expect(jobs.all.slice(count).map(({ workState, issuePhone }) => [workState, issuePhone])).toEqual([['1', phone], ['0', '13800005678']])
+})
+
 it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '面议', 联系电话: '12345' })

@@ -2,7 +2,7 @@ import type { Route } from 'playwright-core'
 import { articles } from '@platform/articles'
 import { zaraService } from '@proto/zara/service'
 import { describe } from 'vitest'
-import { elapse, expect, it, platform, press, sees, signIn, text } from '../app'
+import { elapse, expect, hold, it, platform, press, sees, signIn, text } from '../app'
 
 const titles = 'section:first-of-type .van-swipe-item button'
 
@@ -75,8 +75,23 @@ describe('home', () => {
     }
     await page.getByText('乡村治理').click()
     await page.getByText('人员管理').waitFor()
-    // Once for each role, and not for each control.
+    // At the start, and by the first page after a switch, which then renews all; not for each control.
     expect(asked).toBe(3)
+  })
+
+  it('leaves nothing of the former role open while the services are silent about the new one', async ({ page }) => {
+    await signIn(page, 'admin')
+    await page.getByText('县域概况').waitFor()
+    const release = await hold(page, 'userPerms')
+    await press(page, '切换身份')
+    await page.getByRole('radio', { name: '村民' }).click()
+    await press(page, '确认')
+    await page.getByText('县域概况').waitFor({ state: 'detached' })
+    await page.getByText('乡村治理').click()
+    await elapse(page)
+    expect(page.url()).toContain('/pages/index')
+    release()
+    await sees(page, '村情概况')
   })
 
   it('shows the role that a switch has brought although its reply was lost', async ({ page, allowedErrors }) => {

@@ -222,8 +222,11 @@ it('asks for a look at the basket before other units of goods that a lost reply 
   await press(page, '确认')
   await sees(page, '上次的商品已在菜篮子中，请核对数量')
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([4])
+  // The sheet does not wait for what only loads again.
+  await hold(page, 'getProductDetailInfo')
   await press(page, '确认')
-  await expect.poll(() => basketOf('test3').map(line => line.tradeNum)).toEqual([6])
+  await page.getByRole('spinbutton').waitFor({ state: 'hidden', timeout: 8000 })
+  expect(basketOf('test3').map(line => line.tradeNum)).toEqual([6])
 })
 
 it('reads the count again after a dead line', async ({ page, allowedErrors }) => {

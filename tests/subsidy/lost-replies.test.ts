@@ -67,6 +67,7 @@ it('sends the same feedback once more when only an earlier one is there, and res
     await press(page, '提交')
     await press(page, '确定')
   }
+  await page.clock.install()
   await signIn(page, farmer, `${nb}/pages/index/Feedback/feedbBack`)
   await press(page, '我要反馈')
   await fill(page, { 意见描述: '希望有短信提醒' })
@@ -87,6 +88,8 @@ it('sends the same feedback once more when only an earlier one is there, and res
   await press(page, '我知道了')
   await send()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
+  // However long he thinks about it, his yes counts.
+  await page.clock.fastForward(15_000)
   await press(page, '确定')
   await sees(page, '我要反馈')
   await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)

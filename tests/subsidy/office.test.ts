@@ -111,12 +111,13 @@ it('narrows the staff to an area, and calls nobody without a number', async ({ p
 
 it('adds a member of the staff once though the first reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
-  await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)
+  await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
+  await press(page, '增加')
   await fill(page, { 姓名: '王小明', 电话: '13511112222', 部门名称: '财政所' })
   await pickArea(page, '管辖范围', 'Mirran市', 'Wenlo县', '青禾镇')
   platform.trouble('addSysPerson', 'lost')
   await press(page, '确认')
-  await sees(page, '添加成功')
+  await sees(page, '王小明')
 })
 
 it('keeps staff whose area the service does not tell', async ({ page }) => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
+import { groups as storedGroups } from '@platform/zara/person-groups'
 import { expect, hold, it, loseLine, platform, press, sees, signIn, withinReach } from '../app'
 
 const manage = '/pages/government/villageManage'
@@ -36,6 +37,32 @@ it.for([
   release()
   await sees(page, done)
   expect(await words.inputValue()).toBe('护林队')
+})
+
+it('adds a second group while the reply to the first hangs, and changes neither', async ({ page }) => {
+  await page.clock.install()
+  const before = storedGroups.all.length
+  await signIn(page, 'test3', groups())
+  const name = page.getByPlaceholder('群组名称').and(page.locator(withinReach))
+  const added = () => storedGroups.all.slice(before).map(({ groupName }) => groupName)
+  async function add(groupName: string) {
+    await openGroup(page)
+    await name.fill(groupName)
+    await press(page, '确认')
+    await expect.poll(added).toContain(groupName)
+  }
+  const release = await hold(page, 'addCountryPersonGroup')
+  await add('护校队')
+  await page.clock.fastForward(11_000)
+  // A phone without a back key has no other way out.
+  await press(page, '取消')
+  await sees(page, '正在提交，请稍候')
+  await name.waitFor({ state: 'hidden' })
+  await add('护林队')
+  release()
+  await sees(page, '添加成功')
+  await name.waitFor({ state: 'hidden' })
+  expect(added()).toEqual(['护校队', '护林队'])
 })
 
 it('asks who answers a notice again after a lost reply, also when he has gone back and words it otherwise', async ({ page, allowedErrors }) => {

@@ -152,26 +152,28 @@ for (const [decision, confirm, decided] of [
   })
 }
 
+async function write(page: Page, group: string) {
+  await press(page, '写通知')
+  await choose(page, '收件人')
+  await page.getByRole('checkbox', { name: group }).click()
+  await press(page, '保存')
+  await choose(page, '通知类型', '会议通知')
+  await choose(page, '会议类型', '村民代表大会')
+  await chooseDate(page, '会议时间', '2050-12-30 08:30')
+  await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
+}
+
+const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
+
 it('sends a notice once though its reply was lost, and the same words to others all the same', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
-  const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
   await signIn(page, 'test3', HUB)
-  async function write(group: string) {
-    await press(page, '写通知')
-    await choose(page, '收件人')
-    await page.getByRole('checkbox', { name: group }).click()
-    await press(page, '保存')
-    await choose(page, '通知类型', '会议通知')
-    await choose(page, '会议类型', '村民代表大会')
-    await chooseDate(page, '会议时间', '2050-12-30 08:30')
-    await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
-  }
-  await write('种植能手')
+  await write(page, '种植能手')
   platform.trouble('addWorkMsgNotice', 'lost')
   await press(page, '确认')
   await onTop(page, '写通知').waitFor()
 
-  await write('秧歌队')
+  await write(page, '秧歌队')
   platform.trouble('addWorkMsgNotice', { http: 504 })
   await press(page, '确认')
   await press(page, '我知道了')
@@ -184,10 +186,28 @@ it('sends a notice once though its reply was lost, and the same words to others 
   }
   await answer('取消')
   await press(page, '返回')
-  await write('秧歌队')
+  await write(page, '秧歌队')
   await answer('确定')
   await onTop(page, '写通知').waitFor()
   expect(sent()).toBe(2)
+})
+
+it('sends a notice once though its reply hangs, and he leaves and writes the same again', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'test3', HUB)
+  await write(page, '种植能手')
+  const release = await hold(page, 'addWorkMsgNotice')
+  await press(page, '确认')
+  await expect.poll(sent).toBe(1)
+  await page.clock.fastForward(11_000)
+  await press(page, '返回')
+  await write(page, '种植能手')
+  await press(page, '确认')
+  await sees(page, '发送通知成功')
+  await onTop(page, '写通知').waitFor()
+  release()
+  await elapse(page)
+  expect(sent()).toBe(1)
 })
 
 it('opens the village pages of the area that a county leader answers for, and of the village that he picks', async ({ page, allowedErrors }) => {

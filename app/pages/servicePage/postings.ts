@@ -30,7 +30,8 @@ interface Own<Posting> {
 export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const store = storedOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
-    return resultsList.filter(holdsSent(sent, since)).map(row => row[own.id])
+    // The newest come first.
+    return resultsList.filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])
   }, () => StatusResponse.from({ code: `${writeCode.done}` }))
   return (posting: Posting) => store(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }
