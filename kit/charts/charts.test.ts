@@ -34,6 +34,7 @@ it.each([
   ['neighbouring figures', bars(villages(6), one(figures(6, 2057))), figures(6, 2057)],
   ['long names, ten-digit amounts', bars(cooperatives, one(figures(8, 1234567890))), figures(8, 1234567890)],
   ['long names in groups', bars(cooperatives, [...one(figures(8, 10)), { name: '产量', values: figures(8, 20) }]), figures(8, 20)],
+  ['names of three characters, in groups', bars(['柳湾村', '东坡村', '石桥村', '云溪村', '上河村', '枣园村'], [...one(figures(6, 10)), { name: '产量', values: figures(6, 20) }]), ['柳湾村', '枣园村']],
   ['80 bars', bars(villages(80), one(figures(80, 2057))), figures(3, 2057)],
   ['80 lying bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
   ['figures that the services have divided', bars(cooperatives, [...one([1.76366828571429]), ...one([2 / 3])]), ['1.7637', '0.6667']],
@@ -50,6 +51,11 @@ it.each([
   expect(wanted.filter(figure => !texts.some(({ text }) => text.includes(figure)))).toEqual([])
   expect(texts.filter(({ left, right, top, bottom }) => left < 0 || right > WIDTH || top < 0 || bottom > height)).toEqual([])
   expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
+})
+
+it('breaks the names of a line alike', async () => {
+  const { texts } = await textsOf(lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))))
+  expect(texts.filter(({ text }) => text === '岁')).toHaveLength(5)
 })
 
 it('lets a window be widened to all bars, and then covers no name with another', async () => {

@@ -74,7 +74,8 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
     },
     series: {
       type: 'pie',
-      radius: [38, 84],
+      // The middle of the ring is so far from the chart's edge that a percentage has room at its left.
+      radius: [34, 80],
       center,
       data,
       // A ring is no wider than one decimal, and a thin slice has no room for its figure.
@@ -100,7 +101,9 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
   // A single series carries its figures, so that no axis has to.
   const isSingle = series.length === 1
   const room = WIDTH - (isSingle ? 16 : 56)
-  const slot = Math.max(32, isSingle ? figureWidth + 4 : series.length * 12 + 8, Math.ceil(widthOf(...names) / 28) * 14 + 4)
+  // Names break in half, but those of three characters ("柳湾村") stay whole.
+  const longest = widthOf(...names)
+  const slot = Math.max(32, isSingle ? figureWidth + 4 : series.length * 12 + 8, (longest > 42 ? Math.ceil(longest / 28) * 14 : longest) + 4)
   const fitting = Math.floor(room / slot)
   const lying = options.lying || fitting < Math.min(names.length, zoom ? 3 : Infinity)
   const shown = zoom ? Math.min(names.length, lying ? Math.ceil(12 / series.length) : fitting) : names.length
@@ -152,6 +155,8 @@ export function lines(names: string[], series: Series[], options: AxisOptions & 
   const isCrowded = !isRoomy && slot < column
   // Lines of two characters would run into their neighbours: such names are written downwards.
   const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
+  // Where "26-35岁" breaks before its unit, "≤25岁" does so too.
+  const formatter = isRoomy || isCrowded ? undefined : (name: string) => name.replace(/(\d)(\D)$/, '$1\n$2')
   return {
     ...option,
     minHeight: 180 + linesOf(names, nameWidth) * 14 + grid.bottom,
@@ -161,7 +166,7 @@ export function lines(names: string[], series: Series[], options: AxisOptions & 
       data: names,
       axisTick: { show: false },
       axisLine: line,
-      axisLabel: { ...text, width: nameWidth, overflow: 'break', interval: isCrowded ? 'auto' : 0 },
+      axisLabel: { ...text, formatter, width: nameWidth, overflow: 'break', interval: isCrowded ? 'auto' : 0 },
     },
     yAxis: valueAxis,
     series: series.map(({ name, values }, at) => ({
