@@ -55,13 +55,16 @@ export function findFile(path: string): StoredFile {
 function landscape(title: string) {
   const hue = [...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0) % 360
   const text = title.replace(/[<>&]/g, '')
+  // Lists crop the sides away, banners top and bottom.
+  const size = Math.min(30, 390 / [...title].length)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${200 + hue % 40} 70% 70%)"/><stop offset="1" stop-color="hsl(45 80% 90%)"/></linearGradient>
 <path fill="url(#sky)" d="M0 0h600v400H0z"/><circle cx="${120 + hue}" cy="90" r="38" fill="#fff6d5"/>
 <path fill="hsl(${110 + hue % 50} 30% 55%)" d="M0 230Q${100 + hue % 90} 110 260 210T600 190V400H0z"/>
 <path fill="hsl(${70 + hue % 60} 45% 48%)" d="M0 290Q170 220 330 275T600 255V400H0z"/>
 <path fill="hsl(${hue % 60 + 30} 60% 52%)" d="M0 340Q220 290 600 330V400H0z"/>
-<text x="300" y="350" fill="#fff" font-family="sans-serif" font-size="30" text-anchor="middle">${text}</text></svg>`
+<style>@media(max-width:${Math.ceil(5400 / size)}px){text{display:none}}</style>
+<text x="300" y="310" fill="#fff" font-family="sans-serif" font-size="${size}" text-anchor="middle">${text}</text></svg>`
 }
 
 export const extension = (fileName: string) => fileName.split('.').at(-1)
