@@ -11,6 +11,8 @@ const { values: flags, positionals } = parseArgs({ options: { large: flag, empty
 const area = areaNames.includes(positionals[0]) ? positionals.shift() : undefined
 const [wanted = ''] = positionals
 
+// The platform writes its times of day in the zone of the phones.
+process.env.TZ = phoneContext.timezoneId
 if (area)
   await enterArea(area)
 await buildApp()
