@@ -26,7 +26,7 @@ export const log = {
   content: '逐户了解家庭成员、务工和种养收入，填写核查表，由户主签字确认。',
   people: ['责任人一', '责任人二', '责任人三', '责任人四'],
   progress: [
-    { date: '2020-07-10', title: '完成第一、二村民小组入户', pictures: ['banner1', 'banner2'] },
-    { date: '2020-07-08', title: '召开碰头会，分配走访名单', pictures: ['banner3', 'banner1'] },
+    { date: '2020-07-10', title: '完成第一、二村民小组入户', pictures: ['hot2', 'slideL7'] },
+    { date: '2020-07-08', title: '召开碰头会，分配走访名单', pictures: ['top', 'slideL5'] },
   ],
 }
