@@ -28,16 +28,24 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   const points = pointsOf(rows, period)
   const series = Object.entries(figures).map(([name, figure]) => ({ name, values: points.map(point => point[figure]) }))
   const option = lines(points.map(point => point.date), series, { area: true, legend: series.length > 1 })
-  // Twelve figures have no room side by side: they stand upright, those of two lines next to each other.
+  // Twelve figures have no room side by side: they stand upright.
   const isCrowded = points.length > 7
-  const upright = (index: number): LineSeriesOption['label'] => ({ rotate: 90, align: 'left', verticalAlign: 'middle', distance: 8, offset: [0, series.length > 1 ? index * 11 - 5.5 : 0] })
+  const isPair = series.length > 1
+  // The figures of one line would cover the points of the other: the first line has them below its points, and the names of these make room.
+  const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
+    position: isBelow ? 'bottom' : 'top',
+    ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },
+  })
+  const { axisLabel, ...xAxis } = option.xAxis as { axisLabel: object }
+  const figureHeight = isCrowded ? Math.max(...series[0]!.values.map(value => shortFigure(value).length)) * 8 : 12
   return {
     ...option,
-    ...isCrowded && series.length > 1 && { minHeight: 340 },
+    ...isCrowded && isPair && { minHeight: 340 },
+    ...isPair && { xAxis: { ...xAxis, axisLabel: { ...axisLabel, margin: figureHeight + 12 } } },
     grid: { ...option.grid, top: isCrowded ? 56 : 28 },
     series: (option.series as LineSeriesOption[]).map((line, index): LineSeriesOption => ({
       ...line,
-      label: { show: true, fontSize: 12, formatter: ({ value }) => shortFigure(Number(value)), ...isCrowded && upright(index) },
+      label: { show: true, fontSize: 12, formatter: ({ value }) => shortFigure(Number(value)), ...labelOf(isPair && !index) },
     })),
   }
 }
