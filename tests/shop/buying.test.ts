@@ -427,7 +427,7 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
 it('pages a category to its end without a gap or a repeat, and searches from the home', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/index`)
   await press(page, '家有鲜菜')
-  await sees(page, '39分钟', '好评率: 暂无评分')
+  await sees(page, '39分钟', /月销量: \d/)
   await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
   await sees(page, '没有更多了')
   const names = await top(page).locator('.list-row .title').allTextContents()
