@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatValue, lastId, maskCard, moneyFormat, scaled } from './format'
+import { columnsIn, formatValue, lastId, maskCard, moneyFormat, scaled } from './format'
 
 it.each([
   [9999, undefined, '9,999'],
@@ -9,6 +9,15 @@ it.each([
   ['', '元', ''],
   ['--', '元', '--'],
 ])('formats %j with the unit %s as %j', (value, unit, text) => expect(formatValue(value, unit)).toBe(text))
+
+it.each([
+  ['counts in tens of thousands', ['31259400', '0', 220_580], '金额(万元)', ['3125.94', '0.00', '22.06']],
+  ['tells small figures whole, beside large ones too', ['31259400', '40.5', ''], '金额(元)', ['31,259,400', '40.5', '']],
+  ['has no scale without figures', ['0', '--'], '金额(元)', ['0', '--']],
+])('%s', (_, figures, heading, texts) => {
+  const columns = columnsIn('元', figures, { 金额: figure => figure })
+  expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
+})
 
 it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('scales %j by its length to %s', (value, text) => {
   expect(moneyFormat(value)).toBe(text)

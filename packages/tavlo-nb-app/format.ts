@@ -1,9 +1,17 @@
 /** "9,999元" below 10000, from there on "2.50万元". What the service has left empty stays so; what is no number is shown as it came. */
-export function formatValue(value: string | number, unit = '') {
+export function formatValue(value: string | number, unit = '', isLarge = Number(value) >= 10_000) {
   const number = Number(value)
   if (value === '' || !Number.isFinite(number))
     return String(value)
-  return (number < 10_000 ? number.toLocaleString('en-US') : `${(number / 10_000).toFixed(2)}万`) + unit
+  return (isLarge ? `${(number / 10_000).toFixed(2)}万` : number.toLocaleString('en-US')) + unit
+}
+
+/** Columns of a table with one unit for all their figures, told in the headings: tens of thousands where no figure is smaller. */
+export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string, (row: Row) => string | number>) {
+  const values = rows.flatMap(row => Object.values(figures).map(figure => Number(figure(row)))).filter(Boolean)
+  const isLarge = !!values.length && values.every(value => value >= 10_000)
+  return Object.fromEntries(Object.entries(figures).map(([name, figure]) =>
+    [`${name}(${isLarge ? '万' : ''}${unit})`, (row: Row) => formatValue(figure(row), '', isLarge).replace('万', '')]))
 }
 
 /** Yuan or mu, of a figure that the service may count in tens of thousands ("万元"). */

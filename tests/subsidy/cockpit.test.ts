@@ -15,8 +15,9 @@ const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img',
 async function agree(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
   const total = tenThousands(area, year).toFixed(2)
   await sees(page, `${total}万元`)
-  await top(page).getByRole('row', { name: `合计 ${total}万` }).waitFor()
-  await top(page).getByRole('row', { name: `${partName} ${tenThousands(partCode, year).toFixed(2)}万` }).waitFor()
+  await sees(page, '补贴金额(万元)')
+  await top(page).getByRole('row', { name: `合计 ${total}` }).waitFor()
+  await top(page).getByRole('row', { name: `${partName} ${tenThousands(partCode, year).toFixed(2)}` }).waitFor()
   await chart(page, new RegExp(`${partName}\\D*${Math.round(tenThousands(partCode, year))}\\b`)).waitFor()
 }
 
@@ -81,19 +82,19 @@ it('sorts in three steps, and moves only the table with the regional chooser', a
     await expect.poll(() => platform.lastRequest(nbAppService, 'getCodeStatistics')?.sort).toBe(sort)
   }
   await choose(page, '选择区域', 'Selva市')
-  await top(page).getByRole('row', { name: `合计 ${tenThousands('9902').toFixed(2)}万` }).waitFor()
+  await top(page).getByRole('row', { name: `合计 ${tenThousands('9902').toFixed(2)}` }).waitFor()
   await sees(page, `${tenThousands('99').toFixed(2)}万元`)
 })
 
 it('labels the payouts in the unit of the area asked for', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
-  await sees(page, /应发资金.\(万元\)/)
+  await sees(page, '应发资金(万元)')
   await choose(page, '发放状态', '未发放')
   await expect.poll(() => platform.lastRequest(nbAppService, 'getBonusDetail')?.issState).toBe('2')
   await press(page, 'Wenlo县')
-  await sees(page, /应发资金.\(元\)/)
+  await sees(page, '应发资金(元)')
   await pickArea(page, '区域')
-  await sees(page, /应发资金.\(万元\)/)
+  await sees(page, '应发资金(万元)')
 })
 
 it('hands on a name with "&", "#" and "%" whole', async ({ page }) => {

@@ -2,7 +2,7 @@ import type { finishList, xdDto } from '@proto/nbapp'
 import { gzjdReq } from '@proto/nbapp'
 import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
-import { formatValue, percent } from '../../../format'
+import { columnsIn, percent } from '../../../format'
 
 /** How far a step has come, whichever reply has told it. */
 export interface Progress {
@@ -33,15 +33,19 @@ function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable'
 
 const ofAnyYear = () => gzjdReq.from({})
 
+function tableOf<Row>(rows: Row[], columns: Record<string, (row: Row) => string | number>) {
+  return rows.map(row => Object.fromEntries(Object.entries(columns).map(([heading, cell]) => [heading, cell(row)])))
+}
+
 function release(date: string, completion: finishList.AsObject[], rows: xdDto.AsObject[]): Progress {
-  const areas = rows.map(row => ({ '区划': row.areaName, '应发资金(元)': formatValue(row.xdYffamt), '下达资金(元)': formatValue(row.xdAmt), '比例': percent(row.xdRatio) }))
-  return { date, completion, areas }
+  const money = columnsIn('元', rows, { 应发资金: row => row.xdYffamt, 下达资金: row => row.xdAmt })
+  return { date, completion, areas: tableOf(rows, { 区划: row => row.areaName, ...money, 比例: row => percent(row.xdRatio) }) }
 }
 
 async function recordSheet(): Promise<Progress> {
   const { date, listList, xzsblistList } = (await appPromiseClient.djTable(ofYear())).toObject()
-  const areas = xzsblistList.map(row => ({ '区划': row.areaName, '应报户数': row.ybhs, '完成户数': row.wchs, '补贴金额(元)': formatValue(row.bonusMoney) }))
-  return { date, completion: listList, areas }
+  const money = columnsIn('元', xzsblistList, { 补贴金额: row => row.bonusMoney })
+  return { date, completion: listList, areas: tableOf(xzsblistList, { 区划: row => row.areaName, 应报户数: row => row.ybhs, 完成户数: row => row.wchs, ...money }) }
 }
 
 async function provinceRelease() {
@@ -61,8 +65,8 @@ async function pushBank() {
 
 async function feedBack(): Promise<Progress> {
   const { date, fklistList } = (await appPromiseClient.feedBack(ofYear())).toObject()
-  const areas = fklistList.map(row => ({ '区划': row.areaName, '已发资金(元)': formatValue(row.finishMoney), '已发户数': row.finishHs, '发放率': percent(row.moneyRatio) }))
-  return { date, completion: [], areas }
+  const money = columnsIn('元', fklistList, { 已发资金: row => row.finishMoney })
+  return { date, completion: [], areas: tableOf(fklistList, { 区划: row => row.areaName, ...money, 已发户数: row => row.finishHs, 发放率: row => percent(row.moneyRatio) }) }
 }
 
 const folder = '/packages/tavlo-nb-app/pages/cockpit/grantSchedule/ProgressTracking'
