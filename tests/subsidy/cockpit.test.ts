@@ -97,6 +97,16 @@ it('labels the payouts in the unit of the area asked for', async ({ page }) => {
   await sees(page, '应发资金(万元)')
 })
 
+it('counts the farmers of a village one by one, those of a county in tens of thousands', async ({ page }) => {
+  platform.answer(nbAppService, { getFarmerStatic: ({ area }) => area === '990121' ? { moneyPeopleA: '0.2', moneyPeopleE: '1.5' } : { moneyPeopleA: '0.0003', moneyPeopleE: '0.0081' } })
+  await signIn(page, leader, `${cockpit}/farmersSubsidies/farmersSubsidies?areaCode=990121100201&areaName=柳湾村&yeardate=2020`)
+  await chart(page, /^农户分布：03，.*800以上81$/).waitFor()
+  await sees(page, '农户数(户)')
+  await page.goto(`/#${cockpit}/farmersSubsidies/farmersSubsidies?areaCode=990121&areaName=Wenlo县&yeardate=2020`)
+  await chart(page, /^农户分布：00.2，.*800以上1.5$/).waitFor()
+  await sees(page, '农户数(万户)')
+})
+
 it('hands on a name with "&", "#" and "%" whole', async ({ page }) => {
   const areaName = 'A&B#3区50%'
   platform.answer(nbAppService, { getArea: () => ({ areaResList: [{ areaCode: '9901', areaName }] }), getGroup: () => ({ resultList: [{ groupName: areaName }] }) })
