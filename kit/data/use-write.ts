@@ -26,7 +26,7 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /** Before `then`: the end of the `done` toast, so many ms, or a popup that the function opens. Its answer false, that of the back key, leads back instead. */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
-  /** Only while the page is shown: another waits for the user's return, but for a `repeatable` one. A number goes back that many pages. */
+  /** Only while the page is shown: another waits for the user's return, but for a `repeatable` one. A number goes back that many pages. The form rests until it has ended, ten seconds at most: `() => void list.reload()` lets nobody wait for what only loads again. */
   then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
 }
 
