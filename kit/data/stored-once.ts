@@ -150,7 +150,10 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
 /** It stands in the list before it goes out. */
 async function send<Reply>(own: Sending, text: string, call: () => Promise<Reply>) {
+  const textBefore = own.text
+  // A refused change has changed nothing.
   function refuse() {
+    own.text = textBefore
     own.answer = undefined
     if (!--own.tries)
       sendings.delete(own)
