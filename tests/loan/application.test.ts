@@ -221,6 +221,25 @@ it('shows a wrong entry at the third of four cars, and sends nothing until it is
   expect(cars.all.map(car => `${car.carType} ${car.marketVal!.value}`)).toEqual(['货车1 123456', '货车3 123456', '货车4 123456'])
 })
 
+it('keeps a car off that he has taken off after a lost reply', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const { item, phone } = seeded('draft')
+  await signIn(page, phone, `${loanPages}/application/car`)
+  await press(page, '添加更多车辆')
+  for (const number of [1, 2]) {
+    for (const [name, value] of Object.entries({ 车型: `货车${number}`, 车牌号: `A000${number}`, 市场估价: '12' }))
+      await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
+  }
+  platform.trouble('saveSubjectAsset', 'lost')
+  // Two looks, and the form itself: it comes again only once he has taken the car off.
+  platform.trouble('findSubjectAssetFileList', 14, 3)
+  await press(page, '提交')
+  await press(page, '我知道了')
+  await entry(page, '车辆2').getByRole('button', { name: '删除' }).click()
+  await save(page)
+  expect(assets.where({ subjectId: subjectOf(item).subjectId }).all.map(car => car.carType)).toEqual(['货车1'])
+})
+
 it('fills farm assets from the land register, and wants both figures of a pair', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
