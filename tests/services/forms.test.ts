@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { goods } from '@platform/bmfw/goods'
 import { idlePeople } from '@platform/bmfw/idle-people'
 import { jobs } from '@platform/bmfw/jobs'
@@ -49,9 +50,8 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
-it('finds a job that got no reply beside an equal one that has ended', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/504|暂时无法连接/)
-  const count = jobs.all.length
+/** Enters a job that is equal to one that has ended; its reply will be lost. */
+async function enterAgain(page: Page) {
   await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
   await fillJob(page)
   await press(page, '确认')
@@ -60,6 +60,12 @@ it('finds a job that got no reply beside an equal one that has ended', async ({ 
   await press(page, '招零工', 'tab')
   await fillJob(page)
   platform.trouble('saveServiceWork', 'lost')
+}
+
+it('finds a job that got no reply beside an equal one that has ended', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const count = jobs.all.length
+  await enterAgain(page)
   await press(page, '确认')
   await sees(page, '发布成功')
   expect(jobs.all.length).toBe(count + 2)
@@ -68,14 +74,7 @@ it('finds a job that got no reply beside an equal one that has ended', async ({ 
 it('corrects the job that got no reply, and leaves an equal one that has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = jobs.all.length
-  await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
-  await fillJob(page)
-  await press(page, '确认')
-  await acknowledge(page)
-  jobs.all.at(-1)!.workState = '1'
-  await press(page, '招零工', 'tab')
-  await fillJob(page)
-  platform.trouble('saveServiceWork', 'lost')
+  await enterAgain(page)
   platform.trouble('findServiceWorkPage', 14, 2)
   await press(page, '确认')
   await press(page, '我知道了')
