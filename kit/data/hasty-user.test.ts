@@ -1,5 +1,6 @@
 import type { App, Component } from 'vue'
 import type { Page } from '../pages/stack'
+import type { storedOnce as StoredOnce } from './stored-once'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
@@ -8,7 +9,6 @@ import FormDialog from '../components/FormDialog.vue'
 import { layerKey, pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
 import { again, mayHaveArrived } from './replies'
-import { storedOnce } from './stored-once'
 import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
 
@@ -52,6 +52,14 @@ interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: numb
 interface Person { name: string, phone: string, hidden: string, version: number }
 interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
+/** What the user has said about one post since the tap that sent it. */
+interface Consent {
+  /** Has read that another one may be stored, and wants this one all the same. */
+  isSent?: boolean
+  /** When that question was asked, if the app did not know the answer. */
+  doubtAt?: number
+  choice?: string
+}
 interface Opened {
   page: Page
   app: App
@@ -61,8 +69,10 @@ interface Opened {
   added: Set<string>
   /** Its form has been stored, and closes. */
   isDone?: boolean
-  /** He has said that the form changes what is stored. */
-  isChange?: boolean
+  /** The stored post that the user is changing with this form, until that has succeeded. */
+  changed?: string
+  /** The title that this page has last sent without a reply. */
+  unanswered?: string
   /** When he last said here that he wants something sent, and when he last answered a question. */
   saidAt: number
   answeredAt: number
@@ -81,6 +91,8 @@ class Life {
   steps: string[] = []
   faults: string[] = []
   isLineGood = false
+  /** Until then no call arrives. */
+  deadUntil = 0
   opened: Opened[] = []
   told = 0
   thinksUntil = 0
@@ -92,18 +104,29 @@ class Life {
   posts: Post[]
   /** How often he knows each title to be stored. */
   posted: Map<string, number>
-  /** He has said that he wants it sent although it may be stored. */
-  isWarned = false
-  /** Posts that a look has shown. */
-  found = new Set<string>()
-  /** The title that he has last sent, and since when he has had no reply to each. */
+  /** Of the posts that are being sent: two dialogs may ask at the same time. */
+  consent = new Set<Consent>()
   lastTitle = ''
-  refusedTitle = ''
+  /** The titles that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
+  /** Those whose calls have not ended, and all that were ever sent. */
+  underWay: string[] = []
+  sent: string[] = []
+  /** Those of which the user has read that they may be stored. */
+  toldOf = new Set<string>()
+  /** Whether the app may have a reason to search before it sends. */
+  everLost = false
+  /** Those of which a search has found a record that the user does not know of, or none since the last tap. */
+  found = new Set<string>()
+  missing = new Set<string>()
+  /** When the reply to each came. */
+  answered = new Map<string, number>()
   /** What his posts are like: nobody can take them back, and their list does not date them. */
   isFinal: boolean
   undated: boolean
   inDialog: boolean
+  /** The user does little else. */
+  isPosting: boolean
   /** Whose tap has failed. */
   tapped?: HTMLElement
   /** What a colleague has entered, and in place of what: a page that has not loaded since cannot know. */
@@ -129,6 +152,7 @@ class Life {
     this.isFinal = this.random() < 0.5
     this.undated = this.random() < 0.5
     this.inDialog = this.random() < 0.3
+    this.isPosting = this.random() < 0.3
   }
 
   random() {
@@ -154,17 +178,27 @@ class Life {
     this.note(`  “${text}”`)
   }
 
-  /** Now and then it takes him a while. */
-  thinks = () => new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.2 ? 30_000 : 0))
+  /** Now and then the user takes a while. */
+  thinks = () => new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.2 ? this.pick([30_000, 60_000]) : 0))
+
+  consents() {
+    const asking = [...this.consent]
+    return (answer: Consent) => {
+      asking.forEach(consent => Object.assign(consent, answer))
+      this.unanswered.forEach((_, title) => this.toldOf.add(title))
+    }
+  }
 
   async isAsked(message: string) {
     this.say(message)
-    this.thinksUntil = this.random() < 0.4 ? Date.now() + 15_000 : 0
+    this.thinksUntil = this.random() < 0.4 ? Date.now() + this.pick([15_000, 70_000]) : 0
+    const [consents, doubtAt] = [this.consents(), message.includes('可能') ? Date.now() : undefined]
     // Below this one another may be open.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
-      this.isWarned ||= isYes
+      if (isYes && message.includes('已经保存'))
+        consents({ isSent: true, doubtAt })
       this.top!.saidAt = this.top!.answeredAt = Date.now()
       this.answer = below
       resolve(isYes)
@@ -172,24 +206,32 @@ class Life {
   }
 
   async chooses(choices: { name: string }[]) {
-    const own = this.top!
+    const [own, consents] = [this.top!, this.consents()]
+    this.told++
     await this.thinks()
     // The sheet goes with its page.
     if (this.top !== own)
       return undefined
     const choice = this.isLineGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
     this.note(`chooses ${choice?.name ?? 'nothing'}`)
-    this.isWarned ||= !!choice
-    this.top!.isChange ||= choice?.name === '修改已保存的内容'
+    if (choice)
+      consents({ choice: choice.name })
+    if (this.random() < 0.3)
+      this.loseConnection()
     this.top!.saidAt = this.top!.answeredAt = Date.now()
-    this.told++
     return choice
   }
 
   /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then, some only after a minute, and some are refused. */
-  async call<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
-    const time = this.isLineGood ? 100 : 100 + this.random() * 2400
-    const fate = this.isLineGood ? 1 : this.random()
+  call<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
+    return Promise.race([this.lostAtEnd, this.reach(name, work, by, isAgain)])
+  }
+
+  private async reach<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
+    const isPost = name.includes(' as new')
+    // Now and then a service works on a new record for longer than the others wait for it.
+    const time = this.isLineGood ? 100 : isPost && this.random() < 0.1 ? 15_003 : 100 + this.random() * 2400
+    const fate = this.isLineGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
     // What is stored as new has the hardest time.
     const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, name.includes(' as p') ? 0.5 : 0.8] : [0.06, 0.12, 0.97]
     if (by && !isAgain && !by.shown.value)
@@ -210,14 +252,58 @@ class Life {
       this.note(`  stored: ${name}`)
     }
     // Now and then a reply takes longer than the others wait for it.
-    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : fate < dead! + 0.02 ? 60_000 : time))
+    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : fate < dead! + (isPost ? 0.1 : 0.02) ? 60_007 : time))
     if (fate < lostLater!) {
+      // Often more than one reply is lost.
+      if (this.random() < 0.5)
+        this.loseConnection()
       this.changes.slice(before).forEach(change => change.by = undefined)
       if (by)
         this.inDoubt.add(by)
       throw lost
     }
     return answer
+  }
+
+  private endCalls!: (failure: unknown) => void
+  private lostAtEnd!: Promise<never>
+  storedOnce!: typeof StoredOnce
+
+  async startApp() {
+    this.lostAtEnd = new Promise((_, reject) => this.endCalls = reject)
+    this.lostAtEnd.catch(() => {})
+    this.storedOnce = (await import(/* @vite-ignore */ `./stored-once.ts?start=${++starts}`)).storedOnce
+    this.open('list')
+  }
+
+  /** The user closes the app and opens it again. Its calls arrive, but nobody is there for their replies. */
+  async restart() {
+    this.note('restarts the app')
+    const kept = { ...localStorage }
+    const [{ steps, faults }, { inDoubt }] = [this, this]
+    this.answer = undefined
+    this.close()
+    this.endCalls(Object.assign(new Error('ended'), { mayHaveArrived: true }))
+    await vi.advanceTimersByTimeAsync(12_000)
+    Object.assign(this, { steps, faults, inDoubt: new Set(inDoubt) })
+    localStorage.clear()
+    Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, value))
+    this.underWay = []
+    await this.startApp()
+  }
+
+  close() {
+    for (const { app, body, page } of this.opened.splice(0)) {
+      page.shown.value = false
+      app.unmount()
+      body.remove()
+    }
+    stack.top.value = undefined
+  }
+
+  loseConnection() {
+    this.note('loses the connection')
+    this.deadUntil = Date.now() + 20_000
   }
 
   /** A colleague changes what the pages show, or adds something like it. */
@@ -284,7 +370,7 @@ class Life {
   }
 
   putAway() {
-    const minutes = this.pick([1, 20])
+    const minutes = this.pick([1, 20, 60])
     this.note(`puts the phone away for ${minutes} min`)
     for (const hidden of [true, false]) {
       vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
@@ -295,6 +381,7 @@ class Life {
 }
 
 const start = Date.UTC(2026, 4, 1, 2)
+let starts = 0
 
 /** How many taps on each button are under way, and until when another is the same gesture. */
 const underWay = new Map<string, { count: number, until: number }>()
@@ -483,67 +570,110 @@ const components = {
     const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
     /** A search misses some, and most of what is new. */
-    const isFound = ({ created }: Post) => undated || life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.8 : 0.3)
+    const isFound = ({ created }: Post) => undated || life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
-    const store = storedOnce(async ({ title }: { title: string }, since) => {
-      const askedAt = Date.now()
-      const timer = setTimeout(() => uncounted.add(title), 3000)
+    const store = life.storedOnce(async ({ title }: { title: string }, since) => {
       const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
-      clearTimeout(timer)
-      if (Date.now() - askedAt < 10_000)
-        found.forEach(id => life.found.add(id))
+      if (!found.length)
+        life.missing.add(title)
+      if (found.length > (life.posted.get(title) ?? 0) && Date.now() - own.saidAt < 10_000)
+        life.found.add(title)
       return found
     }, () => 'done', { isFinal, undated })
-    /** Where a list without dates could not be read, an equal one is taken for his. */
-    const uncounted = new Set<string>()
     /** How often he knew each title to be stored when he tapped. */
     const knownAt = new Map<string, number>()
     const post = useWrite(async (title: string) => {
       const known = knownAt.get(title)!
-      // Who has said that he wants it once more still does after a refusal.
-      if (title !== life.refusedTitle)
-        life.isWarned = false
-      life.refusedTitle = ''
-      let tries = 0
-      const unansweredFor = Date.now() - (life.unanswered.get(title) ?? Date.now())
+      const consent: Consent = {}
+      life.consent.add(consent)
+      const lastSent = life.unanswered.get(title) ?? Date.now()
+      const actedAt = Date.now()
+      life.everLost ||= life.unanswered.size > 0
+      life.missing.clear()
       life.lastTitle = title
-      function write(title: string, id?: string) {
-        const isFound = titled(title).some(post => life.found.has(post.id))
-        return () => {
-          const old = life.posts.find(post => post.id === id)
-          if (!old && titled(title).length > known && !life.isWarned && (isFinal || (!known && isFound)))
-            life.fault(`${title} is stored again, though ${isFinal ? 'nobody can take it back' : 'it was found'}`)
-          if (!old && own.isChange && !life.isWarned)
-            life.fault(`${title} is stored as another, though he has called it a change`)
-          if (old && old.title !== title && !(undated && uncounted.has(old.title)) && titled(old.title).length <= (life.posted.get(old.title) ?? 0))
-            life.fault(`${title} was written over ${old.title}`)
-          old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
-          return 'done'
-        }
+      let isSent = false
+
+      /** Whether the user would want this call. */
+      function judgeNew() {
+        const isMissing = (title: string) => !isFinal && life.missing.has(title) && !life.found.has(title) && !life.underWay.includes(title)
+        const isAsked = consent.isSent || consent.choice === '另外新增'
+        if (life.unanswered.has(title) && !isAsked && !isMissing(title))
+          life.fault(`${title} may be stored, and is sent again without a question`)
+        const unknown = [...life.unanswered.keys()].filter(other => other !== title && !life.toldOf.has(other))
+        if (isFinal && unknown.length)
+          life.fault(`${title} is sent, though ${unknown} may be stored`)
+        if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))
+          life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
+        // A dialog can be filled in for another one while it is sent.
+        if (own.changed && !isAsked && !life.inDialog)
+          life.fault(`${title} is stored as another, though he has called it a change`)
+        if (consent.doubtAt && life.sent.filter(other => other === title).length === 1 && (life.answered.get(title) ?? 0) > consent.doubtAt)
+          life.fault(`${title} is sent, though it was answered while he read the question`)
+        if (isFinal && isSent)
+          life.fault(`${title} is sent twice by itself`)
+        if (!life.everLost && Date.now() > actedAt)
+          life.fault(`${title} had to wait`)
       }
+
+      function judgeChange(id: string) {
+        const old = life.posts.find(post => post.id === id)!
+        if (own.changed && own.changed !== id && consent.choice !== '修改已保存的内容')
+          life.fault(`${title} changes ${id}, not ${own.changed}`)
+        if (old.title !== title && !own.changed && titled(old.title).length <= (life.posted.get(old.title) ?? 0))
+          life.fault(`${title} was written over ${old.title}`)
+        own.changed = id
+        life.unanswered.delete(old.title)
+      }
+
       await store({ title }, async ({ title }, id) => {
-        const isFirst = !life.unanswered.has(title)
-        if (isFirst)
+        // By now he knows of the one that a search has found.
+        if (consent.isSent || consent.choice)
+          life.found.delete(title)
+        const { changed, unanswered } = own
+        id ? judgeChange(id) : judgeNew()
+        const [before, wasTold] = [life.unanswered.get(title), life.toldOf.has(title)]
+        if (!id) {
+          life.underWay.push(title)
+          life.sent.push(title)
           life.unanswered.set(title, Date.now())
+          life.toldOf.delete(title)
+          // Whoever sends it once more is done with the first one.
+          life.opened.filter(({ unanswered }) => unanswered === title).forEach(page => page.unanswered = undefined)
+          own.unanswered = title
+        }
         try {
-          return await life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, write(title, id), own.page, tries++ > 0)
+          life.consent.delete(consent)
+          return await life.call(`${own.name} posts ${title} as ${id ?? 'new'}`, () => {
+            const old = life.posts.find(post => post.id === id)
+            old ? old.title = title : life.posts.push({ id: `p${++life.made}`, title, created: Date.now() })
+            return 'done'
+          }, own.page, isSent)
         }
         catch (error) {
+          life.everLost ||= mayHaveArrived(error)
           if (!mayHaveArrived(error)) {
-            life.refusedTitle = title
-            if (isFirst)
-              life.unanswered.delete(title)
+            Object.assign(own, { changed, unanswered })
+            if (wasTold)
+              life.toldOf.add(title)
+            if (!id)
+              before && !((life.answered.get(title) ?? 0) > before) ? life.unanswered.set(title, before) : life.unanswered.delete(title)
           }
           throw error
         }
+        finally {
+          if (!id)
+            life.underWay.splice(life.underWay.indexOf(title), 1)
+          isSent = true
+        }
       })
       life.unanswered.delete(title)
-      life.posted.set(title, titled(title).length)
-      own.isChange = false
-      // An equal one that he can change is as good as his, where nobody can tell them apart.
-      if (titled(title).length <= (undated && !isFinal ? 0 : known))
+      life.found.delete(title)
+      life.answered.set(title, Date.now())
+      if (titled(title).length <= known && !own.changed)
         life.fault(`${title} is told to be stored, and is not`)
-      if (isFinal && !tries && unansweredFor > 10 * 60_000)
+      life.posted.set(title, Math.min(titled(title).length, (life.posted.get(title) ?? 0) + 1))
+      Object.assign(own, { changed: undefined, unanswered: undefined })
+      if (isFinal && !isSent && actedAt - lastSent > 10 * 60_000)
         life.fault(`${title} is told to be stored, and only the one from long before is`)
       life.written++
       if (form.title === title)
@@ -669,27 +799,43 @@ async function liveOn(steps: number) {
     const { body } = life.top!
     const [buttons, fields] = [[...body.querySelectorAll('button')], [...body.querySelectorAll('input')]]
     const chance = life.random()
+    if (life.random() < 0.03) {
+      life.loseConnection()
+    }
     if (life.answer) {
-      // Now and then he thinks about it for long.
-      if (Date.now() > life.thinksUntil)
-        life.answer(chance < 0.7)
+      await vi.advanceTimersByTimeAsync(Math.max(0, life.thinksUntil - Date.now()))
+      life.answer?.(chance < 0.7)
     }
     else if (chance < 0.1) {
       life.pressBack()
     }
     // He has waited long enough, and tries anew.
     else if (chance < 0.2 && life.unanswered.has(life.lastTitle) && body.querySelector('[name=title]')) {
-      life.tap(() => life.goBack())
-      life.open('posting')
+      if (chance < 0.12) {
+        life.tap(() => life.goBack())
+        life.open('posting')
+      }
+      else {
+        // Or puts right what was sent, or sends it once more.
+        if (chance < 0.18)
+          enter(fields[0]!, `t${++life.made}`)
+        await nextTick()
+        life.tap(() => buttons.find(({ textContent }) => textContent === '发布')?.click())
+      }
     }
     else if (chance < 0.25 && life.opened.length < 4) {
-      life.open(life.pick([...Object.keys(components), 'posting', 'posting'] as (keyof typeof components)[]))
+      life.open(life.pick(life.isPosting ? ['posting'] : [...Object.keys(components), 'posting', 'posting'] as (keyof typeof components)[]))
     }
     else if (chance < 0.28) {
       life.putAway()
     }
     else if (chance < 0.31) {
       life.meetColleague()
+    }
+    else if (chance < 0.32) {
+      await life.restart()
+      if (life.random() < 0.7)
+        life.open('posting')
     }
     else if (chance < 0.5 && fields.length) {
       type(life.pick(fields))
@@ -730,7 +876,7 @@ function enter(field: HTMLInputElement, text: string) {
 /** Once the line is good again each page shows what is stored, and the next tap is written. */
 async function comeToRest() {
   life.isLineGood = true
-  for (let second = 0; second < 70; second++) {
+  for (let second = 0; second < 90; second++) {
     life.answer?.(false)
     await vi.advanceTimersByTimeAsync(1000)
   }
@@ -781,12 +927,13 @@ it(`harms nobody in ${lives} lives on a weak line`, { timeout: lives * 300 }, as
     vi.setSystemTime(start)
     life = new Life(seed)
     underWay.clear()
-    life.open('list')
+    localStorage.clear()
+    await life.startApp()
     await liveOn(40)
     await comeToRest()
     if (life.faults.length)
       failed.push(`life ${seed}\n${life.steps.slice(0, life.steps.findIndex(step => step.includes('FAULT')) + 1).join('\n')}`)
-    life.opened.forEach(({ app, body }) => [app.unmount(), body.remove()])
+    life.close()
   }
   expect(failed.join('\n\n')).toBe('')
 })

@@ -52,6 +52,9 @@ export const noteWord = (time: number) => void (lastWord = time)
 
 export const saidAt = () => lastWord
 
+/** In ms: until a write may no longer go out by itself. */
+export const timeLeft = () => lastWord + longestTurn - Date.now()
+
 /** `const isLate = noteTurn()` before a wait: what would go out after it is by then for the user to say. */
 export function noteTurn() {
   const end = lastWord + longestTurn

@@ -1,40 +1,50 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { noteWord } from './replies'
-import { storedOnce } from './stored-once'
 
-const choose = vi.hoisted(() => vi.fn())
-vi.mock('../messages/choose-one', () => ({ chooseOne: choose }))
+const [chooseOne, confirm] = vi.hoisted(() => [vi.fn(), vi.fn()])
+vi.mock('../messages/choose-one', () => ({ chooseOne }))
+vi.mock('../messages/feedback', () => ({ confirm }))
 vi.useFakeTimers()
 
 interface Person { name: string, age: number }
-type Line = 'good' | 'weak' | 'dead'
+/** On a weak connection the reply is lost, on a dead one so are the replies to all searches. */
+type Connection = 'good' | 'weak' | 'dead'
 
 let stored: (Person & { id: number, created: number })[]
-let line: Line
-beforeEach(() => {
+let connection: Connection
+let isFinal: boolean
+let kit: typeof import('./replies') & typeof import('./stored-once')
+
+/** What was sent before is known from storage alone. */
+async function startApp() {
+  vi.resetModules()
+  kit = { ...await import('./replies'), ...await import('./stored-once') }
+}
+
+beforeEach(async () => {
   stored = [{ id: 1, name: '甲', age: 20, created: 0 }]
-  // What was sent before is no longer in doubt.
-  vi.advanceTimersByTime(24 * 3600_000)
+  isFinal = false
+  localStorage.clear()
+  chooseOne.mockReset()
+  confirm.mockReset()
+  await startApp()
 })
 
 const lost = () => Object.assign(new Error('lost'), { mayHaveArrived: true })
 
-function form() {
-  const store = storedOnce(async (sent: Person, since) => {
-    if (line === 'dead')
+function openForm() {
+  const store = kit.storedOnce(async (sent: Person, since) => {
+    if (connection === 'dead')
       throw lost()
     return stored.filter(one => one.created >= since && one.name === sent.name && one.age === sent.age).map(({ id }) => id)
-  }, () => 'stored')
-  /** Sends it over such a line. */
-  return async (over: Line, person: Person) => {
-    line = over
-    noteWord(Date.now())
+  }, () => 'stored', { isFinal })
+  return async (over: Connection, person: Person) => {
+    connection = over
+    kit.noteWord(Date.now())
     const call = store(person, async (sent, id) => {
       const old = stored.find(one => one.id === id)
       old ? Object.assign(old, sent) : stored.push({ ...sent, id: stored.length + 1, created: Date.now() })
-      if (line !== 'good') {
-        // The next call gets through.
-        line = line === 'weak' ? 'good' : line
+      if (connection !== 'good') {
+        connection = connection === 'weak' ? 'good' : connection
         throw lost()
       }
       return 'stored'
@@ -44,26 +54,34 @@ function form() {
   }
 }
 
-it.each<[string, (send: ReturnType<typeof form>) => Promise<unknown>, string[], string[]]>([
-  ['finds out by itself whether a record is there', async send => [await send('weak', { name: '甲', age: 20 })], ['stored'], ['甲 20', '甲 20']],
-  ['does not ask when the same goes out again', async send => [await send('dead', { name: '乙', age: 1 }), await send('good', { name: '乙', age: 1 })], ['failed', 'stored'], ['甲 20', '乙 1']],
-  ['asks whether a changed form is about that record: it is', async (send) => {
-    choose.mockImplementationOnce(([change]) => change)
-    return [await send('dead', { name: '乙', age: 1 }), await send('good', { name: '乙', age: 2 })]
-  }, ['failed', 'stored'], ['甲 20', '乙 2']],
-  ['asks whether a changed form is about that record: it is another', async (send) => {
-    choose.mockImplementationOnce(([, add]) => add)
-    return [await send('dead', { name: '乙', age: 1 }), await send('good', { name: '丙', age: 1 })]
-  }, ['failed', 'stored'], ['甲 20', '乙 1', '丙 1']],
-  ['stores nothing while he thinks it over', async send => [await send('dead', { name: '乙', age: 1 }), await send('good', { name: '丙', age: 1 })], ['failed', 'failed'], ['甲 20', '乙 1']],
-  ['looks first also when he has gone back and comes again', async send => [await send('dead', { name: '乙', age: 1 }), await form()('good', { name: '乙', age: 1 })], ['failed', 'stored'], ['甲 20', '乙 1']],
-  ['takes the same on the next day for another', async (send) => {
-    const first = await send('dead', { name: '乙', age: 1 })
+const choose = (at: number) => chooseOne.mockImplementationOnce(choices => choices[at])
+const [young, old] = [{ name: '乙', age: 1 }, { name: '乙', age: 2 }]
+
+it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string[], string[]]>([
+  ['finds a record whose reply was lost', async send => [await send('weak', { name: '甲', age: 20 })], ['stored'], ['甲 20']],
+  ['does not ask when the same content is sent again', async send => [await send('dead', young), await send('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['changes the stored record if the user corrects it', async (send) => {
+    choose(0)
+    return [await send('dead', young), await send('good', old)]
+  }, ['failed', 'stored'], ['乙 2']],
+  ['adds another record if the user says so', async (send) => {
+    choose(1)
+    return [await send('dead', young), await send('good', old)]
+  }, ['failed', 'stored'], ['乙 1', '乙 2']],
+  ['sends nothing without an answer', async send => [await send('dead', young), await send('good', old)], ['failed', 'failed'], ['乙 1']],
+  ['asks when the search for the first one fails', async send => [await send('dead', young), await send('dead', young), confirm.mock.calls[0]![0].message], ['failed', 'failed', '上次提交的内容可能已经保存，这次仍要提交吗？'], ['乙 1']],
+  ['searches first also in a form that was opened anew', async send => [await send('dead', young), await openForm()('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['asks before it sends an order again on the next day, after a restart', async () => {
+    isFinal = true
+    const first = await openForm()('dead', young)
     vi.advanceTimersByTime(24 * 3600_000)
-    return [first, await send('good', { name: '乙', age: 1 })]
-  }, ['failed', 'stored'], ['甲 20', '乙 1', '乙 1']],
-  ['makes a new record after each success', async send => [await send('weak', { name: '乙', age: 1 }), await send('good', { name: '乙', age: 1 })], ['stored', 'stored'], ['甲 20', '乙 1', '乙 1']],
-])('%s', async (_, live, replies, left) => {
-  expect(await live(form())).toEqual(replies)
-  expect(stored.map(({ name, age }) => `${name} ${age}`)).toEqual(left)
+    await startApp()
+    const second = await openForm()('good', young)
+    confirm.mockResolvedValueOnce(true)
+    return [first, second, await openForm()('good', young)]
+  }, ['failed', 'failed', 'stored'], ['乙 1', '乙 1']],
+  ['stores a new record after each success', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
+])('%s', async (_, act, replies, added) => {
+  expect(await act(openForm())).toEqual(replies)
+  expect(stored.slice(1).map(({ name, age }) => `${name} ${age}`)).toEqual(added)
 })

@@ -1,75 +1,91 @@
 import { chooseOne } from '../messages/choose-one'
 import { confirm } from '../messages/feedback'
 import { noteLeaving, stack } from '../pages/pages'
-import { look, mayHaveArrived, noteTurn, noteWord, onRefusal, repeated, replyOf, saidAt } from './replies'
+import { isSame } from '../records'
+import { storage } from '../storage'
+import { look, mayHaveArrived, noteWord, onRefusal, repeated, replyOf, saidAt, timeLeft } from './replies'
 import { stop } from './use-write'
 
-/** In ms: how far a phone's clock may be ahead of the services'. */
+/*
+ * A new record is stored once, although replies get lost. The services do not recognise a request that is sent again, so the
+ * app remembers what it has sent (a submission) and searches for its record. What a search does not prove, the user is asked.
+ *
+ * 1. A submission is remembered until its outcome is known, also over a restart of the app. A refused one is forgotten. An
+ *    answered one is kept for ten minutes, so that its record is not taken for that of an equal one.
+ * 2. While a submission of a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
+ *    Only other content in a form that was opened anew is another record, if it can be changed later.
+ * 3. When the user says yes to a question, a new submission begins. If it is refused, the earlier one is unanswered again.
+ * 4. What nobody can change later (`isFinal`) is sent only after a tap or a yes, never by itself.
+ * 5. Once the record of a submission has been found, no equal record takes its place.
+ * 6. Where a list does not tell when a record was added (`undated`), the equal ones in it are requested just before the form is
+ *    sent. The form does not wait for them. If that request fails, no record proves anything.
+ */
+
+/** In ms: how far the clocks of the phone and of the services may be apart. */
 const clockError = 5 * 60_000
-/** In ms: the same order or notice is one more by then, no second try. */
-const longestTry = 10 * 60_000
-/** In ms: so long a form waits for what is there before it. */
-const patience = 3000
+/** In ms: the same content within this time is another try, not another record. */
+const tenMinutes = 10 * 60_000
 
-const youLeft = '您已离开页面，操作未提交'
-
-/** His answer is his newest word. Without one nothing goes out. */
-async function heard<Answer>(question: Promise<Answer>) {
-  const answer = await question
-  if (!answer)
-    stop()
-  noteWord(Date.now())
-  return answer
+interface Submission {
+  /** The form, and its page with its fields: the user may leave, and open the form anew. */
+  keys: string[]
+  /** The content, as JSON. */
+  text: string
+  /** When it was first sent. */
+  sentAt: number
+  /** When the record was added at the latest: the last time that it was sent or answered as a new one. */
+  addedAt: number
+  /** What an undated list held before: the ids of the equal records, or their number if they are final. */
+  listed?: unknown[] | number
+  /** The id of its record, once that has been found. */
+  id?: unknown
+  answeredAt?: number
+  /** The user has read that it may be stored, and has sent the same or other content. */
+  followedBy?: 'same' | 'other'
+  /** These two end with the app. */
+  reply?: unknown
+  isUnderWay?: boolean
 }
 
-/** For `find`, among the user's own rows: stored since then, with all that was sent. The services trim texts, and fill in what came empty. */
-export function holdsSent<Sent extends object>(sent: Sent, since: number) {
-  const names = Object.keys(sent) as (keyof Sent)[]
-  return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>
-    Number(row.createDate?.seconds) >= since && names.every(name => !sent[name] || `${row[name]}`.trim() === `${sent[name]}`.trim())
+const storageKey = 'submissions'
+const submissions = new Set<Submission>(storage.get(storageKey) || [])
+
+function save() {
+  storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => kept))
+}
+
+/** Settled ones are kept for ten minutes, or for as long as an equal one is unanswered. */
+function forgetOld() {
+  const isSettled = (one: Submission) => one.answeredAt || one.followedBy === 'same'
+  const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ text }) => text)
+  for (const one of submissions) {
+    if (isSettled(one) && one.addedAt < Date.now() - tenMinutes && !unanswered.includes(one.text))
+      submissions.delete(one)
+  }
 }
 
 interface Options<Form> {
-  /** Nobody can change or delete it: a notice, an order, a payment. */
+  /** Nobody can change or delete the record later: a notice, an order, a payment. */
   isFinal?: boolean
-  /** It can be done but once: a decision, the report of a task. */
+  /** It can be done only once: a decision, the report of a task. */
   single?: boolean
-  /** Its list does not tell when a row was added: one that was there before the form went out is another. */
-  undated?: boolean
-  /** The field that tells apart what one page adds: a reply lost to one concerns no other. */
-  apart?: keyof Form
+  /** The list does not tell when a record was added. A function searches it more quickly than `find`, and may return more than the equal ones. */
+  undated?: boolean | ((sent: Form) => Promise<unknown[]>)
+  /** What separates records that one page adds: `({ day }) => day`. A lost reply to one does not concern the others. */
+  separateBy?: (sent: Form) => unknown
 }
 
-/** A form that has gone out; also one that was sent again, or put right. */
-interface Sending {
-  text: string
-  /** It is known by its form, and by its page and fields: he may go back, and come again. */
-  names: string[]
-  /** When it first went out, and until when the same is taken for a second try: for some minutes, unless he has read that it is stored. */
-  at: number
-  isSameUntil: number
-  /** How many equal ones were there by then, in a list without dates. */
-  before?: number
-  /** How often it was sent and not refused, and how many of these calls have not ended. */
-  tries: number
-  open: number
-  /** Its record, once that has been found. */
-  id?: any
-  answer?: { at: number, reply?: any }
-}
-
-/** In the order in which they last went out. A refused one leaves it. */
-const sendings = new Set<Sending>()
 let forms = 0
 
 /**
- * For a form that adds a record: it is stored once, also where replies are lost. `find` looks for what was sent, and answers the ids
- * of all that hold it, the oldest first; a record created before `since` is another. `done` makes the reply that stands for a lost one.
- * `const store = storedOnce(find, done)`, then `store(form, (form, id) => …)` in the write: with an `id` the record is there, and is changed.
+ * For a form that adds a record: `const store = storedOnce(find, done)`, then `store(form, (form, id) => …)` in the write. With an
+ * `id` the record is there, and is changed. `find` returns the ids of all records that equal the form, the oldest first, without those
+ * created before `since`. `done` makes the reply that stands for a lost one.
  */
 export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
-  const { isFinal, single, undated, apart } = options
-  const ownName = `${++forms}`
+  const { isFinal, single, undated, separateBy } = options
+  // No form of an earlier start of the app has the same key.
+  const formKey = `${Date.now()}-${++forms}`
 
   /** `known` is the id of a stored record that the form changes. */
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
@@ -79,93 +95,131 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     if (known !== undefined)
       return change(known)
 
-    const names = [ownName, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(name => `${name} ${apart ? sent[apart] : ''}`)
-    const former = findFormer(text, names)
-    const { reply, isAgain } = former ? await settle(former, text) : {}
-    if (reply !== undefined)
-      return reply
-    const own = isAgain ? former! : { text, names, at: Date.now(), isSameUntil: Date.now() + longestTry, before: undated ? await count(sent) : undefined, tries: 0, open: 0 }
-    return send(own, text, () => own.id === undefined ? replyOf(write(sent), () => findReply(own)) : change(own.id))
+    const keys = [formKey, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(key => `${key} ${separateBy?.(sent) ?? ''}`)
+    const earlier = findEarlier(text, keys)
+    const next = earlier ? await checkEarlier(earlier, text) : 'new'
+    if (next === 'stored')
+      return earlier!.reply as Reply
+    // There may be another one before it.
+    if (next === 'refused')
+      return store(sent, write)
+
+    const now = Date.now()
+    const own: Submission = next === 'again'
+      ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, followedBy: undefined }
+      : { keys, text, sentAt: now, addedAt: now }
+    if (undated && next === 'new')
+      void noteListed(own, sent)
+    return send(own, () => own.id === undefined ? replyOf(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
   }
 
-  /** What may be the same as this form, and had no reply when he tapped. */
-  function findFormer(text: string, names: string[]) {
-    const today = new Date().toDateString()
-    const here = [...sendings].filter(one => one.names.some(name => names.includes(name)) && new Date(one.at).toDateString() === today)
-    const equal = here.findLast(one => one.text === text && !(one.answer && one.answer.at < saidAt()))
-    const last = here.at(-1)
-    // Who enters something else while a call hangs, or in a form that he has opened anew, means another record.
-    const mayBeIt = last && !last.answer && (isFinal || (!last.open && last.names[0] === names[0]))
-    return equal ?? (mayBeIt ? last : undefined)
+  /** The submission that this one may repeat or correct. One whose reply came after the user's tap counts as unanswered. */
+  function findEarlier(text: string, keys: string[]) {
+    const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < saidAt()))
+    // A form cannot be edited while it is sent: other content means that it was opened anew.
+    const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
+    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
   }
 
-  /** The reply that stands for a lost one, when its record is there. Equal ones that have been answered are others. */
-  async function findReply(one: Sending): Promise<Reply | undefined> {
-    const since = one.at - clockError
-    const found = await find(JSON.parse(one.text), since)
-    const others = [...sendings].filter(other => other !== one && other.text === one.text && other.answer && other.answer.at >= since - clockError)
-    const id = found[single ? 0 : one.before ?? others.reduce((sum, { tries }) => sum + tries, 0)]
-    one.id = id ?? one.id
-    return id === undefined ? undefined : done(id)
+  async function noteListed(own: Submission, sent: Form) {
+    const equal = await look(() => typeof undated === 'function' ? undated(sent) : find(sent, 0))
+    own.listed = isFinal ? equal?.length : equal
+    save()
   }
 
-  /** Answers the reply to the former one, when that is what he sends; else whether he sends it again. Where nobody can know, he is asked. */
-  async function settle(former: Sending, text: string): Promise<{ reply?: Reply, isAgain?: boolean }> {
-    const [isLate, hasLeft, isSame] = [noteTurn(), noteLeaving(), former.text === text]
-    const found = await look(() => findReply(former))
-    const reply = former.answer?.reply ?? found
-    const isKnown = former.id !== undefined
-    if (reply !== undefined && isSame && (single || !isFinal || Date.now() < former.isSameUntil)) {
-      former.answer = { at: Date.now(), reply }
-      return { reply }
+  /** The other submissions whose records a search for this one may find. */
+  function twinsOf(one: Submission) {
+    return [...submissions].filter(other => other !== one && other.text === one.text && other.addedAt > one.sentAt - tenMinutes
+      // This one is in the list already.
+      && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
+  }
+
+  /** Searches for the record of a submission. Only a `reply` proves that it is there; `isMissing` if no equal record exists. */
+  async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
+    const equal = await find(JSON.parse(one.text), one.sentAt - clockError)
+    if (one.id === undefined) {
+      const { listed = Infinity } = one
+      const added = !undated ? equal : typeof listed === 'number' ? equal.slice(listed) : equal.filter(id => !listed.some(other => isSame(other, id)))
+      one.id = added[single ? 0 : twinsOf(one).length]
+    }
+    const isStored = one.id !== undefined && (isFinal || equal.some(id => isSame(id, one.id)))
+    return { reply: isStored ? done(one.id as Id) : undefined, isMissing: !equal.length }
+  }
+
+  /**
+   * What to do with a submission that follows an unanswered one:
+   * - The earlier one is stored with the same content: nothing is sent, this is its reply.
+   * - It is stored, and can be changed: the user chooses whether to change it or to add another one.
+   * - No equal record exists, and its call has ended: it is sent again, unless it is final.
+   * - Otherwise the user decides.
+   */
+  async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
+    const hasLeft = noteLeaving()
+    const isRepeated = earlier.text === text && !earlier.followedBy && (single || Date.now() - earlier.addedAt < tenMinutes)
+    const found = earlier.answeredAt ? {} : await look(() => search(earlier), timeLeft())
+    const reply = earlier.reply ?? found?.reply
+    if (reply !== undefined && isRepeated) {
+      Object.assign(earlier, { reply, answeredAt: Date.now() })
+      save()
+      return 'stored'
     }
     if (hasLeft())
-      stop(youLeft)
-    if (isKnown && single)
+      stop('您已离开页面，操作未提交')
+    if (reply !== undefined && single)
       stop('上次提交已经成功，请返回查看')
-    if (isKnown && !isFinal && (!isSame || isLate())) {
+    const isLate = timeLeft() < 0
+    if (earlier.id !== undefined && !isFinal) {
+      // Its last change was lost.
+      if (isRepeated && !isLate)
+        return 'again'
       const [change, add] = [{ name: '修改已保存的内容' }, { name: '另外新增' }]
-      const isAgain = await heard(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change
-      former.answer = isAgain ? undefined : { at: Date.now(), reply }
-      return { isAgain }
+      return await answerTo(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change ? 'again' : 'new'
     }
-    if (isKnown)
-      former.isSameUntil = 0
-    if (isFinal || isLate())
-      await heard(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
-    if (isSame && isFinal && isKnown)
-      former.answer = { at: Date.now(), reply }
-    return { isAgain: isSame && !former.answer }
-  }
-
-  /** Where nobody can count, what is final is never proved; an equal one that can be changed is as good as his. */
-  async function count(sent: Form) {
-    const [isLate, hasLeft] = [noteTurn(), noteLeaving()]
-    const equal = await look(() => find(sent, 0), patience)
-    if (hasLeft() || isLate())
-      stop(hasLeft() ? youLeft : '等待时间过长，操作未提交，请重试')
-    return equal?.length ?? (isFinal ? Infinity : 0)
+    if (!submissions.has(earlier) && !isLate)
+      return 'refused'
+    if (found?.isMissing && !earlier.isUnderWay && !isFinal && !isLate)
+      return earlier.text === text ? 'again' : 'new'
+    await answerTo(confirm({ message: `上次提交的内容${reply === undefined ? '可能' : ''}已经保存，这次仍要提交吗？` }))
+    if (reply === undefined && earlier.answeredAt)
+      stop('上次提交的内容已经保存，本次未提交')
+    return 'new'
   }
 }
 
-/** It stands in the list before it goes out. */
-async function send<Reply>(own: Sending, text: string, call: () => Promise<Reply>) {
-  const textBefore = own.text
-  // A refused change has changed nothing.
+/** The user's answer counts as a new tap. Without one nothing is sent. */
+async function answerTo<Answer>(question: Promise<Answer>) {
+  const answer = await question
+  if (!answer)
+    stop()
+  noteWord(Date.now())
+  return answer
+}
+
+/** Sends a submission that follows `earlier`, or that is `earlier` once more. */
+async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain: boolean, earlier?: Submission) {
+  const [isNew, wasKnown, followedBy] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.followedBy]
   function refuse() {
-    own.text = textBefore
-    own.answer = undefined
-    if (!--own.tries)
-      sendings.delete(own)
+    submissions.delete(own)
+    if (wasKnown)
+      submissions.add(Object.assign(earlier!, { followedBy }))
+    save()
   }
-  own.text = text
-  own.tries++
-  own.open++
-  sendings.delete(own)
-  sendings.add(own)
+  function noteAdded() {
+    if (isNew)
+      own.addedAt = Date.now()
+  }
+  forgetOld()
+  if (isAgain)
+    submissions.delete(earlier!)
+  else if (earlier)
+    earlier.followedBy = earlier.text === own.text ? 'same' : 'other'
+  submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
+  noteAdded()
+  save()
   try {
     const reply = await call()
-    own.answer = { at: Date.now(), reply }
+    noteAdded()
+    Object.assign(own, { reply, answeredAt: Date.now() })
     onRefusal(reply, refuse)
     return reply
   }
@@ -175,6 +229,14 @@ async function send<Reply>(own: Sending, text: string, call: () => Promise<Reply
     throw failure
   }
   finally {
-    own.open--
+    own.isUnderWay = false
+    save()
   }
+}
+
+/** For `find`, among the user's own rows: stored since then, with all that was sent. The services trim texts, and fill in what came empty. */
+export function holdsSent<Sent extends object>(sent: Sent, since: number) {
+  const names = Object.keys(sent) as (keyof Sent)[]
+  return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>
+    Number(row.createDate?.seconds) >= since && names.every(name => !sent[name] || `${row[name]}`.trim() === `${sent[name]}`.trim())
 }

@@ -18,6 +18,7 @@ it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'store
   ['gives the first entry its id when its reply was lost', [{ id: '', name: '', price: '' }], ([first]) => first!.name = '车', 'lost', [{ id: '1', name: '车', price: '0' }], ['1 车 0']],
   ['knows one again that was sent with an empty part', [], entries => entries.push({ id: '', name: '车', more: {} }), 'lost', [{ id: '1', name: '车', more: { price: 0 } }], ['1 车']],
   ['keeps a new one that was not sent beside one from elsewhere', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
+  ['shows one that was stored elsewhere beside one that the user enters in its place', [{ id: '', name: '车', price: '' }], ([first]) => first!.price = '2', 'unsent', [{ id: '1', name: '车', price: '1' }], ['车 2', '1 车 1']],
   ['takes off what was deleted elsewhere, but for what he has typed into', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
   ['does not bring back what he has taken off', [{ id: '1', name: '车' }, { id: '2', name: '房' }], entries => entries.pop(), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ['1 车']],
 ])('%s', (_, before, act, outcome, next, shown) => {

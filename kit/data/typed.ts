@@ -103,15 +103,16 @@ export function keepTyped({ addsOnly = false } = {}) {
 
       const stored = new Map(entries.map(entry => [entry, take(known.get(cameAs(entry)!))]))
       // What he has taken off the page stays off it, where sending the form deletes it.
-      if (!addsOnly) {
+      if (!addsOnly)
         known.forEach(key => left.delete(key))
-        // So does one that was sent without a reply, until it has come: from then on it is known.
-        const gone = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
-        gone.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
-      }
       // One that was never sent is not stored: what is like it is a colleague's.
       const added = entries.filter(entry => !stored.get(entry) && !idOf(cameAs(entry)) && sentAs(entry))
       added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry)))))
+      // What was sent without a reply and then taken off stays off too, until it has come: from then on it is known.
+      if (sent && !addsOnly) {
+        const gone = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
+        gone.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
+      }
 
       const kept = entries.flatMap((entry) => {
         const [old, now] = [cameAs(entry), stored.get(entry)]

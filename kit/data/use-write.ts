@@ -37,6 +37,7 @@ export interface Write<Args extends unknown[] = []> {
   readonly busy: boolean
 }
 
+const waitedTooLong = '等待时间过长，操作未提交，请重试'
 /** In ms: the second of two hasty taps comes within. */
 const moment = 300
 
@@ -137,12 +138,15 @@ export function useWrite<Args extends unknown[], Reply>(
     try {
       turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
       await test(args, look)
+      // The lock has expired: other pages may write while the question is open.
+      if (turn?.isOver)
+        stop(waitedTooLong)
       const saidAt = await confirmed(args, tappedAt, look, turn)
       if (!saidAt)
         return false
       noteWord(saidAt)
       if (look && noteTurn()())
-        stop('等待时间过长，操作未提交，请重试')
+        stop(waitedTooLong)
       turn?.limit(longestTurn)
       const reply = await send(args, look)
       isWritten = own.isWritten = true

@@ -6,7 +6,7 @@ import { instalments, itemFiles, items, loansOf, plans, subjectOf } from '@platf
 import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService } from '@proto/xyloan/service'
-import { expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, top } from '../app'
+import { expect, field, fill, givePicture, hold, it, loseLine, platform, press, sees, signIn, top } from '../app'
 import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
 it('books an early repayment once where its reply was lost, and an equal one after it as another', async ({ page, allowedErrors }) => {
@@ -120,6 +120,19 @@ it.for([
   await send(page)
   await sees(page, '提交成功')
   expect(booked()).toHaveLength(before + 1)
+})
+
+it('tells of a drawdown whose reply was lost before the next one goes out, also after a restart of the app', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  await signIn(page, credit.phone)
+  const revive = loseLine('startDrawOn')
+  await sendDrawdown(page, '10000')
+  await sees(page, '可能已经成功')
+  revive()
+  await page.reload()
+  await sendDrawdown(page, '20000')
+  await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
+  expect(loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)).toHaveLength(1)
 })
 
 it('writes no new application over another that was begun elsewhere', async ({ page, phoneOf, allowedErrors }) => {

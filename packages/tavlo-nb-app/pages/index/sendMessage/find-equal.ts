@@ -4,11 +4,15 @@ import { appPromiseClient } from '../../../clients'
 
 interface Sent { messageTitle: string, messageContent: string, messageType: string, messageArea: string, messageFile: string, organName: string }
 
-/** The sent messages that are equal by all that the service tells of them: the same words may just have gone to another organisation. */
-export async function findEqual(sent: Sent) {
+/** The messages that the user has sent with the same title. */
+export async function findTitled(sent: Sent) {
   const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
-  const likely = listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
-  const details = await Promise.all(likely.map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
+  return listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
+}
+
+/** Those that are equal in everything the service tells: the same words may just have gone to another organisation. */
+export async function findEqual(sent: Sent) {
+  const details = await Promise.all((await findTitled(sent)).map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
   const areaName = details.length ? await areaNameOf(sent.messageArea) : ''
   return details.filter(({ messageContent, messageType, messageTo, messageArea, filelistList }) =>
     messageContent.trim() === sent.messageContent.trim() && messageType === sent.messageType && messageTo === sent.organName
