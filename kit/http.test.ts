@@ -24,11 +24,12 @@ it('sends records as JSON and forms as forms', async () => {
 })
 
 it.each([
-  ['a refusal', async () => new Response('{"message":"x"}', { status: 500 }), { status: 500, body: { message: 'x' }, message: '服务暂时不可用（500）' }],
-  ['no network', async () => { throw new TypeError('Failed to fetch') }, { message: '网络连接失败，请检查网络' }],
+  ['a refusal', async () => new Response('{"message":"x"}', { status: 403 }), { status: 403, body: { message: 'x' }, message: '服务暂时不可用（403）', mayHaveArrived: false }],
+  ['a server error', async () => new Response('{"message":"x"}', { status: 500 }), { status: 500, body: { message: 'x' }, message: '服务暂时不可用（500）', mayHaveArrived: true }],
+  ['no network', async () => { throw new TypeError('Failed to fetch') }, { message: '网络连接失败，请检查网络', mayHaveArrived: true }],
   ['no answer in time', (_: unknown, init?: RequestInit) => new Promise<never>((_, fail) => {
     init!.signal!.addEventListener('abort', () => fail(new DOMException('aborted', 'AbortError')))
-  }), { message: '请求超时，请稍后重试' }],
+  }), { message: '请求超时，请稍后重试', mayHaveArrived: true }],
 ])('fails with a message for users: %s', async (_, answer, failure) => {
   fetched.mockImplementation(answer)
   await expect(http.get('/a', { quiet: true })).rejects.toMatchObject(failure)

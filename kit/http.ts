@@ -14,7 +14,8 @@ const settings = {
 }
 
 export class HttpError extends Error {
-  constructor(message: string, readonly status = 0, readonly body?: unknown) {
+  /** `mayHaveArrived`: the service may have done what was asked, but its own answer is missing. */
+  constructor(message: string, readonly mayHaveArrived: boolean, readonly status = 0, readonly body?: unknown) {
     super(message)
   }
 }
@@ -43,17 +44,18 @@ async function request<T>(method: string, url: string, body: object | undefined,
 async function send<T>(url: string, init: RequestInit): Promise<T> {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), settings.timeout)
+  const wasOnline = navigator.onLine
   try {
     const response = await fetch(url, { ...init, signal: abort.signal })
     const reply = parse(await response.text())
     if (!response.ok)
-      throw new HttpError(`服务暂时不可用（${response.status}）`, response.status, reply)
+      throw new HttpError(`服务暂时不可用（${response.status}）`, response.status >= 500, response.status, reply)
     return reply
   }
   catch (error) {
     if (error instanceof HttpError)
       throw error
-    throw new HttpError(abort.signal.aborted ? '请求超时，请稍后重试' : '网络连接失败，请检查网络')
+    throw new HttpError(abort.signal.aborted ? '请求超时，请稍后重试' : '网络连接失败，请检查网络', wasOnline)
   }
   finally {
     clearTimeout(timer)

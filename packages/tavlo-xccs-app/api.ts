@@ -27,11 +27,10 @@ async function post<Result>(name: string, argument: object) {
   return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
 }
 
-/** A write that ends without the back end's own answer may have been done. */
+/** The error of a lost request has a function `again`, which sends the same request once more. */
 function write(name: string, argument: object): Promise<Reply> {
-  const wasOnline = navigator.onLine
   return post(name, argument).catch((error) => {
-    throw error instanceof HttpError ? Object.assign(error, { mayHaveArrived: wasOnline && (!error.status || error.status >= 500), again: () => write(name, argument) }) : error
+    throw error instanceof HttpError ? Object.assign(error, { again: () => write(name, argument) }) : error
   })
 }
 

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { moods } from '@platform/outside/moods'
 import { diseaseRecords } from '@platform/outside/pests'
@@ -7,7 +7,7 @@ import { expect, givePicture, it, press, sees, signIn, text, top } from '../app'
 const choice = '/pages/cropDiscern/selectCrop'
 const pick = (page: Page) => () => top(page).getByRole('button', { name: /添加图片/ }).click()
 
-const withUpload = it.extend({ allowedErrors: [/status of (?:403|404|500)/] })
+const withUpload = it.extend({ allowedErrors: [/status of (?:403|404|50[04])/] })
 
 async function photograph(page: Page, crop: string) {
   await signIn(page, 'test4', choice)
@@ -66,6 +66,19 @@ withUpload('goes on where the chain has broken, without another photo', async ({
   await press(page, '重试')
   await sees(page, '小麦条锈病', '识别记录保存失败')
   moods.clear()
+  await press(page, '重试')
+  await sees(page, '在各产区都有发生')
+  expect(diseaseRecords.all).toHaveLength(1)
+})
+
+withUpload('records a finding once, also when the reply is lost', async ({ page }) => {
+  const loseReply = async (route: Route) => {
+    await route.fetch()
+    await route.fulfill({ status: 504 })
+  }
+  await page.route(/diseaseRecord\/add/, loseReply, { times: 1 })
+  await page.route(/diseaseInformation\/list/, loseReply, { times: 1 })
+  await photograph(page, '小麦')
   await press(page, '重试')
   await sees(page, '在各产区都有发生')
   expect(diseaseRecords.all).toHaveLength(1)

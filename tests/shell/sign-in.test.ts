@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { elapse, expect, field, hold, it, platform, press, signIn } from '../app'
+import { elapse, expect, field, hold, it, loseLine, platform, press, sees, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
 const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
@@ -242,6 +242,10 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await page.getByText('微信用户').waitFor()
   await page.reload()
   await bind(page, account('test4').phone)
+  // The account is bound by now, and its code used up.
+  await press(page, '拒绝')
+  await page.getByText('绑定失败').waitFor()
+  await press(page, '绑定')
   await press(page, '允许')
   await onRootPage(page)
 })
@@ -255,6 +259,49 @@ it('binds a WeChat account with another code while the first try hangs', async (
   await page.clock.runFor(55_000)
   await press(page, '绑定')
   await page.clock.runFor(5000)
+  platform.options.clock = () => Date.now() + 60_000
+  await press(page, '重新获取')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
+  await onRootPage(page)
+})
+
+async function bindInApp(page: Page) {
+  await page.goto('/?wechat=somebody')
+  await press(page, '微信登录')
+  await press(page, '同意')
+  await press(page, '允许')
+  await bind(page, account('test4').phone)
+}
+
+it('signs the user in when only the reply to the binding of their WeChat account is lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/status of 504/)
+  platform.trouble('weiXinRegister', 'lost')
+  await bindInApp(page)
+  await onRootPage(page)
+})
+
+it('says that a WeChat account may be bound while the connection is down, and signs in at the next tap', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/status of 50\d/)
+  const revive = loseLine('weiXinRegister')
+  await bindInApp(page)
+  await sees(page, /可能已经成功/)
+  revive()
+  await press(page, '我知道了')
+  await press(page, '绑定')
+  await onRootPage(page)
+})
+
+it('says that a WeChat account may be bound on a web page, where another code signs the user in', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/status of 504/)
+  await page.clock.install()
+  platform.trouble('weiXinRegister', 'lost')
+  await page.goto('/?code=somebody&state=1')
+  await bind(page, account('test4').phone)
+  await sees(page, /可能已经成功/)
+  await press(page, '我知道了')
+  await page.clock.runFor(60_000)
   platform.options.clock = () => Date.now() + 60_000
   await press(page, '重新获取')
   await page.getByText('验证码已发送').waitFor()
