@@ -126,6 +126,16 @@ it('offers no second report while the list of records is still on its way', asyn
   await sees(page, '审核中')
 })
 
+it('stores the reason for a change that the form shows, also when nobody has chosen one', async ({ page }) => {
+  await signIn(page, farmer, `${nb}/pages/cockpit/subsidtEdit/subsidtEdit?detail=${ownRecord(farmer).appDetail}`)
+  await text(page, '确权面积（亩）').click()
+  await page.getByRole('button', { name: /^修改原因\s*其他/ }).waitFor()
+  await press(page, '确定')
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(platform.lastRequest(nbAppService, 'saveBonus')).toMatchObject({ subsidyRemark: '其他' })
+})
+
 it('takes a correction to the auditor, back to the farmer, and through', async ({ page, phoneOf }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, farmer, `${nb}/views/index`)

@@ -15,7 +15,7 @@ export interface Change { value: string, reason: string, name: string, card: str
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }
 
-export const changeFrom = (value: string): Change => ({ value, reason: '', name: '', card: '', areaCode: '', areaName: '' })
+export const changeFrom = (value: string): Change => ({ value, reason: '其他', name: '', card: '', areaCode: '', areaName: '' })
 
 export function apply(correction: Correction, figure: Explained, change: Change) {
   correction[explained[figure]] = correction[figure]
