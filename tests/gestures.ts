@@ -89,6 +89,15 @@ export async function elapse(page: Page, time = 300) {
   await page.evaluate(time => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done)), time)), time)
 }
 
+/** Brings the app back after a quarter of an hour in the background: all that is shown loads again. */
+export function comeBackLater(page: Page) {
+  return page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 15 * 60_000
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+}
+
 /** Stops the phone's clock, so that a moment of the app lasts until the test lets time pass. The test has begun with `page.clock.install()`. */
 export async function stopClock(page: Page) {
   // Only a time to come can be set, and what has moved before has come to rest by then.

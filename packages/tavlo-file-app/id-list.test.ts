@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { withId, withText } from './id-list'
+import { withId } from './id-list'
 
 it.each([
   { ids: [], id: 'a', count: 8, list: ['a'] },
@@ -10,10 +10,4 @@ it.each([
   { ids: ['a', 'b'], id: 'c', count: 1, list: ['a', 'b'] },
 ])('$ids with $id, at most $count: $list', ({ ids, id, count, list }) => {
   expect(withId(ids, id, count)).toEqual(list)
-})
-
-it('takes in what the field gains, and neither what it loses nor what was removed from the list', () => {
-  expect(withText(['a', 'b'], 'a', 'a,b')).toEqual(['a', 'b'])
-  expect(withText(['b'], 'a,b,c', 'a,b')).toEqual(['b', 'c'])
-  expect(withText(['a'], '', 'a')).toEqual(['a'])
 })

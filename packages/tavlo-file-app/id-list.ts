@@ -9,9 +9,3 @@ export function withId(ids: string[], id: string, count: number): string[] {
     return ids
   return [...(ids.length === count ? ids.slice(0, -1) : ids), id]
 }
-
-/** The list with the ids that a field's new text has and its old one had not. Ids that the text has lost stay. */
-export function withText(ids: string[], text: string | undefined, before?: string): string[] {
-  const known = [...ids, ...splitIds(before)]
-  return [...ids, ...splitIds(text).filter(id => !known.includes(id))]
-}

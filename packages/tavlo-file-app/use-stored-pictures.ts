@@ -4,7 +4,7 @@ import { computed } from 'vue'
 import { splitIds, withId } from './id-list'
 import { readPictures, storePictures } from './store-pictures'
 
-/** The pictures of a field that holds their stored file ids joined by ",", chosen and uploaded one at a time. */
+/** The pictures of a field that holds their stored file ids joined by ",". `add` and `replace` let the user choose one. */
 export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 'update', value: string) => void, count = Infinity) {
   const ids = computed(() => splitIds(value.value))
 
@@ -16,6 +16,9 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     emit('update', text)
   }
 
+  /** Adds an uploaded picture to those that the field holds by now: the form may have loaded again during the upload. */
+  const keep = (id: string) => report(withId(ids.value, id, count))
+
   /** Lets the user choose a picture; answers its id once it is stored. */
   async function store() {
     let stored = ''
@@ -26,7 +29,7 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
   async function add() {
     const id = await store()
     if (id)
-      report(withId(ids.value, id, count))
+      keep(id)
     return id
   }
 
@@ -45,5 +48,5 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     report(ids.value.filter(other => other !== id))
   }
 
-  return { ids, add, replace, remove }
+  return { ids, keep, add, replace, remove }
 }

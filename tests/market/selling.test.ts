@@ -2,7 +2,7 @@ import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
 import { addresses, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, comeBackLater, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { pickPlace } from '../boards'
 import { pickArea } from '../subsidy/pick-area'
 import { chooseCategory, fillRelease, goodsNamed, market, pressIn, rowOf } from './market'
@@ -242,4 +242,24 @@ it('renews an expired upload token, so that the next try succeeds', async ({ pag
   await sees(page, 'Token失效，请重新登录')
   await press(page, '重新上传')
   await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+})
+
+it('adds a photo to the pictures that a trace record has by then, not to those of before the camera', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource/)
+  const stored = { productSourceId: '1', images: 'old' }
+  platform.answer(xccsService, { findXccsProductSourceById: () => stored, updateXccsProductSource: () => ({ code: '200' }) })
+  await signIn(page, 'test4', `${market}/tracSource/tracSourceAdd?id=1&type=其他&num=09&edit=true`)
+  const pictures = top(page).getByRole('button', { name: '查看图片' })
+  await pictures.waitFor()
+  await givePicture(page, async () => {
+    await press(page, '添加图片')
+    stored.images = 'new'
+    const reloaded = page.waitForResponse('**/findXccsProductSourceById')
+    await comeBackLater(page)
+    await (await reloaded).finished()
+  })
+  await expect.poll(() => pictures.count()).toBe(2)
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(platform.lastRequest(xccsService, 'updateXccsProductSource')!.images).toMatch(/^new,[^,]+$/)
 })

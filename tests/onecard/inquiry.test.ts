@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core'
 import { allPayments, sum } from '@platform/yktapp/payments'
 import { yktAppService } from '@proto/yktapp/service'
-import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, comeBackLater, expect, it, platform, press, sees, signIn, text, top } from '../app'
 import { figure, holdNext, ykt } from './parts'
 
 const inquiry = `${ykt}/index/SubsidyInquiry`
@@ -9,15 +8,6 @@ type Payments = ReturnType<typeof allPayments>
 const wan = (rows: Payments, amount: 'due' | 'paid') => (sum(rows, amount) / 10_000).toFixed(4)
 const both = (rows: Payments) => `${wan(rows, 'paid')}/${wan(rows, 'due')}`
 const ofOrgan = (name: string) => allPayments().filter(({ item }) => item.organName === name)
-
-/** After some minutes in the background all that is shown loads again. */
-function comeBackLater(page: Page) {
-  return page.evaluate(() => {
-    const { now } = Date
-    Date.now = () => now() + 15 * 60_000
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
-}
 
 it('leads a leader from the county\'s total down to one payment, and keeps the identity number to itself', async ({ page }) => {
   const logged: string[] = []

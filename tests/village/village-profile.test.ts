@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
+import { imageCategory } from '@codes/zara'
 import { villageId } from '@platform/county'
 import { photos } from '@platform/zara/villages'
 import { zaraService } from '@proto/zara/service'
-import { expect, field, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
+import { expect, field, givePicture, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const village = '990121100201'
 const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
@@ -95,6 +96,33 @@ it('undoes nothing that others have changed while the forms were open', async ({
   await press(page, '保存')
   await sees(page, '保存成功')
   expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ basicInfo: '柳湾村盛产苹果。', historyInfo: '新的历史' })
+})
+
+it('stores no photo again that was removed or replaced on another phone', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource/)
+  const stored = { picUrl: 'old', villageIduuid: villageId(village) }
+  const photo = (category: string, imgSrc: string) => ({ imageCategory: category, imgSrc })
+  let resultsList = [photo(imageCategory.village, 'gate'), photo(imageCategory.village, 'square'), photo(imageCategory.honour, 'medal')]
+  platform.answer(zaraService, { findMoodProfile: () => stored, findCountryVillageImageList: () => ({ resultsList }) })
+  await signIn(page, 'test3', profile)
+  await openForm(page)
+  const remove = top(page).getByRole('button', { name: '删除图片' })
+  await remove.nth(3).click()
+  await press(page, '编辑')
+  await field(page, '路灯').fill('7')
+  stored.picUrl = 'new'
+  resultsList = resultsList.slice(1)
+  await press(page, '保存')
+  await onTop(page, '人文历史').waitFor()
+
+  // The new picture, the square, and not the medal that the user has removed.
+  await expect.poll(() => remove.count()).toBe(2)
+  await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).first().click())
+  await press(page, '确定')
+  await expect.poll(() => remove.count()).toBe(3)
+  await press(page, '保存')
+  await sees(page, '保存成功')
+  expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ picUrl: 'new', rmImages: expect.stringMatching(/^square,[^,]+$/), ryImages: '' })
 })
 
 it('leads a villager from the home screen to the notices and news', async ({ page }) => {
