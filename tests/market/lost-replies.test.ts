@@ -116,6 +116,43 @@ it('adds a variety once, and keeps the stock that he has typed beside it', async
   expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ stock: 77 })
 })
 
+const ofApples = (page: string) => `${market}/${page}?id=${goodsNamed('红富士').productId}`
+
+async function openReport(page: Page) {
+  await press(page, '更多')
+  await text(page, /^举报$/).click()
+}
+
+it.for([
+  ['a trace batch', 'tracSource/tracSoureList', (page: Page) => press(page, '新增批次'), '批次', '确定', 'addXccsCategoryBatch', '新增批次成功'],
+  ['a variety', 'release/release', (page: Page) => press(page, '新增品种'), '品种', '确定', 'pzadd', '增加成功'],
+  ['a report', 'goodDetail/goodDetail', openReport, '请填写举报原因', '举报', 'addXccsInform', '举报成功'],
+] as const)('%s: a late success leaves what is typed next, and what was sent is not offered again', async ([, route, open, label, send, method, done], { page }) => {
+  const words = field(page, label)
+  await signIn(page, 'test4', '/pages/user/user')
+  await page.goto(`/#${ofApples(route)}`)
+  await sees(page, /红富士|第一批次|大果/)
+  await open(page)
+  await words.fill('甲')
+  const release = await hold(page, method)
+  await press(page, send)
+  await sees(page, '请稍候')
+  await page.evaluate(() => history.back())
+  await words.waitFor({ state: 'hidden' })
+  await open(page)
+  await words.fill('乙')
+  release()
+  await sees(page, done)
+  expect(await words.inputValue()).toBe('乙')
+
+  await page.locator('.app-toast').waitFor({ state: 'detached' })
+  await press(page, send)
+  await sees(page, done)
+  await words.waitFor({ state: 'hidden' })
+  await open(page)
+  expect(await words.inputValue()).toBe('')
+})
+
 it('does not take an order that its buyer has withdrawn for one that was confirmed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all
