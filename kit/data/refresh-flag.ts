@@ -13,12 +13,12 @@ export function askRefresh(key = 'isDoRefresh') {
 /** Runs when the page is shown after `askRefresh`; at once when a slow write ends after the user has come back. */
 export function onRefresh(refresh: () => unknown, key = 'isDoRefresh') {
   const { shown } = usePage()
-  function look() {
+  function tryFind() {
     if (!shown.value || Number(storage.get(key)) !== 1)
       return
     storage.remove(key)
     refresh()
   }
-  onShow(look)
-  watch(requests, look)
+  onShow(tryFind)
+  watch(requests, tryFind)
 }

@@ -38,45 +38,45 @@ interface Failure {
   /** The call has ended without an answer: what it asked for may have been done. */
   mayHaveArrived?: boolean
   /** Sends the same once more. */
-  again?: () => Promise<unknown>
+  resendIfLost?: () => Promise<unknown>
 }
 
 export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | undefined)?.mayHaveArrived
 
 /** In ms: so long after his tap, or his answer to a question, a write may go out by itself, and nobody else writes. */
-export const longestTurn = 10_000
+export const writeTimeout = 10_000
 let lastWord = 0
 
 /** The user has just said that he wants this. */
-export const noteWord = (time: number) => void (lastWord = time)
+export const setLastTap = (time: number) => void (lastWord = time)
 
-export const saidAt = () => lastWord
+export const lastTap = () => lastWord
 
 /** In ms: until a write may no longer go out by itself. */
-export const timeLeft = () => lastWord + longestTurn - Date.now()
+export const timeLeft = () => lastWord + writeTimeout - Date.now()
 
-/** `const isLate = noteTurn()` before a wait: what would go out after it is by then for the user to say. */
-export function noteTurn() {
-  const end = lastWord + longestTurn
+/** `const isLate = startDeadline()` before a wait: what would go out after it is by then for the user to say. */
+export function startDeadline() {
+  const end = lastWord + writeTimeout
   return () => Date.now() > end
 }
 
 /** In ms: on a weak line the first look may be lost as well, and a service may still be at work. */
 const pauses = [1000, 4000]
 /** In ms: a look that takes longer is lost. */
-const longestLook = 10_000
+const searchTimeout = 10_000
 const wait = (time: number) => new Promise<undefined>(resolve => setTimeout(resolve, time))
 
 /** What a look has found. One that fails or is refused tells nothing. */
-export function look<Found>(find: () => Promise<Found>, longest = longestLook) {
+export function tryFind<Found>(find: () => Promise<Found>, longest = searchTimeout) {
   return Promise.race([find().catch(() => undefined), wait(longest)])
 }
 
 /**
  * The reply of a write. When that is lost, `find` looks whether the write was done, and answers in its place; only that proves
- * anything. For what acts on a row: `replyOf(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ * anything. For what acts on a row: `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
  */
-export async function replyOf<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
+export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
   try {
     return await call
   }
@@ -85,7 +85,7 @@ export async function replyOf<Reply>(call: Promise<Reply>, find: (lost: unknown)
       throw failure
     for (const pause of pauses) {
       await wait(pause)
-      const reply = await look(() => find(failure))
+      const reply = await tryFind(() => find(failure))
       if (reply !== undefined)
         return reply
     }
@@ -94,9 +94,9 @@ export async function replyOf<Reply>(call: Promise<Reply>, find: (lost: unknown)
 }
 
 /** The same for a write that does no harm twice: `send` sends it again, as long as it has its turn. */
-export function repeated<Reply>(call: Promise<Reply>, send: (lost: Failure) => Promise<Reply>) {
-  const isLate = noteTurn()
-  return replyOf(call, async (lost) => {
+export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) => Promise<Reply>) {
+  const isLate = startDeadline()
+  return findIfLost(call, async (lost) => {
     if (isLate())
       return undefined
     const reply = await send(lost as Failure)
@@ -112,13 +112,13 @@ const NOT_FOUND = 5
  * For a change of a stored record, which does no harm twice: while its reply is lost it is sent again. So is a deletion, where `gone`
  * stands for the reply when there is nothing left to delete.
  */
-export function again<Reply>(call: Promise<Reply>, gone?: Reply): Promise<Reply> {
+export function resendIfLost<Reply>(call: Promise<Reply>, goneText?: Reply): Promise<Reply> {
   function orGone(failure: { code?: number }) {
-    if (gone && failure.code === NOT_FOUND)
-      return gone
+    if (goneText && failure.code === NOT_FOUND)
+      return goneText
     throw failure
   }
-  return repeated(call.catch(orGone), ({ again }) => (again!() as Promise<Reply>).catch(orGone))
+  return retryIfLost(call.catch(orGone), ({ resendIfLost }) => (resendIfLost!() as Promise<Reply>).catch(orGone))
 }
 
 /** Of a message, or of the JSON of a plain request. */
@@ -133,4 +133,4 @@ export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBi
 }
 
 /** For `empty` of a page that shows such a record. */
-export const gone = '该信息不存在或已删除'
+export const goneText = '该信息不存在或已删除'

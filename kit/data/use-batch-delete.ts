@@ -1,6 +1,6 @@
 import type { WriteOptions } from './use-write'
 import { reactive, ref } from 'vue'
-import { again } from './replies'
+import { resendIfLost } from './replies'
 import { useTicks } from './use-ticks'
 import { useWrite } from './use-write'
 
@@ -25,7 +25,7 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
 
   // What he ticks while he is asked is not what he was asked about.
   const still = (chosen: string[]) => chosen.filter(key => ticked.value.includes(key))
-  const remove = useWrite((chosen: string[]) => again(send(still(chosen))), {
+  const remove = useWrite((chosen: string[]) => resendIfLost(send(still(chosen))), {
     check: chosen => !still(chosen).length && '请选择要删除的内容',
     ...options,
     then() {

@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { logError } from '../log'
+import { trackEdits } from './merge-edits'
 import { query } from './query'
 import { refusalOf } from './replies'
-import { keepTyped } from './typed'
-import { keepUpToDate } from './up-to-date'
+import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
   /** To assign it tells how it is stored by now: without a row that was just deleted, say. */
@@ -49,10 +49,10 @@ interface EditOptions<T> extends ReadOptions<T> {
 
 /** The same for what a form edits: what the user types into its `data` stays when it loads again, and all else follows the services. */
 export function useEdited<Reply>(fetch: () => Promise<Reply>, { addsOnly, ...options }: EditOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
-  return load(fetch, options, keepTyped({ addsOnly }))
+  return load(fetch, options, trackEdits({ addsOnly }))
 }
 
-function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, typed?: ReturnType<typeof keepTyped>): Loaded<Plain<Reply>> {
+function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, typed?: ReturnType<typeof trackEdits>): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const shown = ref()
   const loaded = reactive({
@@ -62,7 +62,7 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
     refusal: undefined,
     reload,
   }) as Loaded<Plain<Reply>>
-  const { ask, noteShown } = keepUpToDate({
+  const { ask, noteShown } = trackRead({
     shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data,
     state: () => loaded.state,
     reload,

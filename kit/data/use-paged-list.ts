@@ -4,7 +4,7 @@ import { logError } from '../log'
 import { isSame } from '../records'
 import { query } from './query'
 import { refusalOf } from './replies'
-import { keepUpToDate, showAtOnce } from './up-to-date'
+import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
@@ -30,7 +30,7 @@ export interface PagedList<T> {
 }
 
 /** How many rows at the head of a page are shown already, when up to `added` new records have pushed the others down. */
-function repeated<T>(shown: T[], page: T[], added: number) {
+function retryIfLost<T>(shown: T[], page: T[], added: number) {
   for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
     const twins = shown.slice(-shift).slice(0, page.length)
     if (isSame(twins, page.slice(0, shift)))
@@ -43,7 +43,7 @@ function repeated<T>(shown: T[], page: T[], added: number) {
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
-  const { ask, noteShown } = keepUpToDate({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
+  const { ask, noteShown } = trackRead({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
   let pages = 0
   /** How many rows the services put in a page. */
   let size = 0
@@ -91,7 +91,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           page = Math.floor(Math.max(0, shown.length + above) / size)
           continue
         }
-        const twins = repeated(shown, resultsList, count && recordCount - count - above)
+        const twins = retryIfLost(shown, resultsList, count && recordCount - count - above)
         rows.push(...resultsList.slice(twins))
         above += twins
         const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)

@@ -3,8 +3,8 @@ import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { alert, confirm, hideToast, loading, messageOf, sayBusy, toast, toastError } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, pages } from '../pages/pages'
-import { accepted, longestTurn, mayHaveArrived, noteTurn, noteWord } from './replies'
-import { lookAt, noteWrite } from './up-to-date'
+import { accepted, mayHaveArrived, setLastTap, startDeadline, writeTimeout } from './replies'
+import { invalidateReads, takeSnapshot } from './stale-data'
 
 /** In the order in which they act. */
 export interface WriteOptions<Args extends unknown[], Reply> {
@@ -46,8 +46,8 @@ export class Stop extends Error {}
 
 const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
-type Look = ReturnType<typeof lookAt>
-type Turn = Awaited<ReturnType<typeof takeTurn>>
+type Look = ReturnType<typeof takeSnapshot>
+type Turn = Awaited<ReturnType<typeof acquireLock>>
 
 /** Ends an action before it sends anything; without a text, silently. */
 export function stop(text = ''): never {
@@ -55,14 +55,14 @@ export function stop(text = ''): never {
 }
 
 /** Ends with the reply to the last write, whatever page it came from. */
-let lastTurn: Promise<unknown> = Promise.resolve()
+let lastLock: Promise<unknown> = Promise.resolve()
 /** In ms: who waits longer reads for what. */
 const patience = 3000
 
-async function takeTurn() {
-  const before = lastTurn
+async function acquireLock() {
+  const before = lastLock
   let end!: () => void
-  lastTurn = new Promise<void>(resolve => end = resolve)
+  lastLock = new Promise<void>(resolve => end = resolve)
   await before
   let timer: ReturnType<typeof setTimeout>
   const turn = {
@@ -77,12 +77,12 @@ async function takeTurn() {
       clearTimeout(timer)
       // The write may have been done: the next one looks.
       if (isLate)
-        noteWrite()
+        invalidateReads()
       turn.isOver = true
       end()
     },
   }
-  turn.limit(longestTurn)
+  turn.limit(writeTimeout)
   return turn
 }
 
@@ -118,7 +118,7 @@ export function useWrite<Args extends unknown[], Reply>(
     const tappedAt = Date.now()
     if (page.isGone() || (same && !(same.isWritten && lastWish !== wish))) {
       // By now he means it; after a success only when the page still has not gone on.
-      if (same && tappedAt - same.tappedAt > (same.isWritten ? longestTurn : moment))
+      if (same && tappedAt - same.tappedAt > (same.isWritten ? writeTimeout : moment))
         sayBusy()
       return false
     }
@@ -130,35 +130,35 @@ export function useWrite<Args extends unknown[], Reply>(
     const hasLeft = noteLeaving()
     const title = document.querySelector('.page-host:not(.page-below, .page-leave-active) h1')?.textContent
     const free = markTapped()
-    const look = repeatable ? undefined : lookAt(component, args, page.own)
+    const tryFind = repeatable ? undefined : takeSnapshot(component, args, page.own)
     let turn: Turn | undefined
     let isWritten = false
     /** What follows the write. */
     let further: Promise<unknown> = Promise.resolve()
     try {
-      turn = look && await busy(takeOwnTurn(), '上一项操作尚未完成，请稍候')
-      await test(args, look)
+      turn = tryFind && await busy(acquireOwnLock(), '上一项操作尚未完成，请稍候')
+      await test(args, tryFind)
       // The lock has expired: other pages may write while the question is open.
       if (turn?.isOver)
         stop(waitedTooLong)
-      const saidAt = await confirmed(args, tappedAt, look, turn)
-      if (!saidAt)
+      const lastTap = await confirmed(args, tappedAt, tryFind, turn)
+      if (!lastTap)
         return false
-      noteWord(saidAt)
-      if (look && noteTurn()())
+      setLastTap(lastTap)
+      if (tryFind && startDeadline()())
         stop(waitedTooLong)
-      turn?.limit(longestTurn)
-      const reply = await send(args, look)
+      turn?.limit(writeTimeout)
+      const reply = await send(args, tryFind)
       isWritten = own.isWritten = true
       // Others may have written since, and what the page puts in its place now be old.
       const isOld = turn?.isOver
       turn?.end()
       doubt = undefined
       isGoingOn.value = !args.length
-      further = goOn(reply, args, hasLeft).catch(error => void tell(error, args, false)).finally(() => isOld && noteWrite())
-      if (look && page.own && (!args.length || typeof then !== 'function'))
+      further = goOn(reply, args, hasLeft).catch(error => void tell(error, args, false)).finally(() => isOld && invalidateReads())
+      if (tryFind && page.own && (!args.length || typeof then !== 'function'))
         goingOn.set(page.own, further.finally(() => goingOn.delete(page.own!)))
-      await Promise.race([further, pause(longestTurn)])
+      await Promise.race([further, pause(writeTimeout)])
     }
     catch (error) {
       void tell(error, args, !repeatable, page.isShown() ? '' : title)
@@ -190,15 +190,15 @@ export function useWrite<Args extends unknown[], Reply>(
   }
 
   /** Begins when nobody else writes, and no write of this page still leads on: the page may be about to close. */
-  async function takeOwnTurn(): Promise<Turn> {
-    const turn = await takeTurn()
+  async function acquireOwnLock(): Promise<Turn> {
+    const turn = await acquireLock()
     const further = page.own && goingOn.get(page.own)
     if (!further)
       return turn
     turn.end()
-    await Promise.race([further, pause(longestTurn).then(() => goingOn.delete(page.own!))])
+    await Promise.race([further, pause(writeTimeout).then(() => goingOn.delete(page.own!))])
     stay()
-    return takeOwnTurn()
+    return acquireOwnLock()
   }
 
   function stay() {
@@ -206,16 +206,16 @@ export function useWrite<Args extends unknown[], Reply>(
       stop('您已离开页面，操作未提交')
   }
 
-  async function test(args: Args, look?: Look) {
-    const obstacle = (look && await busy(look.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
+  async function test(args: Args, tryFind?: Look) {
+    const obstacle = (tryFind && await busy(tryFind.findNews(), '正在加载最新内容，请稍候')) || check?.(...args)
     if (obstacle)
       stop(obstacle)
-    if (look)
+    if (tryFind)
       stay()
   }
 
   /** When he last said that he wants it: at his tap, or by his yes to the question. */
-  async function confirmed(args: Args, tappedAt: number, look?: Look, turn?: Turn) {
+  async function confirmed(args: Args, tappedAt: number, tryFind?: Look, turn?: Turn) {
     const question = typeof ask === 'function' ? ask(...args) : ask
     if (!question)
       return tappedAt
@@ -224,16 +224,16 @@ export function useWrite<Args extends unknown[], Reply>(
       declined?.()
       return undefined
     }
-    const saidAt = Date.now()
-    turn?.limit(longestTurn)
+    const lastTap = Date.now()
+    turn?.limit(writeTimeout)
     // Meanwhile it may have changed, and what was ticked may have gone.
-    await test(args, look)
-    return saidAt
+    await test(args, tryFind)
+    return lastTap
   }
 
-  async function send(args: Args, look?: Look) {
+  async function send(args: Args, tryFind?: Look) {
     const unmask = mask ? loading(mask) : undefined
-    const end = look?.send()
+    const end = tryFind?.send()
     try {
       const answer = action(...args)
       const reply = accepted(await busy(Promise.resolve(answer)), ok)

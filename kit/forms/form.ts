@@ -1,6 +1,6 @@
 import type { InjectionKey, Ref } from 'vue'
 import { shallowReactive } from 'vue'
-import { longestTurn } from '../data/replies'
+import { writeTimeout } from '../data/replies'
 import { sayBusy } from '../messages/feedback'
 
 export interface Option<Value = string | number> {
@@ -53,7 +53,7 @@ const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinpu
 export function restScreen(screen: Element) {
   const start = Date.now()
   function rest(event: Event) {
-    const mayGiveUp = Date.now() - start > longestTurn && (event.target as Element).closest(givesUp)
+    const mayGiveUp = Date.now() - start > writeTimeout && (event.target as Element).closest(givesUp)
     if (mayGiveUp && event.type === 'click')
       sayBusy()
     if (mayGiveUp || (event.target as Element).closest(staysOpen))

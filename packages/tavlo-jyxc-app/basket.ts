@@ -1,5 +1,5 @@
 import { modelType, shopOrder } from '@codes/xccs'
-import { accepted, isDone, mayHaveArrived, noteWrite, replyOf, stop } from '@kit/data'
+import { accepted, findIfLost, invalidateReads, isDone, mayHaveArrived, stop } from '@kit/data'
 import { toast, toastError } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
@@ -74,7 +74,7 @@ export function usePutIn() {
       if (arrived(line))
         return
       expected.set(productId, { tradeNum, count: before + tradeNum })
-      await replyOf(changeBasket({ productId }, tradeNum), async () =>
+      await findIfLost(changeBasket({ productId }, tradeNum), async () =>
         countIn(await readBasket(), productId) === before + tradeNum ? XccsOrderInfoDto.from({ code: '200' }) : undefined)
     }
     const outcomes = await Promise.allSettled(lines.map(putOnce))
@@ -99,7 +99,7 @@ export function tellFailure(error: unknown, text: string) {
 /** For taps that go out whatever else is on its way: `changeBasket`, after which the other pages read their counts again. */
 export function useBasketSteps() {
   const page = usePage()
-  return (line: Line, by: number) => changeBasket(line, by).finally(() => noteWrite(page))
+  return (line: Line, by: number) => changeBasket(line, by).finally(() => invalidateReads(page))
 }
 
 /** Counts that follow a tap at once and go back when its call fails. `reread` is called when only the server knows what a tap has done. */

@@ -1,6 +1,6 @@
 import type { XccsOrderInfoDtoJyxc, XccsOrderInfoDtoList } from '@proto/xccs'
 import { modelType, shopOrder } from '@codes/xccs'
-import { again, replyOf } from '@kit/data'
+import { findIfLost, resendIfLost } from '@kit/data'
 import { timeOf } from '@packages/tavlo-xccs-app/find-sent'
 import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
@@ -48,10 +48,10 @@ const done = () => XccsOrderInfoDto.from({ code: '200' })
 
 /** Confirms a line of the buyer's or the seller's. One that has only left its list may have been cancelled. */
 export function confirmIn(type: ListType) {
-  return ({ orderId }: OrderLine) => replyOf(
+  return ({ orderId }: OrderLine) => findIfLost(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),
     async () => await isListed(orderId, type, shopOrder.confirmed) ? done() : undefined,
   )
 }
 
-export const deleteLine = ({ orderId }: OrderLine) => again(JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId)), done())
+export const deleteLine = ({ orderId }: OrderLine) => resendIfLost(JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId)), done())

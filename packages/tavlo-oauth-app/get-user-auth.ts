@@ -1,6 +1,6 @@
 import type { IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
-import { accepted, again, mayHaveArrived, replyOf } from '@kit/data'
+import { accepted, findIfLost, mayHaveArrived, resendIfLost } from '@kit/data'
 import { logError } from '@kit/log'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
@@ -73,7 +73,7 @@ export async function authenticated({ realName, idCard }: { realName: string, id
 
   let text: string | undefined
   try {
-    const reply = await (isKnown ? again(sent) : replyOf(sent, findDone))
+    const reply = await (isKnown ? resendIfLost(sent) : findIfLost(sent, findDone))
     text = accepted(reply, reply => reply.getIsSuccess()).getAddMessage()
   }
   catch (failure) {

@@ -1,4 +1,4 @@
-import { accepted, mayHaveArrived, replyOf } from '@kit/data'
+import { accepted, findIfLost, mayHaveArrived } from '@kit/data'
 import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
@@ -16,7 +16,7 @@ export async function passwordChanged<Reply>(username: string, password: string,
     .then(() => true as const, failure => isOutage(failure) ? Promise.reject(failure) : undefined)
 
   try {
-    const reply = await replyOf<Reply | true>(sent, () => {
+    const reply = await findIfLost<Reply | true>(sent, () => {
       doubt = own
       return opens()
     })

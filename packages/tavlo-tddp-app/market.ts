@@ -1,6 +1,6 @@
 import type { TddpLandDemandDto, TddpSupplyInfoDto } from '@proto/tddp'
 import { offerState, wishState } from '@codes/tddp'
-import { holdsSent, isDone, replyOf, storedOnce } from '@kit/data'
+import { createOnce, findIfLost, holdsSent, isDone } from '@kit/data'
 import { timestampToTime } from '@kit/format'
 import { messageOf } from '@kit/messages'
 import { pages } from '@kit/pages'
@@ -42,7 +42,7 @@ export async function findWish(id: string) {
 
 /** `publish(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
 export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
-  return storedOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
+  return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
 
 function sendWishState(landDemandId: string, landState: string) {
@@ -51,12 +51,12 @@ function sendWishState(landDemandId: string, landState: string) {
 
 /** For the publisher of a wish. */
 export function moveWish(id: string, state: string) {
-  return replyOf(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
+  return findIfLost(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
 }
 
 export function leaseOut({ landSupplyId }: Offer) {
   const call = TddpAppPromiseClient.updateTddpSupplyInfo(TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased }))
-  return replyOf(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
+  return findIfLost(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
 /** Looks first, as the page may be old: a service that takes any state would let a second answer undo a lease. */
@@ -68,7 +68,7 @@ export async function answerWish(id: string) {
   if (isAnswered(wish))
     return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
   // That somebody has answered proves nothing: a service need not tell who.
-  return replyOf(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
+  return findIfLost(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 
 /** Fails where the service has left the wish as it was, with its reason behind our advice. */

@@ -7,7 +7,7 @@ export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() 
 /** The orders that he has bought from his cart: who looks for one of the same goods that was lost means another. */
 export const fromCart = new Set<string>()
 
-/** For `find` of `storedOnce`: of the user's own rows those that have been stored since then with all that was sent. */
+/** For `find` of `createOnce`: of the user's own rows those that have been stored since then with all that was sent. */
 export function findSent<Row extends { createTime: string }>(rows: Row[], sent: Partial<Row>, since: number) {
   const holds = holdsSent(sent, since)
   return rows.filter(row => holds({ ...row, createDate: { seconds: timeOf(row.createTime) } }))

@@ -1,6 +1,6 @@
 import type { XccsPromiseClient } from '@proto/xccs/client'
 import type { Goods } from './goods'
-import { replyOf } from '@kit/data'
+import { findIfLost } from '@kit/data'
 import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto } from '@proto/xccs'
 import { hasCode } from './goods'
 
@@ -10,6 +10,6 @@ import { hasCode } from './goods'
  */
 export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
   const asWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined
-  return asWanted(recommend) ?? replyOf(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
+  return asWanted(recommend) ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
     asWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
 }

@@ -1,7 +1,7 @@
 import type { XccsPromiseClient } from '@proto/xccs/client'
 import type { Goods } from './goods'
 import { goodsList, saleState } from '@codes/xccs'
-import { again, isDone, replyOf, useLoaded, useWrite } from '@kit/data'
+import { findIfLost, isDone, resendIfLost, useLoaded, useWrite } from '@kit/data'
 import { StringValue } from '@proto/types'
 import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsProductInfoDto } from '@proto/xccs'
 import { ref, watch } from 'vue'
@@ -29,7 +29,7 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   function write({ productId, top }: Goods, name: keyof typeof changes) {
     const { sent, lists } = changes[name]
     const state = String(tab.value)
-    return replyOf(client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...sent })), async () => {
+    return findIfLost(client.updateProductSaleStatus(UpdateProductInfoReq.from({ productId, ...sent })), async () => {
       const found = (await Promise.all((lists ?? [state]).map(find))).flat().find(item => item.productId === productId)
       return found && (lists || found.top !== top) ? UpdateProductInfoRes.from({ code: '200' }) : undefined
     })
@@ -51,7 +51,7 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
 
   /** Removes deleted goods for good; the list stays as it is. */
   const purge = useWrite(
-    ({ productId }: Goods) => again(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
+    ({ productId }: Goods) => resendIfLost(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
     { ok: isDone, done: itsMessage },
   )
 

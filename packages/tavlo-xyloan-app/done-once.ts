@@ -1,4 +1,4 @@
-import { storedOnce } from '@kit/data'
+import { createOnce } from '@kit/data'
 import { Empty } from '@proto/xyloan/application'
 
 /**
@@ -6,5 +6,5 @@ import { Empty } from '@proto/xyloan/application'
  * one no service tells. Only a drawdown and a repayment can be followed by another: there the equal ones are counted.
  */
 export function doneOnce<Form>(find: (sent: Form, since: number) => Promise<unknown[]> = async () => [], { single = true } = {}) {
-  return storedOnce(find, () => new Empty(), { isFinal: true, single, undated: !single })
+  return createOnce(find, () => new Empty(), { isFinal: true, single, undated: !single })
 }

@@ -41,7 +41,7 @@ it('lets a marked link be dead, and takes the mark off when its page has come', 
 it.each([
   ['packages/a/x.ts', `import '../../app/stores/settings'`, false],
   ['packages/a/x.ts', `import('@app/stores/settings')`, false],
-  ['packages/a/x.ts', `import '@kit/data/typed'`, false],
+  ['packages/a/x.ts', `import '@kit/data/merge-edits'`, false],
   ['packages/a/x.ts', `import '@kit/data'; import '@kit/date'; import '@kit/components/Tiles.vue'; import('@kit/device/status-bar')`, true],
   ['packages/a/x.ts', `type A = import('@app/stores/settings').A`, false],
   ['packages/a/pages/x.ts', `export * from '../../b/views/y'`, false],

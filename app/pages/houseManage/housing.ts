@@ -1,6 +1,6 @@
 import type { FlsHomeDemandDto, FlsSupplyInfoDto } from '@proto/fls'
 import { offerFlag, wishFlag } from '@codes/fls'
-import { holdsSent, storedOnce, usePublish } from '@kit/data'
+import { createOnce, holdsSent, usePublish } from '@kit/data'
 import { timestampToTime } from '@kit/format'
 import { mobile, required } from '@kit/forms'
 import { pages } from '@kit/pages'
@@ -32,7 +32,7 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
 
 /** `post(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
 export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
-  return storedOnce(async (sent: Partial<Row>, since) => {
+  return createOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()
     return resultsList.filter(holdsSent(sent, since)).map(idOf)
   }, () => new StatusResponse(), { isFinal: true })

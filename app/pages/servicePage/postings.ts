@@ -1,6 +1,6 @@
 import type { Board } from './boards'
 import { writeCode } from '@codes/bmfw'
-import { again, holdsSent, storedOnce, usePublish } from '@kit/data'
+import { createOnce, holdsSent, resendIfLost, usePublish } from '@kit/data'
 import { mobile, required } from '@kit/forms'
 import { pages } from '@kit/pages'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
@@ -12,7 +12,7 @@ export const pageSize = 20
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
 
 /** The reply of a deletion: what is gone is deleted. */
-export const deleted = (call: Promise<StatusResponse>) => again(call, StatusResponse.from({ code: `${writeCode.done}` }))
+export const deleted = (call: Promise<StatusResponse>) => resendIfLost(call, StatusResponse.from({ code: `${writeCode.done}` }))
 
 export const serviceError = '服务出错，请反馈'
 
@@ -28,7 +28,7 @@ interface Own<Posting> {
 
 /** `post(posting)` stores it once, or changes the one with its id, also where replies are lost. */
 export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
-  const store = storedOnce(async (sent: Posting, since) => {
+  const store = createOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
     // The newest come first.
     return resultsList.filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])

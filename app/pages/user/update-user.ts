@@ -1,10 +1,10 @@
-import { accepted, again } from '@kit/data'
+import { accepted, resendIfLost } from '@kit/data'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserReq } from '@proto/zara'
 
 /** Changes the user's own nickname or portrait, here and on the platform. */
 export async function updateUser(field: 'nickName' | 'picUrl', value: string) {
-  const reply = accepted(await again(zaraPromiseClient.updateUserInfo(UserReq.from({ [field]: value }))))
+  const reply = accepted(await resendIfLost(zaraPromiseClient.updateUserInfo(UserReq.from({ [field]: value }))))
   useUserStore().change({ [field]: reply.toObject()[field] })
 }

@@ -3,7 +3,7 @@ import type { AreaChain } from '../area-chain'
 import type { ReportPerson } from './report-persons'
 import type { TripForm, TripPlan } from './trip-plan'
 import { reportType, travel } from '@codes/plague'
-import { storedOnce } from '@kit/data'
+import { createOnce } from '@kit/data'
 import { formatDate } from '@kit/date'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { ReportDetail, YqReportLogReq, YqReportReq } from '@proto/plague'
@@ -109,7 +109,7 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
 
 /** Sends a report once. It names places by their codes, a stored one by their names: those are in its trips. */
 export function reportOnce() {
-  const store = storedOnce(findFiled, itsReply, { isFinal: true })
+  const store = createOnce(findFiled, itsReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {
     const { personsList, reason } = report.toObject()
     const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))

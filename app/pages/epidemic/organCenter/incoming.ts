@@ -1,7 +1,7 @@
 import type { RecordPage } from '@kit/data'
 import type { StatusResponse } from '@proto/plague'
 import { handling, reporter, reportType, vaccinationState } from '@codes/plague'
-import { askRefresh, noteTurn, stop } from '@kit/data'
+import { askRefresh, startDeadline, stop } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqInoculationDetailReq, YqReportLogReq } from '@proto/plague'
 import { ownArea } from '../user'
@@ -25,7 +25,7 @@ export function findVaccinations(page: object) {
 }
 
 async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
-  const isLate = noteTurn()
+  const isLate = startDeadline()
   for (let [curPage, seen] = [1, 0]; ; curPage++) {
     const { resultsList, recordCount = 0 } = (await find({ curPage, pageSize: 500, areaCode: ownArea() })).toObject()
     if (isLate())

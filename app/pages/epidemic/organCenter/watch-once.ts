@@ -1,5 +1,5 @@
 import type { YqPerson } from '@proto/plague'
-import { holdsSent, storedOnce, storedRecord } from '@kit/data'
+import { createOnce, holdsSent, storedRecord } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqPersonReq } from '@proto/plague'
 import { findPerson } from '../find-person'
@@ -17,7 +17,7 @@ async function findWatched(sent: YqPerson.AsObject, since: number) {
 
 /** Puts a new person under the village's eye; a second try changes the record that a first one has stored whose reply was lost. `reason` is the label of that field. */
 export function watchOnce(reason: string) {
-  const store = storedOnce(findWatched, itsReply)
+  const store = createOnce(findWatched, itsReply)
   return (person: YqPerson) => store(person.toObject(), (_, personId) => {
     if (!personId)
       return plaguePromiseClient.saveYqPerson(person)

@@ -1,6 +1,6 @@
 import type { ServicePersonDto } from '@proto/bmfw'
 import { ownPostings } from '@codes/bmfw'
-import { again, usePagedList } from '@kit/data'
+import { resendIfLost, usePagedList } from '@kit/data'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServicePerson, ServicePersonReq } from '@proto/bmfw'
 import { pageSize } from '../postings'
@@ -14,7 +14,7 @@ export const usePeople = (query: () => Query) => usePagedList(curPage => findPeo
 export const ownPeople = { find: () => findPeople({ type: ownPostings, curPage: 1 }), id: 'personId' } as const
 
 export function sendState({ personId }: Person, personState: string) {
-  return again(bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState })))
+  return resendIfLost(bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState })))
 }
 
 export const skillsOf = (skill: string) => skill.split(',').filter(Boolean)

@@ -1,6 +1,6 @@
 import type { ServiceGoodsSupplyDto } from '@proto/bmfw'
 import { goodsState, ownPostings } from '@codes/bmfw'
-import { again, askRefresh, usePagedList, useWrite } from '@kit/data'
+import { askRefresh, resendIfLost, usePagedList, useWrite } from '@kit/data'
 import { pages } from '@kit/pages'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServiceGoodsSupply, ServiceGoodsSupplyReq } from '@proto/bmfw'
@@ -28,7 +28,7 @@ const moves: Move[] = [
 export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
 
 export function useMove(then: () => unknown) {
-  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => again(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), {
+  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => resendIfLost(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), {
     ask: (_, { question }) => question,
     ok,
     failed: serviceError,

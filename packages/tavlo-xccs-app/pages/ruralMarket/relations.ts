@@ -1,5 +1,5 @@
 import { relation } from '@codes/xccs'
-import { replyOf } from '@kit/data'
+import { findIfLost } from '@kit/data'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { XccsPeopleRelationship, XccsPeopleRelationshipDto, XccsPeopleRelationshipReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'
@@ -14,7 +14,7 @@ export async function findRelations(type?: 'follow' | 'fans') {
 /** A lost reply is looked up in the user's list. */
 async function relate({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
   const asWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
-  return asWanted(isOn) ?? replyOf(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
+  return asWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
     asWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
 }
 

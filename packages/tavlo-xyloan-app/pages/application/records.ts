@@ -1,6 +1,6 @@
 // Where the sections of an application are stored: four pairs of calls behind one face.
 import type { Entry, Row } from '../../fields'
-import { again, replyOf } from '@kit/data'
+import { findIfLost, resendIfLost } from '@kit/data'
 import { Empty, XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
 import { XySubjectManage, XySubjectManageReq } from '@proto/xyloan/operating-data'
 import { XySubjectAsset, XySubjectAssetReq } from '@proto/xyloan/subject-asset'
@@ -11,8 +11,8 @@ import { toXyFiles } from '../../files'
 /** Sends the entries of a form. Where the reply was lost and some of them are new, it has arrived once `find` answers all of them as they were sent. */
 export function storeEntries<One extends Entry>(entries: One[], rowsOf: (entry: One) => Row[], write: (entries: One[]) => Promise<unknown>, find: () => Promise<Entry[]>) {
   if (entries.every(({ id }) => id))
-    return again(write(entries))
-  return replyOf(write(entries), async () => {
+    return resendIfLost(write(entries))
+  return findIfLost(write(entries), async () => {
     const left = await find()
     const isStored = (entry: One) => {
       const at = left.findIndex(({ id, stored, files }) => (entry.id ? id === entry.id : entries.every(other => other.id !== id)) && holdsEntry(rowsOf(entry), entry, stored, files))

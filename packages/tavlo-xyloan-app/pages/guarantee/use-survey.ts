@@ -1,6 +1,6 @@
 import type { Entry, Values } from '../../fields'
 import { afterState } from '@codes/xyloan'
-import { again, stop, storedOnce, useEdited } from '@kit/data'
+import { createOnce, resendIfLost, stop, useEdited } from '@kit/data'
 import { usePage } from '@kit/pages'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { StringValue } from '@proto/types'
@@ -79,7 +79,7 @@ export function useSurvey() {
   }
   const typed = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: first!.earlier, isReport })
   /** Both buttons add the same survey: each looks for what the other has stored. */
-  const storeOnce = storedOnce(findNew, () => new Empty())
+  const storeOnce = createOnce(findNew, () => new Empty())
   const add = (isReport: boolean) => storeOnce(typed(isReport), (form, known) => {
     keepReported(known)
     const draft = toDraft(form, known && { afterId: known.afterId, surveytype: known.surveytype })
@@ -101,7 +101,7 @@ export function useSurvey() {
       if (!afterId)
         return add(false)
       keepReported(survey.data!.findings.stored)
-      return again(save(toDraft(survey.data!)))
+      return resendIfLost(save(toDraft(survey.data!)))
     },
     report() {
       const { values, files } = survey.data!.findings

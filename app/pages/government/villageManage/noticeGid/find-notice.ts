@@ -1,5 +1,5 @@
 import type { WorkMsgNotice } from '@proto/message'
-import { holdsSent, storedOnce, unlessEmpty } from '@kit/data'
+import { createOnce, holdsSent, unlessEmpty } from '@kit/data'
 import { noticePromiseClient, zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { WorkMsgDetailReq, WorkMsgNoticeDto, WorkMsgNoticeReq } from '@proto/message'
 import { UUIDValue } from '@proto/types'
@@ -35,4 +35,4 @@ async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMs
 }
 
 /** One for all forms: after a lost reply he may have gone back, and write the notice anew. */
-export const sendOnce = storedOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })
+export const sendOnce = createOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

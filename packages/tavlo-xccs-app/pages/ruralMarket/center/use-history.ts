@@ -1,4 +1,4 @@
-import { replyOf, useBatchDelete, useLoaded } from '@kit/data'
+import { findIfLost, useBatchDelete, useLoaded } from '@kit/data'
 import { Int32Value } from '@proto/types'
 import { XccsUserProductHistoryKeyList } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../../clients'
@@ -10,7 +10,7 @@ export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
   const batch = useBatchDelete(
     () => goods.data?.map(item => item.historyId) ?? [],
-    (ids: string[]) => replyOf(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
+    (ids: string[]) => findIfLost(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
       XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: ids.map(historyId => ({ historyId })) }),
     ), async () => (await findGoods(type!)).some(item => ids.includes(item.historyId)) ? undefined : Int32Value.from({ value: 1 })),
     { ok: isDeleted, done: '删除成功！', failed: '删除失败！', then: goods.reload },

@@ -1,5 +1,5 @@
 import type { CountryPersonGroupDto } from '@proto/zara'
-import { replyOf } from '@kit/data'
+import { findIfLost } from '@kit/data'
 import { isSame } from '@kit/records'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
@@ -32,7 +32,7 @@ export async function findMembers(groupId: string, name = '') {
 /** Adds people to a group, or removes them. After a lost reply the group tells: to add somebody twice may be refused. */
 export function changeMembers(method: 'addGroupPerson' | 'deleteGroupPerson', groupId: string, people: GroupPerson.AsObject[]) {
   const farmerList = people.map(({ farmerId, userId, realName, mobilePhone }) => GroupPerson.from({ farmerId, userId, realName, mobilePhone }))
-  return replyOf(zaraPromiseClient[method](CountryPersonsGroups.from({ groupId, farmerList })), async () => {
+  return findIfLost(zaraPromiseClient[method](CountryPersonsGroups.from({ groupId, farmerList })), async () => {
     const members = await findMembers(groupId)
     const isMember = ({ farmerId }: GroupPerson.AsObject) => members.some(member => isSame(member.farmerId, farmerId))
     return people.every(person => isMember(person) === (method === 'addGroupPerson')) ? StatusResponse.from({ code: '200' }) : undefined

@@ -3,7 +3,7 @@ import { confirm } from '../messages/feedback'
 import { noteLeaving, stack } from '../pages/pages'
 import { isSame } from '../records'
 import { storage } from '../storage'
-import { look, mayHaveArrived, noteWord, onRefusal, repeated, replyOf, saidAt, timeLeft } from './replies'
+import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap, timeLeft, tryFind } from './replies'
 import { stop } from './use-write'
 
 /*
@@ -78,11 +78,11 @@ interface Options<Form> {
 let forms = 0
 
 /**
- * For a form that adds a record: `const store = storedOnce(find, done)`, then `store(form, (form, id) => …)` in the write. With an
+ * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the write. With an
  * `id` the record is there, and is changed. `find` returns the ids of all records that equal the form, the oldest first, without those
  * created before `since`. `done` makes the reply that stands for a lost one.
  */
-export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
+export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
   // No form of an earlier start of the app has the same key.
   const formKey = `${Date.now()}-${++forms}`
@@ -91,7 +91,7 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
     const text = JSON.stringify(form)
     const sent: Form = JSON.parse(text)
-    const change = (id: Id) => repeated(write(sent, id), () => write(sent, id))
+    const change = (id: Id) => retryIfLost(write(sent, id), () => write(sent, id))
     if (known !== undefined)
       return change(known)
 
@@ -110,19 +110,19 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       : { keys, text, sentAt: now, addedAt: now }
     if (undated && next === 'new')
       void noteListed(own, sent)
-    return send(own, () => own.id === undefined ? replyOf(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
+    return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
   }
 
   /** The submission that this one may repeat or correct. One whose reply came after the user's tap counts as unanswered. */
   function findEarlier(text: string, keys: string[]) {
-    const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < saidAt()))
+    const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
     // A form cannot be edited while it is sent: other content means that it was opened anew.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
     return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
   }
 
   async function noteListed(own: Submission, sent: Form) {
-    const equal = await look(() => typeof undated === 'function' ? undated(sent) : find(sent, 0))
+    const equal = await tryFind(() => typeof undated === 'function' ? undated(sent) : find(sent, 0))
     own.listed = isFinal ? equal?.length : equal
     save()
   }
@@ -156,7 +156,7 @@ export function storedOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
     const hasLeft = noteLeaving()
     const isRepeated = earlier.text === text && !earlier.followedBy && (single || Date.now() - earlier.addedAt < tenMinutes)
-    const found = earlier.answeredAt ? {} : await look(() => search(earlier), timeLeft())
+    const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
     if (reply !== undefined && isRepeated) {
       Object.assign(earlier, { reply, answeredAt: Date.now() })
@@ -191,7 +191,7 @@ async function answerTo<Answer>(question: Promise<Answer>) {
   const answer = await question
   if (!answer)
     stop()
-  noteWord(Date.now())
+  setLastTap(Date.now())
   return answer
 }
 

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import { keepTyped } from './typed'
+import { trackEdits } from './merge-edits'
 
 interface Entry { id: string, name: string, price?: string, more?: object }
 
 /** What a form of entries shows when it is loaded again after the user has done something in it, and sent it. */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
-  const typed = keepTyped()
+  const typed = trackEdits()
   typed.assign(shown)
   act(shown.entries)
   if (outcome !== 'unsent')
@@ -27,7 +27,7 @@ it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'store
 
 it('keeps off what was sent without a reply and taken off since, and nothing that is like it', () => {
   const shown = { entries: [] as Entry[] }
-  const typed = keepTyped()
+  const typed = trackEdits()
   typed.assign(shown)
   shown.entries.push({ id: '', name: '车' })
   typed.send(shown)('lost')
@@ -38,7 +38,7 @@ it('keeps off what was sent without a reply and taken off since, and nothing tha
 
 it('takes a former value that he puts back after a save for typed, also when it is asked for too early', () => {
   const shown = { area: '3.97', name: '东坡' }
-  const typed = keepTyped()
+  const typed = trackEdits()
   typed.assign(shown)
   shown.area = '50'
   const end = typed.send(shown)

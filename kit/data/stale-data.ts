@@ -66,7 +66,7 @@ function note(concerns: (read: Known) => boolean) {
 }
 
 /** For what a page writes without `useWrite`, a count that follows each tap for one: the others load again. */
-export function noteWrite(by?: object) {
+export function invalidateReads(by?: object) {
   note(read => read.page !== by)
 }
 
@@ -80,7 +80,7 @@ export function showAtOnce(show: () => void) {
  * answers false, the reply was overtaken by a write and is asked for again, not shown. `noteShown()` tells that the page has
  * put in its place what its own write has changed.
  */
-export function keepUpToDate(read: Read) {
+export function trackRead(read: Read) {
   const page = inject(pageKey, undefined)
   if (!page)
     return { ask: () => showAtOnce, noteShown() {} }
@@ -116,7 +116,7 @@ export function keepUpToDate(read: Read) {
 }
 
 /** What the user sees, at his tap, of that on which a write stands: the records that it is given, else what its component and those around it show. */
-export function lookAt(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
+export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
   const around = new Set<ComponentInternalInstance | null>()
   for (let one = component; one; one = one.parent)
     around.add(one)
@@ -197,5 +197,5 @@ document.addEventListener('visibilitychange', () => {
   if (document.hidden)
     left = now
   else if (now - left > longAbsence || new Date(now).toDateString() !== new Date(left).toDateString())
-    noteWrite()
+    invalidateReads()
 })

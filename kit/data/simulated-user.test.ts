@@ -1,6 +1,6 @@
 import type { App, Component } from 'vue'
 import type { Page } from '../pages/stack'
-import type { storedOnce as StoredOnce } from './stored-once'
+import type { createOnce as CreateOnce } from './create-once'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
@@ -8,7 +8,7 @@ import Form from '../components/Form.vue'
 import FormDialog from '../components/FormDialog.vue'
 import { layerKey, pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
-import { again, mayHaveArrived } from './replies'
+import { mayHaveArrived, resendIfLost } from './replies'
 import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
 
@@ -267,12 +267,12 @@ class Life {
 
   private endCalls!: (failure: unknown) => void
   private lostAtEnd!: Promise<never>
-  storedOnce!: typeof StoredOnce
+  createOnce!: typeof CreateOnce
 
   async startApp() {
     this.lostAtEnd = new Promise((_, reject) => this.endCalls = reject)
     this.lostAtEnd.catch(() => {})
-    this.storedOnce = (await import(/* @vite-ignore */ `./stored-once.ts?start=${++starts}`)).storedOnce
+    this.createOnce = (await import(/* @vite-ignore */ `./create-once.ts?start=${++starts}`)).createOnce
     this.open('list')
   }
 
@@ -512,7 +512,7 @@ const components = {
       noteSent(own)
       if (own.isDone)
         life.fault(`${own.name} sends what is stored already`)
-      await again(life.call(`${own.name} saves ${name}, ${phone}`, () => {
+      await resendIfLost(life.call(`${own.name} saves ${name}, ${phone}`, () => {
         for (const [field, value] of Object.entries({ name, phone, hidden }) as ['name' | 'phone' | 'hidden', string][]) {
           if (!typed.has(field) && !own.undone.has(field) && value.trim() !== life.person[field] && !life.foreign.has(life.person[field]))
             life.fault(`an old ${field} was sent back`)
@@ -537,7 +537,7 @@ const components = {
   rename: page((own) => {
     const person = useLoaded(() => life.call('person', () => life.person))
     const [open, name] = [ref(false), ref('')]
-    const save = useWrite((text: string) => again(life.call(`${own.name} renames to ${text}`, () => {
+    const save = useWrite((text: string) => resendIfLost(life.call(`${own.name} renames to ${text}`, () => {
       life.person = { ...life.person, name: text, version: life.person.version + 1 }
       life.everStored.add(text)
     }, own.page)), { then: person.reload })
@@ -572,7 +572,7 @@ const components = {
     /** A search misses some, and most of what is new. */
     const isFound = ({ created }: Post) => undated || life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
-    const store = life.storedOnce(async ({ title }: { title: string }, since) => {
+    const store = life.createOnce(async ({ title }: { title: string }, since) => {
       const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
       if (!found.length)
         life.missing.add(title)

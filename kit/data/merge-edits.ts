@@ -48,7 +48,7 @@ function holds(stored: unknown, sent: unknown, isPart = false): boolean {
  * has changed keeps his, also when he has put the former value back since it was sent; entries that came elsewhere join his
  * own. What he has stored and not changed since shows as the services word it.
  */
-export function keepTyped({ addsOnly = false } = {}) {
+export function trackEdits({ addsOnly = false } = {}) {
   let came = copyOf(undefined)
   let sent: Sent | undefined
 
@@ -110,8 +110,8 @@ export function keepTyped({ addsOnly = false } = {}) {
       added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry)))))
       // What was sent without a reply and then taken off stays off too, until it has come: from then on it is known.
       if (sent && !addsOnly) {
-        const gone = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
-        gone.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
+        const goneText = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
+        goneText.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
       }
 
       const kept = entries.flatMap((entry) => {

@@ -12,12 +12,12 @@ type Connection = 'good' | 'weak' | 'dead'
 let stored: (Person & { id: number, created: number })[]
 let connection: Connection
 let isFinal: boolean
-let kit: typeof import('./replies') & typeof import('./stored-once')
+let kit: typeof import('./replies') & typeof import('./create-once')
 
 /** What was sent before is known from storage alone. */
 async function startApp() {
   vi.resetModules()
-  kit = { ...await import('./replies'), ...await import('./stored-once') }
+  kit = { ...await import('./replies'), ...await import('./create-once') }
 }
 
 beforeEach(async () => {
@@ -32,14 +32,14 @@ beforeEach(async () => {
 const lost = () => Object.assign(new Error('lost'), { mayHaveArrived: true })
 
 function openForm() {
-  const store = kit.storedOnce(async (sent: Person, since) => {
+  const store = kit.createOnce(async (sent: Person, since) => {
     if (connection === 'dead')
       throw lost()
     return stored.filter(one => one.created >= since && one.name === sent.name && one.age === sent.age).map(({ id }) => id)
   }, () => 'stored', { isFinal })
   return async (over: Connection, person: Person) => {
     connection = over
-    kit.noteWord(Date.now())
+    kit.setLastTap(Date.now())
     const call = store(person, async (sent, id) => {
       const old = stored.find(one => one.id === id)
       old ? Object.assign(old, sent) : stored.push({ ...sent, id: stored.length + 1, created: Date.now() })
