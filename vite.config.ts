@@ -24,7 +24,8 @@ export default defineConfig({
   plugins: [
     logSource(),
     iconFont(),
-    vue({ features: { optionsAPI: false } }),
+    // Style ids from file paths: hashes of the source would change with every comment, and phones would download the pages again.
+    vue({ features: { optionsAPI: false, componentIdGenerator: 'filepath' } }),
     pageRoutes(),
     messagesWithPages(),
     chunks({
