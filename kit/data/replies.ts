@@ -1,80 +1,92 @@
 import { messageOf } from '../messages/feedback'
 
+/*
+ * What the reply to a write means, and what to do when there is none.
+ *
+ * A reply can refuse although its call succeeded: by its `code`, or by a field of its own. And a call can fail although the
+ * service has stored everything: the reply was lost. Then `mayHaveArrived(error)` is true, and the app finds out by itself:
+ * - `resendIfLost(call)` sends a change or deletion once more, which does no harm.
+ * - `findIfLost(call, find)` searches for what the call has done, because sending it again would do it twice.
+ * - `createOnce` (in its own file) does so for new records, also when the user tries again later.
+ *
+ * A write is only sent or resent within ten seconds of the user's last tap, so that it cannot overwrite anything newer.
+ */
+
 type Fields = Record<string, unknown>
 
-/** The names under which the services say why. */
+/** The fields in which the services explain a refusal. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
-/** Of what was sent again: the failure of the first try, which may have been done. */
-const firstTries = new WeakMap<object, unknown>()
-const refusals = new WeakMap<object, () => void>()
+/** The reply to a retry, with the error of the first try. */
+const firstErrors = new WeakMap<object, unknown>()
+const refusalHandlers = new WeakMap<object, () => void>()
 
-/** For what has to be known before the write itself has looked at its reply. */
+/** Calls `act` if `accepted` finds that the reply is a refusal. */
 export function onRefusal(reply: unknown, act: () => void) {
   if (reply instanceof Object)
-    refusals.set(reply, act)
+    refusalHandlers.set(reply, act)
 }
 
-/** The reply of a write, unless its `code` refuses or it fails the test: then its message is thrown. */
+/** Returns the reply of a write, or throws its message if its `code` is an error or it does not pass the test `ok`. */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
   const fields = fieldsOf(reply)
   const isRefusal = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
   if (!isRefusal && (!ok || ok(reply)))
     return reply
-  refusals.get(reply as object)?.()
-  throw firstTries.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
+  refusalHandlers.get(reply as object)?.()
+  // A retry may be refused because the first try was stored: its error says that this is possible.
+  throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
 }
 
-/** For `ok` of a write to a service that says "200" of all it has done: an empty reply is no success. */
+/** For `ok` of a write to a service that replies "200" to everything it has done: an empty reply is no success. */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
-/** Why asking again cannot help: the record is gone, or not for this user, or something has to be done first. Undefined for a failure that may do better next time. */
+/** The message of an error that a retry cannot mend: the record is gone, the user may not see it, or something has to be done first. */
 export function refusalOf(error: unknown) {
   const [notFound, denied, unprepared] = [5, 7, 9]
   return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
 }
 
 interface Failure {
-  /** The call has ended without an answer: what it asked for may have been done. */
+  /** The call has ended without a reply: the service may have done what was asked. */
   mayHaveArrived?: boolean
-  /** Sends the same once more. */
-  resendIfLost?: () => Promise<unknown>
+  /** Sends the same request once more. */
+  again?: () => Promise<unknown>
 }
 
 export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | undefined)?.mayHaveArrived
 
-/** In ms: so long after his tap, or his answer to a question, a write may go out by itself, and nobody else writes. */
+/** In ms: how long after the user's last tap a write may be sent, and how long it keeps other writes waiting. */
 export const writeTimeout = 10_000
-let lastWord = 0
+let tappedAt = 0
 
-/** The user has just said that he wants this. */
-export const setLastTap = (time: number) => void (lastWord = time)
+/** The user has just tapped a button, or answered a question about the write. */
+export const setLastTap = (time: number) => void (tappedAt = time)
 
-export const lastTap = () => lastWord
+export const lastTap = () => tappedAt
 
-/** In ms: until a write may no longer go out by itself. */
-export const timeLeft = () => lastWord + writeTimeout - Date.now()
+/** In ms: how much of `writeTimeout` is left. */
+export const timeLeft = () => tappedAt + writeTimeout - Date.now()
 
-/** `const isLate = startDeadline()` before a wait: what would go out after it is by then for the user to say. */
+/** `const isLate = startDeadline()` before something slow: afterwards `isLate()` tells whether it is too late to send the write. */
 export function startDeadline() {
-  const end = lastWord + writeTimeout
+  const end = tappedAt + writeTimeout
   return () => Date.now() > end
 }
 
-/** In ms: on a weak line the first look may be lost as well, and a service may still be at work. */
-const pauses = [1000, 4000]
-/** In ms: a look that takes longer is lost. */
+/** In ms: the service may still be at work, and the first search may be lost as well. */
+const pausesBeforeSearch = [1000, 4000]
 const searchTimeout = 10_000
 const wait = (time: number) => new Promise<undefined>(resolve => setTimeout(resolve, time))
 
-/** What a look has found. One that fails or is refused tells nothing. */
-export function tryFind<Found>(find: () => Promise<Found>, longest = searchTimeout) {
-  return Promise.race([find().catch(() => undefined), wait(longest)])
+/** The result of a search; undefined if it fails or takes too long, which proves nothing. */
+export function tryFind<Found>(find: () => Promise<Found>, timeout = searchTimeout) {
+  return Promise.race([find().catch(() => undefined), wait(timeout)])
 }
 
 /**
- * The reply of a write. When that is lost, `find` looks whether the write was done, and answers in its place; only that proves
- * anything. For what acts on a row: `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ * For a write that acts on a row: if its reply is lost, `find` checks whether it was done and returns a reply in its place, or
+ * undefined: `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
  */
 export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
   try {
@@ -83,7 +95,7 @@ export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unkno
   catch (failure) {
     if (!mayHaveArrived(failure))
       throw failure
-    for (const pause of pauses) {
+    for (const pause of pausesBeforeSearch) {
       await wait(pause)
       const reply = await tryFind(() => find(failure))
       if (reply !== undefined)
@@ -93,7 +105,7 @@ export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unkno
   }
 }
 
-/** The same for a write that does no harm twice: `send` sends it again, as long as it has its turn. */
+/** Calls `send` if the reply is lost, unless it is too late by then. */
 export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) => Promise<Reply>) {
   const isLate = startDeadline()
   return findIfLost(call, async (lost) => {
@@ -101,36 +113,33 @@ export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) =
       return undefined
     const reply = await send(lost as Failure)
     if (reply instanceof Object)
-      firstTries.set(reply, lost)
+      firstErrors.set(reply, lost)
     return reply
   })
 }
 
 const NOT_FOUND = 5
 
-/**
- * For a change of a stored record, which does no harm twice: while its reply is lost it is sent again. So is a deletion, where `gone`
- * stands for the reply when there is nothing left to delete.
- */
-export function resendIfLost<Reply>(call: Promise<Reply>, goneText?: Reply): Promise<Reply> {
-  function orGone(failure: { code?: number }) {
-    if (goneText && failure.code === NOT_FOUND)
-      return goneText
+/** For a change of a stored record. For a deletion, `deleted` is the reply if a retry finds nothing left to delete. */
+export function resendIfLost<Reply>(call: Promise<Reply>, deleted?: Reply): Promise<Reply> {
+  function orDeleted(failure: { code?: number }) {
+    if (deleted && failure.code === NOT_FOUND)
+      return deleted
     throw failure
   }
-  return retryIfLost(call.catch(orGone), ({ resendIfLost }) => (resendIfLost!() as Promise<Reply>).catch(orGone))
+  return retryIfLost(call.catch(orDeleted), ({ again }) => (again!() as Promise<Reply>).catch(orDeleted))
 }
 
-/** Of a message, or of the JSON of a plain request. */
+/** The fields of a message, or of a plain JSON reply. */
 function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined
   return record?.toObject?.() ?? record ?? {}
 }
 
-/** The record of a look-up by id; nothing when the service answers an empty one, as some do for a record that is gone. */
+/** The record that a search by id returns. Some services return an empty one if it does not exist: then undefined. */
 export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBinary: () => Uint8Array }) {
   return reply.serializeBinary().length ? reply.toObject() : undefined
 }
 
-/** For `empty` of a page that shows such a record. */
+/** For the `empty` text of a page that shows a record by its id. */
 export const goneText = '该信息不存在或已删除'
