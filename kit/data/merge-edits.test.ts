@@ -6,12 +6,12 @@ interface Entry { id: string, name: string, price?: string, more?: object }
 /** What a form of entries shows when it is loaded again after the user has done something in it, and sent it. */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
-  const typed = trackEdits()
-  typed.assign(shown)
+  const edits = trackEdits()
+  edits.reset(shown)
   act(shown.entries)
   if (outcome !== 'unsent')
-    typed.send(shown)(outcome)
-  return (typed.follow(shown, { entries: next }) as typeof shown).entries.map(({ id, name, price = '' }) => [id, name, price].join(' ').trim())
+    edits.send(shown)(outcome)
+  return (edits.merge(shown, { entries: next }) as typeof shown).entries.map(({ id, name, price = '' }) => [id, name, price].join(' ').trim())
 }
 
 it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'stored', Entry[], string[]]>([
@@ -27,26 +27,26 @@ it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'store
 
 it('keeps off what was sent without a reply and taken off since, and nothing that is like it', () => {
   const shown = { entries: [] as Entry[] }
-  const typed = trackEdits()
-  typed.assign(shown)
+  const edits = trackEdits()
+  edits.reset(shown)
   shown.entries.push({ id: '', name: '车' })
-  typed.send(shown)('lost')
+  edits.send(shown)('lost')
   shown.entries.pop()
   const stored = [{ id: '1', name: '车' }, { id: '2', name: '车' }]
-  expect([1, 2].map(count => (typed.follow(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
+  expect([1, 2].map(count => (edits.merge(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
 })
 
 it('takes a former value that he puts back after a save for typed, also when it is asked for too early', () => {
   const shown = { area: '3.97', name: '东坡' }
-  const typed = trackEdits()
-  typed.assign(shown)
+  const edits = trackEdits()
+  edits.reset(shown)
   shown.area = '50'
-  const end = typed.send(shown)
+  const end = edits.send(shown)
   shown.area = '3.97'
-  typed.follow(shown, { area: '3.97', name: '西坡' })
+  edits.merge(shown, { area: '3.97', name: '西坡' })
   end('stored')
   for (const name of ['南坡', '北坡']) {
-    typed.follow(shown, { area: '50', name })
+    edits.merge(shown, { area: '50', name })
     expect(shown).toEqual({ area: '3.97', name })
   }
 })

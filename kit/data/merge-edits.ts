@@ -1,18 +1,28 @@
 import { toRaw } from 'vue'
 import { idOf, isRecord, isSame, keysOf } from '../records'
 
-/** A record as it stood at some moment, whole and by its parts: these are known by the objects that the page holds. */
+/*
+ * A form can be reloaded while the user edits it, for example after a lost reply. Its data are merged like branches in git:
+ *
+ * - `base` is the record as it came from the service the last time, `mine` what the form shows now, `theirs` what has just arrived.
+ * - A field that the user has not changed since `base` takes the new value; a changed one keeps the user's.
+ * - `sent` is what the form has sent last. A field that is stored as it was sent counts as unchanged again, so it then shows the
+ *   value as the service formats it ("3" may come back as "3.00").
+ * - Entries of a list are matched by their ids. Those that the user has added have none: they are matched by what was sent.
+ */
+
+/** A copy of a record and, for each object in it, the copy of that object: this finds the `base` of a list entry that has moved. */
 interface Copy {
   whole: unknown
   parts: WeakMap<object, unknown>
 }
 
-/** What a write has sent. Before its reply, or without one, it may be stored. */
+/** Without a reply nobody knows whether it is stored. */
 interface Sent extends Copy { isStored: boolean }
 
 type Fields = Record<string, unknown>
 
-/** What is no plain data, a component for one, counts as one value. */
+/** Other objects, such as components, are compared as one value. */
 const isPlain = (value: unknown): value is Fields => isRecord(value) && !('__v_skip' in value) && Object.getPrototypeOf(value) === Object.prototype
 const areRecords = (value: unknown): value is Fields[] => Array.isArray(value) && value.every(isPlain)
 
@@ -31,120 +41,120 @@ function copyOf(shown: unknown): Copy {
   return { whole: copy(shown), parts }
 }
 
-/** Whether what is stored is what was sent: the services trim a text. */
-function holds(stored: unknown, sent: unknown, isPart = false): boolean {
+/**
+ * Whether `stored` is what the service makes of `sent`: it trims texts, gives ids, fills in empty fields and does not return all.
+ * A record without any filled field in common proves nothing.
+ */
+function isStoredAs(stored: unknown, sent: unknown, isPart = false): boolean {
   if (isRecord(sent) && isRecord(stored)) {
-    // Not all that is sent comes back, and what was left empty may have been filled in.
-    const told = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name] && !['{}', '[]'].includes(JSON.stringify(value)))
-    return (isPart || told.length > 0) && told.every(([name, value]) => holds(stored[name], value, true))
+    const inBoth = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name] && !['{}', '[]'].includes(JSON.stringify(value)))
+    return (isPart || inBoth.length > 0) && inBoth.every(([name, value]) => isStoredAs(stored[name], value, true))
   }
   if (Array.isArray(sent) && Array.isArray(stored))
-    return sent.length === stored.length && sent.every(value => stored.some(other => holds(other, value, true)))
+    return sent.length === stored.length && sent.every(value => stored.some(other => isStoredAs(other, value, true)))
   return String(stored ?? '').trim() === String(sent ?? '').trim()
 }
 
-/**
- * A record comes again while the user may be typing: each field that stands as it came takes the new value, and each that he
- * has changed keeps his, also when he has put the former value back since it was sent; entries that came elsewhere join his
- * own. What he has stored and not changed since shows as the services word it.
- */
+/** Tracks what the user changes in a form. With `addsOnly`, sending the form deletes nothing: a removed entry comes back. */
 export function trackEdits({ addsOnly = false } = {}) {
-  let came = copyOf(undefined)
+  let base = copyOf(undefined)
   let sent: Sent | undefined
 
-  /** What to show of the news, over what the page shows now. */
-  function follow(shown: unknown, news: unknown) {
-    const now = copyOf(news)
+  /** Merges a reloaded record into what the form shows, and returns what to show now. */
+  function merge(shown: unknown, arrived: unknown) {
+    const next = copyOf(arrived)
 
-    function merge(own: unknown, before: unknown, next: unknown, saved: unknown): unknown {
-      const isUntouched = isSame(own, before) && isSame(own, saved)
-      if (isUntouched)
-        return next
-      if (areRecords(own) && areRecords(next)) {
-        own.splice(0, Infinity, ...join(own, areRecords(before) ? before : [], next, areRecords(saved) ? saved : []))
-        return own
+    function mergeValue(mine: unknown, base: unknown, theirs: unknown, sentValue: unknown): unknown {
+      if (isSame(mine, base) && isSame(mine, sentValue))
+        return theirs
+      if (areRecords(mine) && areRecords(theirs)) {
+        mine.splice(0, Infinity, ...mergeEntries(mine, areRecords(base) ? base : [], theirs, areRecords(sentValue) ? sentValue : []))
+        return mine
       }
-      if (isPlain(own) && isPlain(next))
-        return fillIn(own, next, before, saved)
-      const isThere = holds(next, own) || (sent?.isStored && (Number(next) === Number(own) || !isSame(next, before)))
-      return sent && isSame(own, saved) && isThere ? next : own
+      if (isPlain(mine) && isPlain(theirs))
+        return mergeFields(mine, theirs, base, sentValue)
+      const isStored = isStoredAs(theirs, mine) || (sent?.isStored && (Number(theirs) === Number(mine) || !isSame(theirs, base)))
+      return sent && isSame(mine, sentValue) && isStored ? theirs : mine
     }
 
-    /** The page goes on with the object that it holds: a field that he is in stays the same. */
-    function fillIn(own: Fields, next: Fields, before: unknown, saved: unknown) {
-      const [old, sentAs] = [before, saved].map(record => isPlain(record) ? record : {}) as [Fields, Fields]
-      const nowCame = now.parts.get(toRaw(next)) as Fields
-      now.parts.set(toRaw(own), nowCame)
-      for (const name of new Set([...Object.keys(own), ...Object.keys(next)])) {
-        const typed = own[name]
-        const isBack = isSame(typed, old[name]) && !isSame(typed, sentAs[name])
-        own[name] = merge(typed, old[name], next[name], sentAs[name])
-        // A former value that he has put back is not what came, however often it comes.
-        if (isBack && !isPlain(typed) && !areRecords(typed))
-          nowCame[name] = sentAs[name]
-        else if (own[name] === next[name])
-          sentAs[name] = copyOf(next[name]).whole
+    /** Changes `mine` in place: a new object would make the field lose its focus. */
+    function mergeFields(mine: Fields, theirs: Fields, base: unknown, sentAs: unknown) {
+      const [baseFields, sentFields] = [base, sentAs].map(record => isPlain(record) ? record : {}) as [Fields, Fields]
+      const nextFields = next.parts.get(toRaw(theirs)) as Fields
+      next.parts.set(toRaw(mine), nextFields)
+      for (const name of new Set([...Object.keys(mine), ...Object.keys(theirs)])) {
+        const value = mine[name]
+        const isRestored = isSame(value, baseFields[name]) && !isSame(value, sentFields[name])
+        mine[name] = mergeValue(value, baseFields[name], theirs[name], sentFields[name])
+        // The user has sent another value and then restored the old one: that is an edit, although it equals `base`.
+        if (isRestored && !isPlain(value) && !areRecords(value))
+          nextFields[name] = sentFields[name]
+        else if (mine[name] === theirs[name])
+          sentFields[name] = copyOf(theirs[name]).whole
       }
-      return own
+      return mine
     }
 
-    function join(entries: Fields[], before: Fields[], next: Fields[], saved: Fields[]) {
+    function mergeEntries(mine: Fields[], before: Fields[], theirs: Fields[], sentEntries: Fields[]) {
       const keys = (list: Fields[]) => keysOf(list, entry => idOf(entry) || JSON.stringify(entry))
-      const left = new Map(keys(next).map((key, at) => [key, next[at]!]))
-      const known = new Map(keys(before).map((key, at) => [before[at], key]))
+      const unmatched = new Map(keys(theirs).map((key, at) => [key, theirs[at]!]))
+      const keyOfBase = new Map(keys(before).map((key, at) => [before[at], key]))
       function take(key?: string) {
-        const entry = left.get(key!)
-        left.delete(key!)
+        const entry = unmatched.get(key!)
+        unmatched.delete(key!)
         return entry
       }
-      const find = (isOne: (entry: Fields) => boolean) => take([...left].find(([, entry]) => isOne(entry))?.[0])
-      const cameAs = (entry: Fields) => came.parts.get(toRaw(entry)) as Fields | undefined
+      const takeStoredAs = (sentEntry: unknown) => take([...unmatched].find(([, entry]) => isStoredAs(entry, sentEntry))?.[0])
+      const baseOf = (entry: Fields) => base.parts.get(toRaw(entry)) as Fields | undefined
       const sentAs = (entry: Fields) => sent?.parts.get(toRaw(entry)) as Fields | undefined
 
-      const stored = new Map(entries.map(entry => [entry, take(known.get(cameAs(entry)!))]))
-      // What he has taken off the page stays off it, where sending the form deletes it.
+      const matches = new Map(mine.map(entry => [entry, take(keyOfBase.get(baseOf(entry)!))]))
+      // The user has removed these: they stay removed, because sending the form deletes them.
       if (!addsOnly)
-        known.forEach(key => left.delete(key))
-      // One that was never sent is not stored: what is like it is a colleague's.
-      const added = entries.filter(entry => !stored.get(entry) && !idOf(cameAs(entry)) && sentAs(entry))
-      added.forEach(entry => stored.set(entry, find(other => holds(other, sentAs(entry)))))
-      // What was sent without a reply and then taken off stays off too, until it has come: from then on it is known.
+        keyOfBase.forEach(key => unmatched.delete(key))
+      // Entries that the user has added and sent. One that was never sent cannot be stored: an equal one is a colleague's.
+      for (const entry of mine) {
+        if (!matches.get(entry) && !idOf(baseOf(entry)) && sentAs(entry))
+          matches.set(entry, takeStoredAs(sentAs(entry)))
+      }
+      // Added, sent without a reply, then removed: such an entry stays removed when it arrives. From then on `base` has it.
       if (sent && !addsOnly) {
-        const goneText = saved.filter(one => !idOf(one) && !entries.some(entry => sentAs(entry) === one))
-        goneText.forEach(one => find(other => holds(other, one)) && saved.splice(saved.indexOf(one), 1))
+        const removed = sentEntries.filter(one => !idOf(one) && !mine.some(entry => sentAs(entry) === one))
+        removed.forEach(one => takeStoredAs(one) && sentEntries.splice(sentEntries.indexOf(one), 1))
       }
 
-      const kept = entries.flatMap((entry) => {
-        const [old, now] = [cameAs(entry), stored.get(entry)]
-        if (now) {
-          const before = old ?? sentAs(entry) ?? entry
-          return [fillIn(entry, now, before, sentAs(entry) ?? before)]
+      const kept = mine.flatMap((entry) => {
+        const [old, match] = [baseOf(entry), matches.get(entry)]
+        if (match) {
+          const base = old ?? sentAs(entry) ?? entry
+          return [mergeFields(entry, match, base, sentAs(entry) ?? base)]
         }
-        if (old && (isSame(entry, old) || (sent?.isStored && isSame(entry, sentAs(entry)))))
+        const isEdited = !old || !(isSame(entry, old) || (sent?.isStored && isSame(entry, sentAs(entry))))
+        if (!isEdited)
           return []
-        // Deleted elsewhere: with what he has typed into it, it is a new one.
+        // It was deleted elsewhere: with the user's edits it becomes a new entry.
         return [old && 'id' in entry ? Object.assign(entry, { id: '' }) : entry]
       })
-      return [...kept, ...left.values()]
+      return [...kept, ...unmatched.values()]
     }
 
-    const saved = sent?.whole ?? came.whole
-    const next = shown == null ? news : sent && isPlain(shown) && isPlain(news) ? fillIn(shown, news, came.whole, saved) : merge(shown, came.whole, news, saved)
-    came = now
+    const lastSent = sent?.whole ?? base.whole
+    const merged = shown == null ? arrived : sent && isPlain(shown) && isPlain(arrived) ? mergeFields(shown, arrived, base.whole, lastSent) : mergeValue(shown, base.whole, arrived, lastSent)
+    base = next
     if (sent?.isStored)
       sent = undefined
-    return next
+    return merged
   }
 
   return {
-    follow,
-    /** The page has put in their place how the data are stored by now. */
-    assign(shown: unknown) {
-      came = copyOf(shown)
+    merge,
+    /** The page shows a record as it is stored: all edits are done. */
+    reset(shown: unknown) {
+      base = copyOf(shown)
       sent = undefined
     },
-    isTouched: (shown: unknown) => !isSame(shown, came.whole),
-    /** The page sends what it shows; the function takes how that has ended. */
+    isTouched: (shown: unknown) => !isSame(shown, base.whole),
+    /** Call it when the form is sent. Returns a function that takes the outcome. */
     send(shown: unknown) {
       const before = sent
       const own: Sent = sent = { ...copyOf(shown), isStored: false }

@@ -1,8 +1,8 @@
 import { ReactiveEffect } from 'vue'
 
 /**
- * A request to the services that is sent again and again. It remembers which reactive values it was built from,
- * so that rows found for one keyword are never mixed with, or mistaken for, those of another.
+ * Wraps a request that is sent repeatedly, such as the pages of a list. Tracks the reactive values that it depends on, so that the
+ * results of different search terms are never mixed.
  */
 export function query<Args extends unknown[], Reply>(send: (...args: Args) => Promise<Reply>) {
   let latest = 0
@@ -11,10 +11,10 @@ export function query<Args extends unknown[], Reply>(send: (...args: Args) => Pr
   sender.scheduler = () => {}
 
   return {
-    /** True when a value that the last request was built from has changed since. */
+    /** Whether a value that the last request depended on has changed since. */
     changed: () => sender.dirty,
 
-    /** Starts a series of requests; `current()` is true until the next series starts. */
+    /** Starts a series of requests. `current()` is true until the next series starts. */
     start() {
       const own = ++latest
       return {

@@ -5,69 +5,74 @@ import { pageKey } from '../pages/page-hooks'
 import { isRecord } from '../records'
 
 /*
- * Nobody acts on an old screen. What another page has written, what a write without an answer has done and what a failed
- * reload would have shown the user cannot know: then the page loads again. A write waits for what it stands on, and does not
- * go out when that has become another than he saw at his tap.
+ * Nobody acts on stale data. A page cannot know what another page has written, whether a write without a reply was done, or what
+ * a failed reload would have shown. So:
+ *
+ * - Each read of a page is tracked (`trackRead`). A write of another page, a lost reply or a long absence makes it stale, and its
+ *   page reloads it when it is shown.
+ * - A write takes a snapshot of the data that it depends on at the user's tap (`takeSnapshot`). Before it is sent it reloads what is
+ *   stale. If something has changed that the user has not seen, it is not sent (`findConflict`).
+ * - What the user has just done on the same page is no conflict: the page may still show the state before it.
  */
 
 interface Read {
-  /** What the user sees of it, if anything. */
+  /** The data that the user sees, if any. */
   shown: () => unknown
-  /** Of its last reload. */
+  /** The state of its last reload. */
   state: () => string
   reload: () => Promise<void>
-  /** No write changes it, and none depends on it. */
+  /** No write changes these data, and no write depends on them. */
   lasting?: boolean
-  /** What a write of its page sends does not depend on it. */
+  /** What a write of the same page sends does not depend on these data. */
   beside?: boolean
-  /** Of what a form edits: it is being sent. The function takes how that has ended. */
+  /** For the data of a form: called when the form is sent. Returns a function that takes the outcome. */
   send?: () => (outcome: Outcome) => void
 }
 
 type Outcome = 'stored' | 'refused' | 'lost' | 'unsent'
 
-interface Known extends Read {
+interface TrackedRead extends Read {
   page: Page
   owner: ComponentInternalInstance | null
-  /** A list that nobody has seen yet asks for itself when it is shown. */
-  isAsked: boolean
-  /** Something has happened that its page cannot show. */
-  isOld: boolean
-  /** So it may come with what is not his own doing. */
-  isForeign: boolean
-  /** Something has been written since it was last asked for. */
-  isOvertaken: boolean
-  /** The records on which the user has acted here, "" for all that it shows; and how many of these acts it shows by now. */
-  acts: string[]
-  actsShown: number
-  /** How often it has come with something that he had not seen, nor done here. */
-  news: number
-  /** How many writes are sending it: until they end it stays as it stood. */
+  /** False for a list that has not been shown yet: it loads when it is. */
+  isRequested: boolean
+  isStale: boolean
+  /** The next reply may bring changes that the user has not made on this page. */
+  mayBeForeign: boolean
+  /** Something was written since the last request: its reply may hold the state before. */
+  isInvalidated: boolean
+  /** The records that the user has changed on this page, as JSON; "" for everything that is shown. */
+  ownWrites: string[]
+  /** How many of these the last reply includes. */
+  ownWritesShown: number
+  /** How often a reply has brought changes that the user had not seen. */
+  foreignChanges: number
+  /** How many writes that depend on these data are under way: until they end, the data are not reloaded. */
   writes: number
 }
 
-const reads = new Set<Known>()
-/** Each write that is under way, with its page. */
-const writes = new Set<{ page?: Page }>()
+const reads = new Set<TrackedRead>()
+const writesUnderWay = new Set<{ page?: Page }>()
+/** Counts up with each change, for the pages that watch it. */
 const changes = ref(0)
 
-/** When a record was last stored is no news to who stores it. */
+/** JSON without the time of the last change, which every write changes. */
 const withoutStamp = (name: string, value: unknown) => name === 'modifyDate' ? undefined : value
-const textOf = (read: Known) => JSON.stringify(read.shown(), withoutStamp) ?? ''
+const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutStamp) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
-const isEmpty = (read: Known) => isNothing(textOf(read))
+const isEmpty = (read: TrackedRead) => isNothing(textOf(read))
 
-function note(concerns: (read: Known) => boolean) {
+function invalidate(concerns: (read: TrackedRead) => boolean) {
   for (const read of reads) {
     if (!read.lasting && concerns(read))
-      read.isOld = read.isForeign = read.isOvertaken = true
+      read.isStale = read.mayBeForeign = read.isInvalidated = true
   }
   changes.value++
 }
 
-/** For what a page writes without `useWrite`, a count that follows each tap for one: the others load again. */
+/** Makes all pages but `by` reload. `useWrite` does so by itself; call it after any other write. */
 export function invalidateReads(by?: object) {
-  note(read => read.page !== by)
+  invalidate(read => read.page !== by)
 }
 
 export function showAtOnce(show: () => void) {
@@ -76,126 +81,142 @@ export function showAtOnce(show: () => void) {
 }
 
 /**
- * Keeps what a page shows of the services up to date: `const arrive = ask()` goes before each request. When `arrive(show)`
- * answers false, the reply was overtaken by a write and is asked for again, not shown. `noteShown()` tells that the page has
- * put in its place what its own write has changed.
+ * Tracks a read of a page: call `const receive = startRequest()` before each request, then `receive(show)` with its reply. If that
+ * returns false, something was written in the meantime: the reply is not shown, request it again. Call `noteShown()` when the page
+ * itself shows what its write has changed.
  */
 export function trackRead(read: Read) {
   const page = inject(pageKey, undefined)
   if (!page)
-    return { ask: () => showAtOnce, noteShown() {} }
-  const own: Known = { ...read, page, owner: getCurrentInstance(), isAsked: false, isOld: false, isForeign: false, isOvertaken: false, acts: [], actsShown: 0, news: 0, writes: 0 }
+    return { startRequest: () => showAtOnce, noteShown() {} }
+  const own: TrackedRead = {
+    ...read,
+    page,
+    owner: getCurrentInstance(),
+    isRequested: false,
+    isStale: false,
+    mayBeForeign: false,
+    isInvalidated: false,
+    ownWrites: [],
+    ownWritesShown: 0,
+    foreignChanges: 0,
+    writes: 0,
+  }
   reads.add(own)
   onScopeDispose(() => reads.delete(own))
   watch([page.shown, changes], () => {
-    if (page.shown.value && own.isAsked && own.isOld && own.isOvertaken && !own.writes)
+    if (page.shown.value && own.isRequested && own.isStale && own.isInvalidated && !own.writes)
       read.reload()
   })
 
-  const noteShown = () => void (own.actsShown = own.acts.length)
+  const noteShown = () => void (own.ownWritesShown = own.ownWrites.length)
 
-  function ask() {
-    own.isAsked = true
-    own.isOld ||= read.state() === 'failed'
-    own.isOvertaken = false
+  function startRequest() {
+    own.isRequested = true
+    own.isStale ||= read.state() === 'failed'
+    own.isInvalidated = false
     return (show: () => void) => {
-      if (own.isOvertaken)
+      if (own.isInvalidated)
         return false
       const before = textOf(own)
       show()
-      // It may already show what another page is doing.
-      const isForeign = own.isForeign || [...writes].some(write => write.page !== page)
-      if (!isNothing(before) && (isForeign || own.actsShown === own.acts.length) && textOf(own) !== before)
-        own.news++
-      own.isOld = own.isForeign = false
+      // The reply may already include a write of another page that is still under way.
+      const isForeign = own.mayBeForeign || [...writesUnderWay].some(write => write.page !== page)
+      if (!isNothing(before) && (isForeign || own.ownWritesShown === own.ownWrites.length) && textOf(own) !== before)
+        own.foreignChanges++
+      own.isStale = own.mayBeForeign = false
       noteShown()
       return true
     }
   }
-  return { ask, noteShown }
+  return { startRequest, noteShown }
 }
 
-/** What the user sees, at his tap, of that on which a write stands: the records that it is given, else what its component and those around it show. */
+/**
+ * Remembers, at the user's tap, the data that a write depends on: the reads that show the records among its arguments, or else all
+ * reads of its component and the components around it.
+ */
 export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
-  const around = new Set<ComponentInternalInstance | null>()
+  const ancestors = new Set<ComponentInternalInstance | null>()
   for (let one = component; one; one = one.parent)
-    around.add(one)
-  const near = [...reads].filter(read => !read.lasting && around.has(read.owner))
+    ancestors.add(one)
+  const near = [...reads].filter(read => !read.lasting && ancestors.has(read.owner))
   const records = args.filter(isRecord).map(record => JSON.stringify(record, withoutStamp)).filter(record => near.some(read => textOf(read).includes(record)))
-  const holders = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
-  const seen = new Map(holders.map(read => [read, { ...read }]))
+  const dependencies = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
+  const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
 
-  const hasActed = ({ acts }: Known, since: number) => acts.slice(since).some(record => !record || !records.length || records.includes(record))
+  /** Whether the user has changed these records on this page, since its write number `since`. */
+  const hasWritten = ({ ownWrites }: TrackedRead, since: number) => ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))
 
-  function isReady(read: Known) {
-    const isTouched = read.isOld || hasActed(read, read.actsShown)
-    // Other rows are free as soon as the reply to the last write is there.
+  function isUpToDate(read: TrackedRead) {
+    const isChanged = read.isStale || hasWritten(read, read.ownWritesShown)
+    // While a list reloads after a write, its other rows can be used.
     if (read.state() === 'loading')
-      return !isTouched && records.length > 0 && read.acts.length > read.actsShown
-    return isEmpty(read) || !(isTouched || read.state() === 'failed')
+      return !isChanged && records.length > 0 && read.ownWrites.length > read.ownWritesShown
+    return isEmpty(read) || !(isChanged || read.state() === 'failed')
   }
 
   return {
-    /** Loads what is old. Answers why he has to look again, unless all is as he saw it. */
-    async findNews() {
-      const old = holders.filter(read => !isReady(read))
-      await Promise.all(old.map((read) => {
+    /** Reloads what is stale. Returns a message if that fails, or if the user has to look at changes first. */
+    async findConflict() {
+      const stale = dependencies.filter(read => !isUpToDate(read))
+      await Promise.all(stale.map((read) => {
         if (read.state() !== 'loading')
           void read.reload()
-        return ended(read)
+        return loaded(read)
       }))
-      if (old.some(read => read.state() === 'failed' && !isEmpty(read)))
+      if (stale.some(read => read.state() === 'failed' && !isEmpty(read)))
         return '未能加载最新内容，请稍后重试'
-      const isKnown = holders.every(read => read.news === seen.get(read)!.news)
-      // What he has changed here himself is no obstacle, unless it has taken the button along.
-      const isOwn = isKnown && holders.some(read => hasActed(read, seen.get(read)!.actsShown))
-      const isAsSeen = records.length ? isOwn || records.every(record => holders.some(read => textOf(read).includes(record))) : isKnown
-      return isAsSeen && !(isOwn && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
+      const isUnchanged = dependencies.every(read => read.foreignChanges === before.get(read)!.foreignChanges)
+      const isOwnChange = isUnchanged && dependencies.some(read => hasWritten(read, before.get(read)!.ownWritesShown))
+      const isAsSeen = records.length ? isOwnChange || records.every(record => dependencies.some(read => textOf(read).includes(record))) : isUnchanged
+      // The user's own change is no conflict, unless it has removed the tapped button: "上架" may have become "下架".
+      return isAsSeen && !(isOwnChange && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
     },
 
-    /** Before the write is sent; the function takes how it has ended. Its page shows that when it has loaded again. */
+    /** Call it when the write is sent. Returns a function that takes the outcome. */
     send() {
-      // A write on a row sends no form, nor does that of a dialog send the form around it.
-      const sent = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
-      holders.forEach(read => read.writes++)
+      // A write with arguments acts on a row, and one of a dialog has an owner of its own: neither sends the form around it.
+      const forms = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
+      dependencies.forEach(read => read.writes++)
       const write = { page }
-      writes.add(write)
+      writesUnderWay.add(write)
       return (outcome: Outcome) => {
-        writes.delete(write)
-        sent.forEach(end => end?.(outcome))
-        holders.forEach(read => read.writes--)
+        writesUnderWay.delete(write)
+        forms.forEach(end => end?.(outcome))
+        dependencies.forEach(read => read.writes--)
         changes.value++
         if (outcome === 'unsent')
           return
-        const own = [...reads].filter(read => read.page === page && !read.lasting)
-        // Whose reply was lost has to look: but to what he sends again himself the services may by now have given its id.
-        const hasActed = (read: Known) => outcome === 'stored' || (outcome === 'lost' && !!read.send)
-        holders.filter(hasActed).forEach(read => read.acts.push(...records.length ? records : ['']))
-        note(read => !own.includes(read) || (outcome === 'lost' && !hasActed(read)))
-        for (const read of own) {
-          read.isOvertaken = true
-          read.isOld ||= outcome === 'lost'
+        const ofPage = [...reads].filter(read => read.page === page && !read.lasting)
+        // After a lost reply only a form counts the write as the user's own: the service may have stored it and given it an id.
+        const isOwnWrite = (read: TrackedRead) => outcome === 'stored' || (outcome === 'lost' && !!read.send)
+        dependencies.filter(isOwnWrite).forEach(read => read.ownWrites.push(...records.length ? records : ['']))
+        invalidate(read => !ofPage.includes(read) || (outcome === 'lost' && !isOwnWrite(read)))
+        for (const read of ofPage) {
+          read.isInvalidated = true
+          read.isStale ||= outcome === 'lost'
         }
       }
     },
   }
 }
 
-/** A reload itself ends early when a later one takes its place. */
-function ended(read: Read) {
+/** Resolves when nothing is being loaded any more. A single reload can end early, when a later one replaces it. */
+function loaded(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }
 
-/** In ms. The camera, the album and most calls bring the user back before. */
+/** In ms. Shorter absences, for the camera or a phone call, leave the data as they are. */
 const longAbsence = 10 * 60_000
-let left = Date.now()
+let hiddenAt = Date.now()
 
-/** After some minutes in the background, or on another day, all that is shown is old. */
+/** After ten minutes in the background, or on another day, all data are stale. */
 document.addEventListener('visibilitychange', () => {
   const now = Date.now()
   if (document.hidden)
-    left = now
-  else if (now - left > longAbsence || new Date(now).toDateString() !== new Date(left).toDateString())
+    hiddenAt = now
+  else if (now - hiddenAt > longAbsence || new Date(now).toDateString() !== new Date(hiddenAt).toDateString())
     invalidateReads()
 })

@@ -1,8 +1,8 @@
 import { isDone } from './replies'
 
 /**
- * A record that a form changes. Some services say "200" and still keep what stood in a field that comes empty:
- * then `change` fails with the names of those fields (`{ 价格: 'goodsPrice' }`), while the rest has been saved.
+ * For services that reply "200" but keep the old value of a field that is sent empty. `change` then throws an error with the names
+ * of those fields (`{ 价格: 'goodsPrice' }`); the other fields have been saved.
  */
 export function storedRecord<Stored extends object>(find: () => Promise<Stored | undefined>, names: Record<string, keyof Stored>) {
   let before: Stored | undefined
@@ -14,7 +14,7 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
     async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
       const reply = await write
       const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
-      // What is saved is no failure because a look at it fails.
+      // If this check fails, the record has still been saved.
       const now = isDone(reply) && emptied.length ? await find().catch(() => undefined) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)

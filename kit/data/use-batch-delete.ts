@@ -5,14 +5,14 @@ import { useTicks } from './use-ticks'
 import { useWrite } from './use-write'
 
 interface Options<Reply> extends Omit<WriteOptions<[], Reply>, 'then'> {
-  /** The mode goes on after a deletion. */
+  /** Keeps the selection mode on after a deletion. */
   stays?: boolean
   then: () => unknown
 }
 
 /**
- * The mode of a list in which rows are ticked and deleted together. `keys` gives the rows that the user sees.
- * `<van-checkbox-group v-model="batch.ticked">` goes around the rows; while `batch.isOn`, `<DeleteBar :of="batch">` stands in the footer.
+ * The selection mode of a list, to delete several rows at once. `keys` returns the visible rows. Wrap the rows in
+ * `<van-checkbox-group v-model="batch.ticked">`, and show `<DeleteBar :of="batch">` in the footer while `batch.isOn`.
  */
 export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: string[]) => Promise<Reply>, { stays = false, then, ...options }: Options<NoInfer<Reply>>) {
   const isOn = ref(false)
@@ -23,7 +23,7 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     ticked.value = []
   }
 
-  // What he ticks while he is asked is not what he was asked about.
+  // Rows that were ticked while the question was open are not part of it.
   const still = (chosen: string[]) => chosen.filter(key => ticked.value.includes(key))
   const remove = useWrite((chosen: string[]) => resendIfLost(send(still(chosen))), {
     check: chosen => !still(chosen).length && '请选择要删除的内容',

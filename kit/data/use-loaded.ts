@@ -6,22 +6,22 @@ import { refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
-  /** To assign it tells how it is stored by now: without a row that was just deleted, say. */
+  /** Assign it after a write to show the stored state without a reload, for example without a deleted row. */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
-  /** Why the services will not answer this user: asking again cannot help. */
+  /** The error message if a retry cannot help: the record is gone, or the user may not see it. */
   refusal?: string
-  /** Loads again. The old data stay until the new are there, unless the query has changed. */
+  /** The old data stay visible until the new ones arrive, unless the query has changed. */
   reload: () => Promise<void>
 }
 
-/** What is only shown: no part of it is assigned. Its arrays keep their type, for all that takes one, and so does an open record, a chart's for one. */
+/** Makes the data read-only. Arrays and index types stay as they are, because components expect mutable ones. */
 export type Shown<T> = T extends string | ((...args: never) => unknown) ? T
   : T extends unknown[] ? { [At in keyof T]: Shown<T[At]> }
     : string extends keyof T ? T
       : T extends object ? { readonly [Name in keyof T]: Shown<T[Name]> } : T
 
-/** A service's reply stands for its plain record. */
+/** Protobuf replies are converted to plain objects. */
 type Plain<Reply> = Reply extends { toObject: () => infer Record } ? Record : Reply
 
 function plain<Reply>(reply: Reply) {
@@ -29,30 +29,30 @@ function plain<Reply>(reply: Reply) {
 }
 
 export interface ReadOptions<T = unknown> {
-  /** No write changes it, and none sends it: news, the choices of a field. */
+  /** No write changes these data, and no write depends on them: news, the options of a field. */
   lasting?: boolean
-  /** No write of its page sends it, and none waits for it: a mere figure, a list beside a form. */
+  /** No write on the same page depends on these data: a figure, a list beside a form. */
   beside?: boolean
-  /** What a write on its page depends on, where the rest changes by being looked at. */
+  /** The part of the data that a write depends on, if the rest changes just by being viewed. */
   basis?: (data: NonNullable<T>) => unknown
 }
 
-/** One record, a few figures or a plain list from the services, to be shown. It loads by itself; `<Loaded>` shows it. */
+/** Loads data to display, when the component is created. Show them in `<Loaded>`. */
 export function useLoaded<Reply>(fetch: () => Promise<Reply>, options?: ReadOptions<Plain<NoInfer<Reply>>>): Loaded<Shown<Plain<Reply>>> {
   return load(fetch, options) as Loaded<Shown<Plain<Reply>>>
 }
 
 interface EditOptions<T> extends ReadOptions<T> {
-  /** Sending the form deletes nothing: an entry that he has taken off it comes again. */
+  /** Sending the form deletes nothing on the server, so an entry that the user has removed comes back. */
   addsOnly?: boolean
 }
 
-/** The same for what a form edits: what the user types into its `data` stays when it loads again, and all else follows the services. */
+/** Loads data for a form to edit. A reload keeps what the user has typed into `data` and updates the rest. */
 export function useEdited<Reply>(fetch: () => Promise<Reply>, { addsOnly, ...options }: EditOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
   return load(fetch, options, trackEdits({ addsOnly }))
 }
 
-function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, typed?: ReturnType<typeof trackEdits>): Loaded<Plain<Reply>> {
+function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, edits?: ReturnType<typeof trackEdits>): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const shown = ref()
   const loaded = reactive({
@@ -62,25 +62,25 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
     refusal: undefined,
     reload,
   }) as Loaded<Plain<Reply>>
-  const { ask, noteShown } = trackRead({
+  const { startRequest, noteShown } = trackRead({
     shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data,
     state: () => loaded.state,
     reload,
-    send: typed && (() => typed.send(loaded.data)),
+    send: edits && (() => edits.send(loaded.data)),
     ...options,
   })
-  let asked = false
+  let isRequested = false
 
   function assign(stored: unknown) {
     shown.value = stored
-    typed?.assign(stored)
+    edits?.reset(stored)
     noteShown()
   }
 
   async function reload(): Promise<void> {
-    asked = true
+    isRequested = true
     const { current, send } = requests.start()
-    const arrive = ask()
+    const receive = startRequest()
     if (requests.changed())
       loaded.data = undefined
     loaded.state = 'loading'
@@ -88,8 +88,8 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       const reply = plain(await send())
       if (!current())
         return
-      const isShown = arrive(() => {
-        shown.value = typed ? typed.follow(shown.value, reply) : reply
+      const isShown = receive(() => {
+        shown.value = edits ? edits.merge(shown.value, reply) : reply
         loaded.state = 'ready'
       })
       return isShown ? undefined : reload()
@@ -100,14 +100,14 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error)
-      // What is gone, or no longer his, takes its buttons along, but not what he has typed.
-      if (loaded.refusal && !typed?.isTouched(loaded.data))
+      // If the record is gone or access is denied, hide the data with their buttons, but keep the user's input.
+      if (loaded.refusal && !edits?.isTouched(loaded.data))
         loaded.data = undefined
     }
   }
 
-  // After the page has been set up: when that has asked already (`onShow(profile.reload)`), once is enough.
-  Promise.resolve().then(() => asked ? undefined : reload())
+  // Load after setup, unless the page has already started it (`onShow(profile.reload)`).
+  Promise.resolve().then(() => isRequested ? undefined : reload())
 
   return loaded
 }

@@ -8,29 +8,29 @@ import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /** Of all pages. Without it, or with 0 beside rows, the list goes on until an empty page comes. */
+  /** The number of rows in all pages. Without it, or if it is 0 although there are rows, the list loads until a page is empty. */
   recordCount?: number
 }
 
 export interface PagedList<T> {
   items: T[]
-  /** How many records there are, loaded or not. */
+  /** The number of records on the server. */
   total: number
   state: 'idle' | 'loading' | 'more' | 'end' | 'failed'
-  /** Why the services will not answer this user: asking again cannot help. */
+  /** The error message if a retry cannot help. */
   refusal?: string
-  /** The shown rows themselves are asked for, not those behind them. */
+  /** True while the rows on the screen are reloaded, not the next page. */
   reloading: boolean
-  /** Loads the shown pages again. Rows stay until the new ones are there, unless the query has changed. */
+  /** Reloads the pages on the screen. Rows stay visible until the new ones arrive, unless the query has changed. */
   reload: () => Promise<void>
   /** Loads the next page, or repeats the request that has failed. */
   more: () => Promise<void>
-  /** Takes a row out which the services have already deleted. */
+  /** Removes a row that has been deleted on the server. */
   remove: (item: T) => void
 }
 
-/** How many rows at the head of a page are shown already, when up to `added` new records have pushed the others down. */
-function retryIfLost<T>(shown: T[], page: T[], added: number) {
+/** New records push the old ones down into the next page. Returns how many rows at the start of `page` are already in the list. */
+function countRepeated<T>(shown: T[], page: T[], added: number) {
   for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
     const twins = shown.slice(-shift).slice(0, page.length)
     if (isSame(twins, page.slice(0, shift)))
@@ -39,22 +39,22 @@ function retryIfLost<T>(shown: T[], page: T[], added: number) {
   return 0
 }
 
-/** A list that comes in pages. `<PagedList>` shows it and asks for its pages by itself, the first one too. */
+/** A list that is loaded page by page. `<PagedList>` shows it and loads all its pages, including the first. */
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
-  const { ask, noteShown } = trackRead({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
+  const { startRequest, noteShown } = trackRead({ shown: () => list.items, state: () => list.reloading ? list.state : '', reload, ...options })
   let pages = 0
-  /** How many rows the services put in a page. */
+  /** The number of rows in a page. */
   let size = 0
   /**
-   * The count of records that came with the first page, and by how many places the shown rows have moved down since:
-   * records that are new push them, deleted ones pull them up. That holds for the rows from `since` on.
+   * How the rows have moved on the server since the first page was loaded. `count`: the number of records then. `above`: how many
+   * places the rows have moved down because of new records (up: negative). `since`: the index of the first row that this holds for.
    */
   let known = { count: 0, above: 0, since: 0 }
 
-  /** Puts the given pages behind the first `kept` rows, all at once. */
-  async function load(first: number, last: number, kept: number, arrive = showAtOnce): Promise<void> {
+  /** Loads the pages from `first` to `last`, and replaces all rows after the first `kept` ones at once. */
+  async function load(first: number, last: number, kept: number, receive = showAtOnce): Promise<void> {
     const { current, send } = requests.start()
     const rows: T[] = []
     let { count, above, since } = known
@@ -73,7 +73,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           above = since = 0
         }
         else if (lost) {
-          // The first row of this page is shown already, at one of the places to which the others' deletions may have moved it.
+          // After deletions the first row of this page is already in the list, up to `lost` places further up: find it.
           const place = (page - 1) * size - above
           since = Math.max(0, place - lost)
           while (since < place && !isSame(shown[since], resultsList[0]))
@@ -85,19 +85,19 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           lost = 0
         }
         else if (count && recordCount < count + above) {
-          // Rows that were still to come have moved up into pages that have been passed.
+          // Deletions have moved rows that are not loaded yet into pages that are: load from there again.
           lost = count + above - recordCount
           above -= lost
           page = Math.floor(Math.max(0, shown.length + above) / size)
           continue
         }
-        const twins = retryIfLost(shown, resultsList, count && recordCount - count - above)
+        const twins = countRepeated(shown, resultsList, count && recordCount - count - above)
         rows.push(...resultsList.slice(twins))
         above += twins
         const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
         if (!ended && (page < last || twins === resultsList.length))
           continue
-        const isShown = arrive(() => {
+        const isShown = receive(() => {
           list.items.splice(kept, Infinity, ...rows)
           list.total = recordCount || list.items.length
           list.state = ended ? 'end' : 'more'
@@ -123,9 +123,9 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
       list.total = 0
       pages = 0
     }
-    const arrive = ask()
+    const receive = startRequest()
     list.reloading = true
-    await load(1, Math.max(1, pages), 0, arrive)
+    await load(1, Math.max(1, pages), 0, receive)
   }
 
   async function more() {
@@ -141,7 +141,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   function remove(item: T) {
     noteShown()
     const index = list.items.indexOf(item)
-    // The rows have been loaded again since, perhaps before the services had deleted it.
+    // The rows were reloaded in the meantime, perhaps before the deletion.
     if (index < 0)
       return void reload()
     if (index < known.since)
@@ -149,7 +149,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
     list.items.splice(index, 1)
     list.total--
     known.count = Math.max(0, known.count - 1)
-    // The services' later rows have moved up by one: the last page is asked for again, so that none is missed.
+    // On the server all later rows have moved up by one: reload the last page so that none is skipped.
     pages = Math.floor((known.above + list.items.length) / size)
     if (list.state === 'loading')
       reload()

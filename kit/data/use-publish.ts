@@ -2,14 +2,14 @@ import { showResult } from '../messages/result'
 import { useWrite } from './use-write'
 
 interface Publishing<Reply> {
-  /** Of the popup. */
+  /** The text of the success popup. */
   message: string
   ok?: (reply: Reply) => boolean
-  /** After the popup; its back key leads back from the form instead. */
+  /** Called when the popup is closed, unless by the back key, which closes the form. */
   then: () => unknown
 }
 
-/** The write of a form that puts something on a board, and ends in the popup "发布成功". */
+/** `useWrite` for forms that publish a post. Shows the popup "发布成功" at the end. */
 export function usePublish<Reply>(action: () => Promise<Reply>, { message, ok, then }: NoInfer<Publishing<Reply>>) {
   const title = '发布成功'
   return useWrite(action, { ok, failed: '发布失败，请重试', done: title, wait: () => showResult({ title, message }), then })

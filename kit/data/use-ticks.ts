@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
 
 /**
- * The ticked rows of a list, by key. `keys` gives those that may be ticked; `all` ticks or unticks them together.
- * `<van-checkbox-group v-model="ticked">` goes around the rows, `<TickRow>` or any check box makes a row, `<TickBar>` stands below.
+ * Row selection for a list. `keys` returns the keys of the selectable rows; set `all` to select or clear them all. Wrap the rows in
+ * `<van-checkbox-group v-model="ticked">`, use `<TickRow>` or any checkbox for a row, and `<TickBar>` below the list.
  */
 export function useTicks(keys: () => string[]) {
   const ticked = ref<string[]>([])
@@ -14,7 +14,7 @@ export function useTicks(keys: () => string[]) {
     },
     set: isTicked => ticked.value = isTicked ? keys() : [],
   })
-  // What the user cannot see any more must not be acted on.
+  // Deselect rows that are no longer visible, so that no action affects them.
   watch(keys, (free) => {
     const shown = new Set(free)
     ticked.value = ticked.value.filter(key => shown.has(key))
