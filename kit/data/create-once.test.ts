@@ -49,7 +49,7 @@ function openForm() {
       }
       return 'stored'
     }).catch(() => 'failed')
-    await vi.runAllTimersAsync()
+    await vi.advanceTimersByTimeAsync(30_000)
     return call
   }
 }

@@ -7,87 +7,91 @@ import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap
 import { stop } from './use-write'
 
 /*
- * A new record is stored once, although replies get lost. The services do not recognise a request that is sent again, so the
- * app remembers what it has sent (a submission) and searches for its record. What a search does not prove, the user is asked.
+ * Stores a new record once, although its reply may be lost and the user may tap again, come back later or restart the app.
+ *
+ * The services do not recognise a request that is sent again. So the app remembers each submission and, when there was no reply,
+ * searches for its record. Where the search does not prove anything, the user decides:
  *
  * 1. A submission is remembered until its outcome is known, also over a restart of the app. A refused one is forgotten. An
  *    answered one is kept for ten minutes, so that its record is not taken for that of an equal one.
- * 2. While a submission of a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
- *    Only other content in a form that was opened anew is another record, if it can be changed later.
- * 3. When the user says yes to a question, a new submission begins. If it is refused, the earlier one is unanswered again.
- * 4. What nobody can change later (`isFinal`) is sent only after a tap or a yes, never by itself.
+ * 2. While a submission from a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
+ *    Exception: other content in a newly opened form is simply another record, if it can be changed later.
+ * 3. When the user answers a question with yes, a new submission begins. If it is refused, the earlier one is unanswered again.
+ * 4. What cannot be changed later (`isFinal`, such as a payment) is only sent after a tap or a yes, never by the app itself.
  * 5. Once the record of a submission has been found, no equal record takes its place.
- * 6. Where a list does not tell when a record was added (`undated`), the equal ones in it are requested just before the form is
- *    sent. The form does not wait for them. If that request fails, no record proves anything.
+ * 6. Some lists do not tell when a record was added (`undated`). Then the equal records are requested just before the form is
+ *    sent, because only another one can be new. The form does not wait for them. If that request fails, nothing is proven.
  */
 
-/** In ms: how far the clocks of the phone and of the services may be apart. */
+/** In ms: how much the clocks of the phone and the services may differ. */
 const clockError = 5 * 60_000
-/** In ms: the same content within this time is another try, not another record. */
-const tenMinutes = 10 * 60_000
+/** In ms: the same content within this time is a retry. Later it may be meant as another record. */
+const retryTime = 10 * 60_000
 
 interface Submission {
-  /** The form, and its page with its fields: the user may leave, and open the form anew. */
+  /** Names the form, and the page with its fields: the user may leave the page and open the form anew. */
   keys: string[]
-  /** The content, as JSON. */
+  /** The content as JSON. */
   text: string
-  /** When it was first sent. */
+  /** When it was first sent. The search ignores records from before. */
   sentAt: number
-  /** When the record was added at the latest: the last time that it was sent or answered as a new one. */
+  /** The last time that it was sent or answered as a new record: its record cannot be newer. */
   addedAt: number
-  /** What an undated list held before: the ids of the equal records, or their number if they are final. */
+  /** The equal records that an undated list already had: their ids or, for final ones, their number. */
   listed?: unknown[] | number
-  /** The id of its record, once that has been found. */
+  /** The id of its record, once the search has found it. */
   id?: unknown
   answeredAt?: number
-  /** The user has read that it may be stored, and has sent the same or other content. */
+  /** The user has read that it may be stored, and has sent the same or other content after it. */
   followedBy?: 'same' | 'other'
-  /** These two end with the app. */
+  /** Not stored: these end with the app. */
   reply?: unknown
   isUnderWay?: boolean
 }
 
 const storageKey = 'submissions'
 const submissions = new Set<Submission>(storage.get(storageKey) || [])
+forgetOld()
 
 function save() {
   storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => kept))
 }
 
-/** Settled ones are kept for ten minutes, or for as long as an equal one is unanswered. */
+/** Settled submissions are needed for ten minutes, or as long as an equal one is unanswered. */
 function forgetOld() {
   const isSettled = (one: Submission) => one.answeredAt || one.followedBy === 'same'
   const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ text }) => text)
   for (const one of submissions) {
-    if (isSettled(one) && one.addedAt < Date.now() - tenMinutes && !unanswered.includes(one.text))
+    if (isSettled(one) && one.addedAt <= Date.now() - retryTime && !unanswered.includes(one.text))
       submissions.delete(one)
   }
+  save()
 }
 
 interface Options<Form> {
-  /** Nobody can change or delete the record later: a notice, an order, a payment. */
+  /** The record cannot be changed or deleted later: a notice, an order, a payment. */
   isFinal?: boolean
   /** It can be done only once: a decision, the report of a task. */
   single?: boolean
-  /** The list does not tell when a record was added. A function searches it more quickly than `find`, and may return more than the equal ones. */
+  /** The list does not tell when a record was added. Pass a function if `find` is slow: it returns at least the equal records. */
   undated?: boolean | ((sent: Form) => Promise<unknown[]>)
-  /** What separates records that one page adds: `({ day }) => day`. A lost reply to one does not concern the others. */
+  /** For a page that adds several kinds of records: a lost reply to one kind does not concern the others. `({ orderType }) => orderType` */
   separateBy?: (sent: Form) => unknown
 }
 
 let forms = 0
 
 /**
- * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the write. With an
- * `id` the record is there, and is changed. `find` returns the ids of all records that equal the form, the oldest first, without those
- * created before `since`. `done` makes the reply that stands for a lost one.
+ * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the action of
+ * `useWrite`. With an `id` the callback changes that record, without one it adds a new one. `find` returns the ids of all records
+ * that equal the form and were created after `since`, the oldest first. `done` makes the reply in place of a lost one.
  */
 export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
-  // No form of an earlier start of the app has the same key.
+  // Different from the keys of all forms before a restart of the app.
   const formKey = `${Date.now()}-${++forms}`
 
-  /** `known` is the id of a stored record that the form changes. */
+  /** Pass the id as `known` if the form edits an existing record. */
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
     const text = JSON.stringify(form)
     const sent: Form = JSON.parse(text)
@@ -100,7 +104,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
     if (next === 'stored')
       return earlier!.reply as Reply
-    // There may be another one before it.
+    // An earlier one may be unanswered again.
     if (next === 'refused')
       return store(sent, write)
 
@@ -113,28 +117,29 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
   }
 
-  /** The submission that this one may repeat or correct. One whose reply came after the user's tap counts as unanswered. */
+  /** The submission that this one may repeat or correct. If its reply came after the user's tap, the user did not know of it. */
   function findEarlier(text: string, keys: string[]) {
     const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
-    // A form cannot be edited while it is sent: other content means that it was opened anew.
+    // A form cannot be edited while it is sent, so other content means that the user has opened it anew.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
     return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
   }
 
+  /** Requests the equal records that an undated list already has. */
   async function noteListed(own: Submission, sent: Form) {
     const equal = await tryFind(() => typeof undated === 'function' ? undated(sent) : find(sent, 0))
     own.listed = isFinal ? equal?.length : equal
     save()
   }
 
-  /** The other submissions whose records a search for this one may find. */
+  /** Other submissions with the same content, whose records the search may find as well. */
   function twinsOf(one: Submission) {
-    return [...submissions].filter(other => other !== one && other.text === one.text && other.addedAt > one.sentAt - tenMinutes
-      // This one is in the list already.
+    return [...submissions].filter(other => other !== one && other.text === one.text && other.addedAt > one.sentAt - retryTime
+      // The record of this one is among those in `listed`.
       && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
   }
 
-  /** Searches for the record of a submission. Only a `reply` proves that it is there; `isMissing` if no equal record exists. */
+  /** Searches for the record of a submission. A `reply` proves that it is stored; `isMissing` means that no equal record exists. */
   async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
     const equal = await find(JSON.parse(one.text), one.sentAt - clockError)
     if (one.id === undefined) {
@@ -147,15 +152,20 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   }
 
   /**
-   * What to do with a submission that follows an unanswered one:
-   * - The earlier one is stored with the same content: nothing is sent, this is its reply.
-   * - It is stored, and can be changed: the user chooses whether to change it or to add another one.
-   * - No equal record exists, and its call has ended: it is sent again, unless it is final.
-   * - Otherwise the user decides.
+   * Decides what to do with new content after an unanswered submission. In the order of the code:
+   *
+   * | the earlier one | the content | result |
+   * |---|---|---|
+   * | is stored | the same, within ten minutes | `stored`: nothing is sent |
+   * | is stored, its last change was lost | the same, within ten minutes | `again`: the change is sent again |
+   * | is stored and can be changed | other, or later | the user chooses to change it (`again`) or to add another one (`new`) |
+   * | was refused in the meantime | any | `refused`: look for another earlier one |
+   * | does not exist, its call has ended, and it can be changed | any | `again` or, for other content, `new` |
+   * | anything else | any | `new`, if the user says yes |
    */
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
     const hasLeft = noteLeaving()
-    const isRepeated = earlier.text === text && !earlier.followedBy && (single || Date.now() - earlier.addedAt < tenMinutes)
+    const isRepeated = earlier.text === text && !earlier.followedBy && (single || Date.now() - earlier.addedAt < retryTime)
     const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
     if (reply !== undefined && isRepeated) {
@@ -169,7 +179,6 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       stop('上次提交已经成功，请返回查看')
     const isLate = timeLeft() < 0
     if (earlier.id !== undefined && !isFinal) {
-      // Its last change was lost.
       if (isRepeated && !isLate)
         return 'again'
       const [change, add] = [{ name: '修改已保存的内容' }, { name: '另外新增' }]
@@ -186,7 +195,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   }
 }
 
-/** The user's answer counts as a new tap. Without one nothing is sent. */
+/** Waits for the user's answer, which counts as a new tap. Without an answer nothing is sent. */
 async function answerTo<Answer>(question: Promise<Answer>) {
   const answer = await question
   if (!answer)
@@ -195,7 +204,7 @@ async function answerTo<Answer>(question: Promise<Answer>) {
   return answer
 }
 
-/** Sends a submission that follows `earlier`, or that is `earlier` once more. */
+/** Sends a submission and remembers its outcome. It follows `earlier`, or replaces it if it is the same one sent again (`isAgain`). */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain: boolean, earlier?: Submission) {
   const [isNew, wasKnown, followedBy] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.followedBy]
   function refuse() {
@@ -208,7 +217,6 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
     if (isNew)
       own.addedAt = Date.now()
   }
-  forgetOld()
   if (isAgain)
     submissions.delete(earlier!)
   else if (earlier)
@@ -231,10 +239,11 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
   finally {
     own.isUnderWay = false
     save()
+    setTimeout(forgetOld, retryTime)
   }
 }
 
-/** For `find`, among the user's own rows: stored since then, with all that was sent. The services trim texts, and fill in what came empty. */
+/** A filter for `find`: the rows that were created after `since` and hold everything in `sent`. The services trim texts, and fill in empty fields. */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
   const names = Object.keys(sent) as (keyof Sent)[]
   return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>

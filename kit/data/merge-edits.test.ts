@@ -3,7 +3,7 @@ import { trackEdits } from './merge-edits'
 
 interface Entry { id: string, name: string, price?: string, more?: object }
 
-/** What a form of entries shows when it is loaded again after the user has done something in it, and sent it. */
+/** What a form with a list of entries shows after the user has edited it, perhaps sent it, and it has been reloaded. */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
   const edits = trackEdits()
@@ -15,17 +15,17 @@ function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'u
 }
 
 it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'stored', Entry[], string[]]>([
-  ['gives the first entry its id when its reply was lost', [{ id: '', name: '', price: '' }], ([first]) => first!.name = '车', 'lost', [{ id: '1', name: '车', price: '0' }], ['1 车 0']],
-  ['knows one again that was sent with an empty part', [], entries => entries.push({ id: '', name: '车', more: {} }), 'lost', [{ id: '1', name: '车', more: { price: 0 } }], ['1 车']],
-  ['keeps a new one that was not sent beside one from elsewhere', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
-  ['shows one that was stored elsewhere beside one that the user enters in its place', [{ id: '', name: '车', price: '' }], ([first]) => first!.price = '2', 'unsent', [{ id: '1', name: '车', price: '1' }], ['车 2', '1 车 1']],
-  ['takes off what was deleted elsewhere, but for what he has typed into', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
-  ['does not bring back what he has taken off', [{ id: '1', name: '车' }, { id: '2', name: '房' }], entries => entries.pop(), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ['1 车']],
+  ['gives a new entry its id after a lost reply', [{ id: '', name: '', price: '' }], ([first]) => first!.name = '车', 'lost', [{ id: '1', name: '车', price: '0' }], ['1 车 0']],
+  ['recognises an entry that was sent with an empty part', [], entries => entries.push({ id: '', name: '车', more: {} }), 'lost', [{ id: '1', name: '车', more: { price: 0 } }], ['1 车']],
+  ['keeps an unsent new entry beside one from another phone', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
+  ['shows an entry that arrives late beside one that the user has begun in the first blank', [{ id: '', name: '车', price: '' }], ([first]) => first!.price = '2', 'unsent', [{ id: '1', name: '车', price: '1' }], ['车 2', '1 车 1']],
+  ['removes entries that were deleted elsewhere, except edited ones', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
+  ['does not bring back an entry that the user has removed', [{ id: '1', name: '车' }, { id: '2', name: '房' }], entries => entries.pop(), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ['1 车']],
 ])('%s', (_, before, act, outcome, next, shown) => {
   expect(comeAgain(before, act, outcome, next)).toEqual(shown)
 })
 
-it('keeps off what was sent without a reply and taken off since, and nothing that is like it', () => {
+it('keeps a removed entry off the form although its lost save arrives, but shows an equal one of a colleague', () => {
   const shown = { entries: [] as Entry[] }
   const edits = trackEdits()
   edits.reset(shown)
@@ -36,7 +36,7 @@ it('keeps off what was sent without a reply and taken off since, and nothing tha
   expect([1, 2].map(count => (edits.merge(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
 })
 
-it('takes a former value that he puts back after a save for typed, also when it is asked for too early', () => {
+it('keeps an old value that the user restores after a save, also if a reload comes before the save has ended', () => {
   const shown = { area: '3.97', name: '东坡' }
   const edits = trackEdits()
   edits.reset(shown)

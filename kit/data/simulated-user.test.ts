@@ -15,9 +15,13 @@ import { useWrite } from './use-write'
 /* eslint-disable ts/no-use-before-define -- the life, its pages and the simulated kit know each other. */
 
 /*
- * A hasty user on a weak line, over a few small pages: he taps, types, ticks, goes back, opens the next page and puts the phone
- * away as he likes, also while a form is being sent. Calls hang for a minute, searches miss what is there, and a colleague changes
- * the same records. Each life has its seed; a fault prints what he did.
+ * A simulated user on a weak connection. In each life the user taps, types, goes back, opens pages, restarts the app and puts the
+ * phone away at random, over a few small pages made of the kit's parts. Calls get lost, refused or hang for a minute, searches miss
+ * records, and a colleague changes the same data. `fault` reports what no user would want: something stored twice without a
+ * question, a typed text that is gone, a tap without any effect.
+ *
+ * Every life has a seed, so a fault can be repeated: `SEED=123 LIVES=1 npx vitest run --project unit kit/data/simulated-user`
+ * prints all steps up to the first fault.
  */
 const lives = Number(process.env.LIVES ?? 3000)
 const firstSeed = Number(process.env.SEED ?? 1)
@@ -52,11 +56,11 @@ interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: numb
 interface Person { name: string, phone: string, hidden: string, version: number }
 interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
-/** What the user has said about one post since the tap that sent it. */
+/** The user's answers about one post since the tap on 发布. */
 interface Consent {
-  /** Has read that another one may be stored, and wants this one all the same. */
+  /** The user has read that an earlier one may be stored, and has said yes to sending this one. */
   isSent?: boolean
-  /** When that question was asked, if the app did not know the answer. */
+  /** When that question was shown, if it said that an earlier one may be stored (可能). */
   doubtAt?: number
   choice?: string
 }
@@ -67,17 +71,17 @@ interface Opened {
   name: string
   typed: Map<string, string>
   added: Set<string>
-  /** Its form has been stored, and closes. */
+  /** The form has been stored, and the page is about to close. */
   isDone?: boolean
-  /** The stored post that the user is changing with this form, until that has succeeded. */
+  /** The id of the stored post that the user is changing with this form, until the change has succeeded. */
   changed?: string
   /** The title that this page has last sent without a reply. */
   unanswered?: string
-  /** When he last said here that he wants something sent, and when he last answered a question. */
+  /** When the user last tapped a button or answered a question on this page, and when they last answered one. */
   saidAt: number
   answeredAt: number
   sent: Map<string, string>
-  /** What stood in a field before he typed into it; and where he has put that back without having sent anything else. */
+  /** The value of each field before the user typed into it, and the fields in which they have restored it. */
   before: Map<string, string>
   undone: Set<string>
 }
@@ -90,8 +94,8 @@ let life: Life
 class Life {
   steps: string[] = []
   faults: string[] = []
-  isLineGood = false
-  /** Until then no call arrives. */
+  isConnectionGood = false
+  /** Until this time no call arrives. */
   deadUntil = 0
   opened: Opened[] = []
   told = 0
@@ -102,46 +106,46 @@ class Life {
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
   person: Person = { name: 'n', phone: 'p', hidden: 'no', version: 1 }
   posts: Post[]
-  /** How often he knows each title to be stored. */
+  /** How many posts with each title the user knows to be stored. */
   posted: Map<string, number>
-  /** Of the posts that are being sent: two dialogs may ask at the same time. */
+  /** For each post that is being prepared: two dialogs may ask at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
   /** The titles that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
-  /** Those whose calls have not ended, and all that were ever sent. */
+  /** The titles of all calls under way, and of all posts that were ever sent. */
   underWay: string[] = []
   sent: string[] = []
-  /** Those of which the user has read that they may be stored. */
+  /** The titles of which the user has read that they may be stored. */
   toldOf = new Set<string>()
-  /** Whether the app may have a reason to search before it sends. */
+  /** Whether a reply was ever lost: only then may the app search before it sends. */
   everLost = false
-  /** Those of which a search has found a record that the user does not know of, or none since the last tap. */
+  /** The titles of which a search has found a post that the user does not know of, and those that it has not found since the last tap. */
   found = new Set<string>()
   missing = new Set<string>()
-  /** When the reply to each came. */
+  /** When the reply to each title came. */
   answered = new Map<string, number>()
-  /** What his posts are like: nobody can take them back, and their list does not date them. */
+  /** The options of `createOnce` for the posts of this life. */
   isFinal: boolean
   undated: boolean
   inDialog: boolean
-  /** The user does little else. */
+  /** In some lives the user opens almost only the posting page. */
   isPosting: boolean
-  /** Whose tap has failed. */
+  /** The button whose write has failed. */
   tapped?: HTMLElement
-  /** What a colleague has entered, and in place of what: a page that has not loaded since cannot know. */
+  /** The values that a colleague has entered, and those that they have replaced: a page may still show these. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Houses that he has changed on another page than that which has added them: without a reply that one shows both, for him to choose. */
+  /** Houses that were added on one page and changed on another. After a lost reply the first page shows both, which is no fault. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
-  /** Who has changed what last: the page, unless its reply was lost. */
+  /** All changes of leases, with the page that made them unless its reply was lost. */
   changes: { record: string, by?: Page }[] = []
-  /** The pages that have stored something without a reply, and without a word. */
+  /** The pages that have stored something without a reply, and have not told the user yet. */
   inDoubt = new Set<Page>()
   everStored = new Set<string>()
   written = 0
-  /** No two lives type the same. */
+  /** Counts up, so that every typed text is different. */
   first = 0
   made = 0
 
@@ -178,8 +182,8 @@ class Life {
     this.note(`  “${text}”`)
   }
 
-  /** Now and then the user takes a while. */
-  thinks = () => new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.2 ? this.pick([30_000, 60_000]) : 0))
+  /** The user sometimes takes a while to answer. */
+  thinks = () => new Promise(resolve => setTimeout(resolve, !this.isConnectionGood && this.random() < 0.2 ? this.pick([30_000, 60_000]) : 0))
 
   consents() {
     const asking = [...this.consent]
@@ -193,7 +197,7 @@ class Life {
     this.say(message)
     this.thinksUntil = this.random() < 0.4 ? Date.now() + this.pick([15_000, 70_000]) : 0
     const [consents, doubtAt] = [this.consents(), message.includes('可能') ? Date.now() : undefined]
-    // Below this one another may be open.
+    // Another question may be open below this one.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
@@ -209,10 +213,10 @@ class Life {
     const [own, consents] = [this.top!, this.consents()]
     this.told++
     await this.thinks()
-    // The sheet goes with its page.
+    // The sheet closes with its page.
     if (this.top !== own)
       return undefined
-    const choice = this.isLineGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
+    const choice = this.isConnectionGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
     this.note(`chooses ${choice?.name ?? 'nothing'}`)
     if (choice)
       consents({ choice: choice.name })
@@ -222,28 +226,28 @@ class Life {
     return choice
   }
 
-  /** A call of 0.2 to 5 s; on a weak line it, or its reply, gets lost now and then, some only after a minute, and some are refused. */
+  /** A call that takes 0.2 to 5 s. On the weak connection some calls or their replies are lost, some hang for a minute, and some are refused. */
   call<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
     return Promise.race([this.lostAtEnd, this.reach(name, work, by, isAgain)])
   }
 
   private async reach<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
     const isPost = name.includes(' as new')
-    // Now and then a service works on a new record for longer than the others wait for it.
-    const time = this.isLineGood ? 100 : isPost && this.random() < 0.1 ? 15_003 : 100 + this.random() * 2400
-    const fate = this.isLineGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
-    // What is stored as new has the hardest time.
+    // Some new records take the service longer than the write lock lasts.
+    const time = this.isConnectionGood ? 100 : isPost && this.random() < 0.1 ? 15_003 : 100 + this.random() * 2400
+    const fate = this.isConnectionGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
+    // Posts fail most often, because most rules are about them.
     const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, name.includes(' as p') ? 0.5 : 0.8] : [0.06, 0.12, 0.97]
     if (by && !isAgain && !by.shown.value)
-      this.fault(`${name}, although he had left`)
+      this.fault(`${name}, although the user had left`)
     const from = by && this.opened.find(({ page }) => page === by)
     if (from && Date.now() - from.saidAt > 10_000)
-      this.fault(`${name}, ${(Date.now() - from.saidAt) / 1000} s after his tap`)
+      this.fault(`${name}, ${(Date.now() - from.saidAt) / 1000} s after the tap`)
     await new Promise(resolve => setTimeout(resolve, time))
     const lost = Object.assign(new Error(`lost: ${name}`), { mayHaveArrived: true, again: () => this.call(`again: ${name}`, work, by, true) })
     if (fate < dead!)
       throw lost
-    if (fate > refused! && !this.isLineGood)
+    if (fate > refused! && !this.isConnectionGood)
       throw new Error('refused')
     const before = this.changes.length
     const answer = structuredClone(work()) ?? 'done' as T
@@ -251,10 +255,10 @@ class Life {
       this.written++
       this.note(`  stored: ${name}`)
     }
-    // Now and then a reply takes longer than the others wait for it.
-    await new Promise(resolve => setTimeout(resolve, !this.isLineGood && this.random() < 0.01 ? 20_000 : fate < dead! + (isPost ? 0.1 : 0.02) ? 60_007 : time))
+    // Some replies come after the write lock has expired.
+    await new Promise(resolve => setTimeout(resolve, !this.isConnectionGood && this.random() < 0.01 ? 20_000 : fate < dead! + (isPost ? 0.1 : 0.02) ? 60_007 : time))
     if (fate < lostLater!) {
-      // Often more than one reply is lost.
+      // Often the next calls are lost too.
       if (this.random() < 0.5)
         this.loseConnection()
       this.changes.slice(before).forEach(change => change.by = undefined)
@@ -276,7 +280,7 @@ class Life {
     this.open('list')
   }
 
-  /** The user closes the app and opens it again. Its calls arrive, but nobody is there for their replies. */
+  /** The user closes the app and opens it again. Calls under way still arrive, but their replies are lost. */
   async restart() {
     this.note('restarts the app')
     const kept = { ...localStorage }
@@ -306,7 +310,7 @@ class Life {
     this.deadUntil = Date.now() + 20_000
   }
 
-  /** A colleague changes what the pages show, or adds something like it. */
+  /** A colleague changes a record or adds a house. */
   meetColleague() {
     const text = `c${++this.made}`
     this.note(`a colleague enters ${text}`)
@@ -383,10 +387,10 @@ class Life {
 const start = Date.UTC(2026, 4, 1, 2)
 let starts = 0
 
-/** How many taps on each button are under way, and until when another is the same gesture. */
+/** By button: how many taps are under way, and until when another tap counts as a double tap. */
 const underWay = new Map<string, { count: number, until: number }>()
 
-/** A button whose tap is watched: it is written, answered in words, or the same as one on its way. */
+/** A button that checks each tap: it must lead to a write or to a message, unless it is a double tap. */
 function button(own: Opened, text: string, write: () => Promise<boolean>, key = '') {
   const id = `${own.name} ${text}${key}`
   const onClick = async (event: Event) => {
@@ -399,18 +403,18 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
     const others = underWay.get(id) ?? { count: 0, until: 0 }
     underWay.set(id, others)
     const isUnderWay = others.count++ > 0
-    // Browsers tell it during the tap.
+    // `window.event` exists only during the tap.
     vi.stubGlobal('event', event)
     const reply = write()
     vi.stubGlobal('event', undefined)
     const isWritten = await reply
     life.tapped = isWritten ? undefined : event.target as HTMLElement
     if (life.lastText.startsWith('等待时间过长') && !isWritten && !key && Date.now() - own.answeredAt < 9000)
-      life.fault(`${id} has not gone out, though he has just said that he wants it`)
+      life.fault(`${id} has not gone out, though the user has just confirmed it`)
     if (!isWritten && !isUnderWay && others.until < tappedAt && life.told === told)
       life.fault(`the tap on ${id} was swallowed`)
     if (!isWritten && life.inDoubt.has(own.page) && !isUnderWay && !key)
-      life.fault(`he does not read after ${id} that it may be stored`)
+      life.fault(`the user is not told after ${id} that it may be stored`)
     if (isWritten && isUnderWay && !key)
       life.fault(`one gesture on ${id} was written twice`)
     others.count--
@@ -419,7 +423,7 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
   return h('button', { key: id, name: id, onClick }, text)
 }
 
-/** What a page shows of its read. */
+/** Draws loaded data, and a retry button if loading has failed. */
 function loaded<T>({ data, state, reload }: Loaded<T>, draw: (data: NonNullable<T>) => unknown) {
   return [state === 'failed' && h('button', { name: 'retry', onClick: reload }, '重试'), data && draw(data as NonNullable<T>)]
 }
@@ -445,7 +449,7 @@ function input(own: Opened, name: string, record: Record<string, string>, field:
   })
 }
 
-/** What a move does, and whether it was still the one that he saw. */
+/** Changes the state of a lease, and checks that it was still in the state that the user saw. */
 function move(own: Opened, seen: Lease, name: Move) {
   return life.call(`${own.name} ${name} ${seen.id}`, () => {
     const lease = life.leases.find(({ id }) => id === seen.id)!
@@ -466,7 +470,7 @@ function noteSent(own: Opened) {
   own.sent = new Map(Array.from(own.body.querySelectorAll('input'), ({ name, value }) => [name, value]))
 }
 
-/** Typed words count as stored once his save has succeeded. */
+/** Removes the texts that have been saved from those that the page must keep. */
 function noteSaved(own: Opened, sent: Map<string, string>) {
   for (const [name, text] of sent) {
     if (own.typed.get(name) === text)
@@ -479,17 +483,17 @@ function usePerson() {
 }
 
 const components = {
-  /** Two opposite buttons in each row. */
+  /** A list with two opposite actions in each row. */
   list: page((own) => {
     const list = useLoaded(() => life.call('leases', () => life.leases))
     const write = useWrite((row: Lease, name: Move) => move(own, row, name), { ask: (_, name) => name === '撤回' ? '确定？' : undefined, then: list.reload })
     return () => loaded(list, rows => rows.map(row => h('p', { key: row.id }, [row.state, ...movesOf(row).map(name => button(own, name, () => write(row, name), row.id))])))
   }),
 
-  /** Buttons that come and go, each a write of its own. */
+  /** A detail page whose actions depend on the state. */
   detail: page((own) => {
     const lease = useLoaded(() => life.call('lease', () => life.leases[0]!))
-    // It shows what it has done without asking again, or asks.
+    // The page shows the new state by itself, or reloads.
     function show(name: Move) {
       const { id, version } = lease.data!
       return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version: version + 1 })
@@ -498,11 +502,11 @@ const components = {
     return () => loaded(lease, data => [data.state, ...movesOf(data).map(name => button(own, name, () => writes[name]!()))])
   }),
 
-  /** Two buttons send the same fields, and a tick. */
+  /** A form with two submit buttons. */
   form: page((own) => {
     const person = useEdited(async () => {
       const stored = await life.call('person', () => life.person)
-      // Once the page has it back, it may be changed elsewhere.
+      // Once the page has received a saved text, a colleague may change it.
       noteSaved(own, new Map(['name', 'phone', 'hidden'].flatMap(field => own.typed.get(field)?.trim() === `${Reflect.get(stored, field)}` ? [[field, own.typed.get(field)!]] : [])))
       return stored
     })
@@ -533,7 +537,7 @@ const components = {
     ]))
   }),
 
-  /** A new name is typed in a dialog, which the back key closes. */
+  /** A dialog to enter a new name, which the back key closes. */
   rename: page((own) => {
     const person = useLoaded(() => life.call('person', () => life.person))
     const [open, name] = [ref(false), ref('')]
@@ -565,12 +569,12 @@ const components = {
     ])
   }),
 
-  /** Adds records, one after the other; some that nobody can take back. */
+  /** Adds posts with `createOnce`, one after the other. */
   posting: page((own) => {
     const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
-    /** A search misses some, and most of what is new. */
-    const isFound = ({ created }: Post) => undated || life.isLineGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
+    /** The search misses some posts, most often new ones. */
+    const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
     const store = life.createOnce(async ({ title }: { title: string }, since) => {
       const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
@@ -580,7 +584,7 @@ const components = {
         life.found.add(title)
       return found
     }, () => 'done', { isFinal, undated })
-    /** How often he knew each title to be stored when he tapped. */
+    /** How many posts with each title the user knew to be stored at the tap. */
     const knownAt = new Map<string, number>()
     const post = useWrite(async (title: string) => {
       const known = knownAt.get(title)!
@@ -593,7 +597,7 @@ const components = {
       life.lastTitle = title
       let isSent = false
 
-      /** Whether the user would want this call. */
+      /** Reports a fault if the user would not want this call. */
       function judgeNew() {
         const isMissing = (title: string) => !isFinal && life.missing.has(title) && !life.found.has(title) && !life.underWay.includes(title)
         const isAsked = consent.isSent || consent.choice === '另外新增'
@@ -606,9 +610,9 @@ const components = {
           life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
         // A dialog can be filled in for another one while it is sent.
         if (own.changed && !isAsked && !life.inDialog)
-          life.fault(`${title} is stored as another, though he has called it a change`)
+          life.fault(`${title} is stored as another, though the user has called it a change`)
         if (consent.doubtAt && life.sent.filter(other => other === title).length === 1 && (life.answered.get(title) ?? 0) > consent.doubtAt)
-          life.fault(`${title} is sent, though it was answered while he read the question`)
+          life.fault(`${title} is sent, though it was answered while the user read the question`)
         if (isFinal && isSent)
           life.fault(`${title} is sent twice by itself`)
         if (!life.everLost && Date.now() > actedAt)
@@ -626,7 +630,7 @@ const components = {
       }
 
       await store({ title }, async ({ title }, id) => {
-        // By now he knows of the one that a search has found.
+        // The question has told the user of the post that the search has found.
         if (consent.isSent || consent.choice)
           life.found.delete(title)
         const { changed, unanswered } = own
@@ -637,7 +641,7 @@ const components = {
           life.sent.push(title)
           life.unanswered.set(title, Date.now())
           life.toldOf.delete(title)
-          // Whoever sends it once more is done with the first one.
+          // By sending the title once more the user has dealt with the first post.
           life.opened.filter(({ unanswered }) => unanswered === title).forEach(page => page.unanswered = undefined)
           own.unanswered = title
         }
@@ -689,13 +693,13 @@ const components = {
       isPosting.add(title)
       return post(title).finally(() => isPosting.delete(title))
     }
-    // A dialog can be left while it is sent, and be filled in for the next one.
+    // A dialog can be closed while it is sent, and filled in for the next post.
     return life.inDialog
       ? () => [input(own, 'title', form, 'title'), button(own, '发布', tap, ' in a dialog')]
       : inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(tap))])
   }),
 
-  /** Entries are added, changed and taken off, and go out together. */
+  /** A list of houses that is edited as a whole and saved with one call. */
   entries: page((own) => {
     const houses = useEdited(async () => ({ houses: await life.call('houses', () => life.houses) }))
     const removed = new Set<string>()
@@ -710,7 +714,7 @@ const components = {
           if (!now && !removed.has(house.id) && !removed.has(house.name) && !life.foreign.has(house.area))
             life.fault(`${house.id} has gone`)
           if (now && removed.has(house.name) && !life.foreign.has(house.area))
-            life.fault(`${house.name} is stored again, though he has taken it off`)
+            life.fault(`${house.name} is stored again, though the user has removed it`)
           if (now && now.area !== house.area && !own.added.has(now.name))
             life.changedElsewhere.add(now.name)
           for (const field of ['name', 'area'] as const) {
@@ -737,7 +741,7 @@ const components = {
           own.typed.delete(`name${keyOf(house)}`)
           own.typed.delete(`area${keyOf(house)}`)
           const sentName = own.sent.get(`name${keyOf(house)}`)?.trim()
-          // A new one may by now be stored under the name that he has sent.
+          // A new house may already be stored under the name that was sent.
           removed.add(house.id || house.name).add(house.id || sentName || house.name)
           houses.data!.houses = houses.data!.houses.filter(other => other !== house)
         } }, '×'),
@@ -753,7 +757,7 @@ const components = {
     ]))
   }),
 
-  /** Sends a number that another page may correct. */
+  /** Sends a phone number that another page may have changed. */
   purchase: page((own) => {
     const person = usePerson()
     const buy = useWrite(() => {
@@ -764,7 +768,7 @@ const components = {
   }),
 }
 
-/** What stands in a form, whose buttons send it. */
+/** Wraps the page in a `Form`. */
 function inForm(own: Opened, draw: (send: (write: () => Promise<boolean>) => Promise<boolean>) => unknown) {
   const form = ref<{ send: (action: () => unknown) => unknown }>()
   async function send(write: () => Promise<boolean>) {
@@ -779,8 +783,8 @@ function page(setup: (own: Opened) => () => unknown): Component {
   return { inject: ['own'], setup: () => setup(life.top!) } as Component
 }
 
-/** What he has typed is there until it has been stored. */
-function lookAtFields({ body, name, typed }: Opened) {
+/** Reports a typed text that has disappeared before it was stored. */
+function checkFields({ body, name, typed }: Opened) {
   const shown = Array.from(body.querySelectorAll('input'), ({ value }) => value.trim())
   for (const [field, text] of typed) {
     const [own] = body.querySelectorAll<HTMLInputElement>(`[name=${field}]`)
@@ -795,7 +799,7 @@ function lookAtFields({ body, name, typed }: Opened) {
 async function liveOn(steps: number) {
   for (let step = 0; step < steps; step++) {
     await vi.advanceTimersByTimeAsync(life.pick([20, 100, 400, 1500, 6000]))
-    life.opened.forEach(lookAtFields)
+    life.opened.forEach(checkFields)
     const { body } = life.top!
     const [buttons, fields] = [[...body.querySelectorAll('button')], [...body.querySelectorAll('input')]]
     const chance = life.random()
@@ -809,14 +813,14 @@ async function liveOn(steps: number) {
     else if (chance < 0.1) {
       life.pressBack()
     }
-    // He has waited long enough, and tries anew.
+    // The user has waited long enough for a reply.
     else if (chance < 0.2 && life.unanswered.has(life.lastTitle) && body.querySelector('[name=title]')) {
       if (chance < 0.12) {
         life.tap(() => life.goBack())
         life.open('posting')
       }
       else {
-        // Or puts right what was sent, or sends it once more.
+        // They correct the text, or send it once more.
         if (chance < 0.18)
           enter(fields[0]!, `t${++life.made}`)
         await nextTick()
@@ -840,7 +844,7 @@ async function liveOn(steps: number) {
     else if (chance < 0.5 && fields.length) {
       type(life.pick(fields))
     }
-    // Mostly he tries once more what has just failed, perhaps with a correction.
+    // The user mostly repeats a failed write, sometimes with a correction.
     else if (chance < 0.8 && life.tapped?.isConnected && body.contains(life.tapped)) {
       if (fields.length && life.random() < 0.5)
         type(life.pick(fields))
@@ -857,15 +861,14 @@ async function liveOn(steps: number) {
 const formers = new WeakMap<HTMLInputElement, string>()
 
 function type(field: HTMLInputElement) {
-  // Now and then he puts back what stood there before.
-  // Or he posts the same again, mostly where he has had no reply.
+  // Sometimes the user restores the old value, or posts an earlier title again, mostly one without a reply.
   const isUnanswered = life.unanswered.has(life.lastTitle)
   const former = field.value ? formers.get(field) : isUnanswered ? life.lastTitle : [...life.posted.keys()].at(-1)
   enter(field, former && life.random() < (isUnanswered ? 0.6 : 0.3) ? former : `t${++life.made}${life.pick(['', ' '])}`)
 }
 
 function enter(field: HTMLInputElement, text: string) {
-  // A browser types nothing where this is prevented.
+  // As in a browser, a prevented `beforeinput` changes nothing.
   if (!life.tap(() => field.dispatchEvent(new Event('beforeinput', { bubbles: true, cancelable: true }))))
     return
   formers.set(field, field.value)
@@ -873,9 +876,9 @@ function enter(field: HTMLInputElement, text: string) {
   field.dispatchEvent(new Event('input'))
 }
 
-/** Once the line is good again each page shows what is stored, and the next tap is written. */
+/** On a good connection each page must show what is stored, and its next write must succeed. */
 async function comeToRest() {
-  life.isLineGood = true
+  life.isConnectionGood = true
   for (let second = 0; second < 90; second++) {
     life.answer?.(false)
     await vi.advanceTimersByTimeAsync(1000)
@@ -886,15 +889,15 @@ async function comeToRest() {
     await vi.advanceTimersByTimeAsync(1000)
     own.body.querySelector<HTMLElement>('[name=retry]')?.click()
     await vi.advanceTimersByTimeAsync(1000)
-    // A form that was sent closes when he comes back to it.
+    // A form that was sent closes when the user comes back to it.
     if (life.top !== own)
       continue
-    lookAtFields(own)
-    // An entry that was deleted elsewhere stays with what he has typed into it.
+    checkFields(own)
+    // An edited entry that was deleted elsewhere stays in the form.
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
-    // One that he has added here, and deleted elsewhere before this page had it back, stays too.
+    // So does one that was added here and deleted elsewhere before this page had received it.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)
@@ -921,7 +924,7 @@ async function comeToRest() {
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())
 
-it(`harms nobody in ${lives} lives on a weak line`, { timeout: lives * 300 }, async () => {
+it(`serves a simulated user on a weak connection in ${lives} lives`, { timeout: lives * 300 }, async () => {
   const failed: string[] = []
   for (let seed = firstSeed; seed < firstSeed + lives && failed.length < 3; seed++) {
     vi.setSystemTime(start)

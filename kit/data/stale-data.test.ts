@@ -13,7 +13,7 @@ interface Row { id: number, area: number }
 const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
-/** A page that shows `stored`, from a service that may be out of order. */
+/** A page that shows `stored`. Its service can be down. */
 function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
   const service = { calls: 0, isDown: false, answer: () => {}, isSlow: false }
   const shown = ref(true)
@@ -39,10 +39,10 @@ function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
 }
 
 it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unknown, boolean, string]>([
-  ['as ever while all is well', () => {}, true, ''],
-  ['once a failed reload has been made good', () => {}, true, ''],
-  ['not on a figure that has changed meanwhile', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
-  ['on a row that is as it was, though another has gone', (_, stored) => stored.rows.pop(), true, ''],
+  ['when nothing has changed', () => {}, true, ''],
+  ['after a failed reload has been repeated', () => {}, true, ''],
+  ['not when a figure has changed in the meantime', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
+  ['on an unchanged row although another row has been deleted', (_, stored) => stored.rows.pop(), true, ''],
   ['not while the services are down', page => page.service.isDown = true, false, '未能加载最新内容，请稍后重试'],
 ])('writes %s', async (name, happen, isWritten, told) => {
   const stored = { rows: [{ id: 1, area: 1378 }, { id: 2, area: 5 }] }
@@ -59,7 +59,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   document.body.innerHTML = ''
 })
 
-it('writes when only that has changed on which no write depends', async () => {
+it('writes although data have changed that no write depends on', async () => {
   const stored = { rows: [{ id: 1, area: 1378 }] }
   const page = open(stored, { basis: rows => rows.map(row => row.id) })
   await settle()
@@ -70,7 +70,7 @@ it('writes when only that has changed on which no write depends', async () => {
   expect([await page.write(), page.rows.data]).toEqual([true, stored.rows])
 })
 
-it('loads again what a write may have changed: at once on the page that shows it, below when it is shown; and nothing when none was sent', async () => {
+it('reloads after a write: the page at once, the page below when it is shown, and neither if nothing was sent', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
   const [below, above, lasting] = [open(stored), open(stored), open(stored, { lasting: true })]
   await settle()
@@ -91,7 +91,7 @@ it('loads again what a write may have changed: at once on the page that shows it
   expect(calls()).toEqual([2, 2, 1])
 })
 
-it('waits for what is on the line, and shows no reply that was asked for before its own write has ended', async () => {
+it('waits for requests under way, and does not show a reply that was requested before its own write has ended', async () => {
   const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
   const page = open(stored)
   await settle()
@@ -115,7 +115,7 @@ it('waits for what is on the line, and shows no reply that was asked for before 
   expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
-it('waits for what stands in the write\'s part of the page, not for a list beside it', async () => {
+it('waits for the data of its own part of the page, not for a list beside it', async () => {
   const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
   const writes: (() => Promise<boolean>)[] = []
@@ -133,7 +133,7 @@ it('waits for what stands in the write\'s part of the page, not for a list besid
   expect([await writes[0]!(), await writes[1]!()]).toEqual([false, true])
 })
 
-it('takes all for old after some minutes in the background or on another day, but not after a look into the album', async () => {
+it('reloads after ten minutes in the background or on another day, but not after a visit to the photo album', async () => {
   const list = open({ rows: [{ id: 1, area: 1 }] })
   await settle()
   const calls: number[] = []

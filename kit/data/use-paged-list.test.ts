@@ -5,7 +5,7 @@ import { usePagedList } from './use-paged-list'
 
 vi.mock('../log')
 
-/** Services with 5 records in pages of 2, whose replies the test lets arrive in any order. */
+/** A service with 5 records in pages of 2. The test decides when each reply arrives. */
 function setup() {
   const keyword = ref('')
   const records = ['a', 'b', 'c', 'd', 'e']
@@ -36,14 +36,14 @@ function looks(list: PagedList<string>) {
 
 describe('a paged list', () => {
   it.each<[string, (kit: Kit) => Promise<unknown>, string, number[]]>([
-    ['goes on to the last page and stops', async ({ list, last }) => {
+    ['loads up to the last page and stops', async ({ list, last }) => {
       for (let n = 0; n < 5; n++) {
         list.more()
         await last().arrive()
       }
     }, 'abcde end', [1, 2, 3]],
 
-    ['asks once when the end is reached twice', async ({ list, last }) => {
+    ['requests a page once when the end is reached twice', async ({ list, last }) => {
       list.more()
       await last().arrive()
       list.more()
@@ -51,7 +51,7 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'abcd more', [1, 2]],
 
-    ['asks for a failed page again and loses no row', async ({ list, last }) => {
+    ['requests a failed page again and skips no row', async ({ list, last }) => {
       list.more()
       await last().arrive()
       list.more()
@@ -61,7 +61,7 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'abcd more', [1, 2, 2]],
 
-    ['drops the reply to an older search', async ({ list, calls, keyword }) => {
+    ['ignores the reply to an older search', async ({ list, calls, keyword }) => {
       keyword.value = '1'
       list.reload()
       keyword.value = '2'
@@ -70,7 +70,7 @@ describe('a paged list', () => {
       await calls[0]!.arrive()
     }, '2a2b more', [1, 1]],
 
-    ['drops the late failure of an older search', async ({ list, calls }) => {
+    ['ignores the late failure of an older search', async ({ list, calls }) => {
       list.reload()
       list.reload()
       await calls[1]!.arrive()
@@ -89,14 +89,14 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'Abcd more', [1, 2, 1, 2]],
 
-    ['empties itself for a new query', async ({ list, keyword, last }) => {
+    ['clears its rows for a new query', async ({ list, keyword, last }) => {
       list.more()
       await last().arrive()
       keyword.value = 'x'
       list.reload()
     }, ' loading', [1, 1]],
 
-    ['never puts rows of a new query behind those of the old', async ({ list, keyword, last }) => {
+    ['never adds rows of a new query to those of the old one', async ({ list, keyword, last }) => {
       list.more()
       await last().arrive()
       keyword.value = 'x'
@@ -104,7 +104,7 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'xaxb more', [1, 1]],
 
-    ['misses no row after one was deleted', async ({ list, records, last }) => {
+    ['skips no row after one was deleted', async ({ list, records, last }) => {
       list.more()
       await last().arrive()
       records.shift()
@@ -116,7 +116,7 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'bcde end', [1, 1, 2]],
 
-    ['ends with an empty page when nobody knows the count', async ({ list, last }) => {
+    ['ends with an empty page if the service does not tell the count', async ({ list, last }) => {
       list.more()
       await last().arrive({ resultsList: ['a', 'b'], recordCount: 0 })
       list.more()
@@ -129,7 +129,7 @@ describe('a paged list', () => {
     expect(kit.calls.map(call => call.page)).toEqual(pages)
   })
 
-  // The records as they are at each request, in pages of 2; "-b" is the user deleting b.
+  // The records on the server at each request, in pages of 2. "-b": the user deletes b.
   it.each([
     ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
     ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],
@@ -137,11 +137,11 @@ describe('a paged list', () => {
     ['a new row at the end', ['abcd', 'abcdX'], 'abcdX'],
     ['a new row, then a deleted one', ['abcdef', 'Xabcdef', '-b', 'Xacdef'], 'acdef'],
     ['a deleted row, then a new one', ['abcdef', 'abcdef', '-b', 'Xacdef'], 'acdef'],
-    ['two records that only look alike', ['abbc'], 'abbc'],
-    ['shown rows that others have deleted', ['abcdefg', 'abcdefg', 'bdefg'], 'abcdefg'],
-    ['more of them than a page holds', ['abcdefghi', 'abcdefghi', 'defghi'], 'abcdefghi'],
-    ['deleted rows that were still to come', ['abcdefg', 'abcdeg'], 'abcdeg'],
-    ['one that others have deleted, then one of the user', ['abcdefg', 'abcdefg', 'bcdefg', '-d', 'bcefg'], 'abcefg'],
+    ['two equal records', ['abbc'], 'abbc'],
+    ['rows in the list that others have deleted', ['abcdefg', 'abcdefg', 'bdefg'], 'abcdefg'],
+    ['more deleted rows than a page holds', ['abcdefghi', 'abcdefghi', 'defghi'], 'abcdefghi'],
+    ['deleted rows that were not loaded yet', ['abcdefg', 'abcdeg'], 'abcdeg'],
+    ['a row that others have deleted, then one that the user deletes', ['abcdefg', 'abcdefg', 'bcdefg', '-d', 'bcefg'], 'abcefg'],
   ])('shows each row once with %s', async (_, steps, expected) => {
     let records = ''
     const list = usePagedList(async page => ({ recordCount: records.length, resultsList: [...records.slice((page - 1) * 2, page * 2)] }))

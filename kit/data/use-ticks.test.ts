@@ -6,7 +6,7 @@ import { useTicks } from './use-ticks'
 
 vi.mock('../messages/feedback')
 
-it('drops a row that has left the list, also when it comes back', async () => {
+it('deselects a row that has left the list, and leaves it so when the row comes back', async () => {
   const rows = ref(['a', 'b', 'c'])
   const { ticked, all } = useTicks(() => rows.value)
   all.value = true
@@ -18,7 +18,7 @@ it('drops a row that has left the list, also when it comes back', async () => {
   expect([ticked.value, all.value]).toEqual([['a', 'c'], false])
 })
 
-it('deletes only what is ticked and seen, and keeps the ticks after a refusal', async () => {
+it('deletes only rows that are selected and visible, and keeps the selection after a refusal', async () => {
   const rows = ref(['a', 'b'])
   const send = vi.fn(async () => {}).mockRejectedValueOnce(new Error('无权删除'))
   const then = vi.fn()

@@ -37,7 +37,7 @@ it.each([
   [{ code: '500', message: '名额已满' }, '名额已满'],
   [{ code: -1, msg: '名额已满' }, '名额已满'],
   [{ toObject: () => ({ code: '400', message: '' }) }, '保存失败'],
-])('says of the reply %o: %s', async (reply, told) => {
+])('after the reply %o shows "%s"', async (reply, told) => {
   const { write } = onPage(() => reply, { done: '已保存', failed: '保存失败' })
   expect([await write(), document.body.textContent]).toEqual([told === '已保存', told])
 })
@@ -48,20 +48,20 @@ it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, strin
   ['a silent stop', () => stop(), {}, ''],
   ['a refused first call', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
   ['a success field', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
-])('goes no further after %s', async (_, action, options, told) => {
+])('ends without going on after %s', async (_, action, options, told) => {
   const further = vi.fn()
   const { write } = onPage(() => action(further), { ...options, mask: '提交中', done: '已保存', then: further })
   expect([await write(), document.body.textContent, further.mock.calls.length]).toEqual([false, told, 0])
 })
 
-it('takes its last failure off the screen when it is tried again', async () => {
+it('hides the error of the last try when the user tries again', async () => {
   const send = vi.fn().mockRejectedValueOnce('名额已满')
   const { write } = onPage(send)
   expect([await write(), document.body.textContent]).toEqual([false, '名额已满'])
   expect([await write(), document.body.textContent]).toEqual([true, ''])
 })
 
-it('stays locked until it has gone on, which on a covered page waits for the user to return', async () => {
+it('ignores taps until `then` has ended, which waits until the user is back on the page', async () => {
   const [send, then] = [vi.fn(), vi.fn()]
   const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })
   write()
@@ -75,7 +75,7 @@ it('stays locked until it has gone on, which on a covered page waits for the use
   expect([write.busy, then.mock.calls.length]).toEqual([false, 1])
 })
 
-it('takes the same tap once, and has another wait for the reply, whatever page it comes from', async () => {
+it('writes once for a double tap, and lets the writes of other pages wait for the reply', async () => {
   const replies: (() => void)[] = []
   const send = vi.fn((_row: string) => new Promise<void>(resolve => replies.push(resolve)))
   const pages = [ref(true), ref(true), ref(true)]
@@ -83,7 +83,7 @@ it('takes the same tap once, and has another wait for the reply, whatever page i
     let write!: (row: string) => Promise<boolean>
     createApp({
       setup() {
-        // The list never comes.
+        // The reload never ends.
         write = useWrite(send, { then: () => new Promise(() => {}) })
         return () => null
       },
@@ -105,14 +105,14 @@ it('takes the same tap once, and has another wait for the reply, whatever page i
   expect([await left, document.body.textContent, send.mock.calls]).toEqual([false, '您已离开页面，操作未提交', [['一'], ['二']]])
 })
 
-it('waits no longer for a payment that never ends than for a call', async () => {
+it('releases the lock of a payment that never ends', async () => {
   void onPage(() => new Promise(() => {})).write()
   const next = onPage(async () => {}).write()
   await vi.advanceTimersByTimeAsync(66_000)
   expect(await next).toBe(true)
 })
 
-it('writes once for two hasty taps, however quick the reply', async () => {
+it('writes once for a double tap, even if the reply comes before the second tap', async () => {
   const send = vi.fn(async () => {})
   const { write } = onPage(send)
   expect([await write(), await write()]).toEqual([true, false])
@@ -120,7 +120,7 @@ it('writes once for two hasty taps, however quick the reply', async () => {
   expect([await write(), send.mock.calls.length]).toEqual([true, 2])
 })
 
-it('says of a refusal that the first try, whose reply was lost, may have succeeded', async () => {
+it('adds to a refusal that the first try, whose reply was lost, may have succeeded', async () => {
   const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
   const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))
   await write()
@@ -128,7 +128,7 @@ it('says of a refusal that the first try, whose reply was lost, may have succeed
   expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
 })
 
-it('tells whoever has left of a success that the page would have shown in a popup, and places no call for him', async () => {
+it('after the user has left the page, shows a toast in place of the success popup and makes no phone call', async () => {
   const [popup, call] = [vi.fn(), vi.fn()]
   const reply = () => new Promise<void>(resolve => setTimeout(resolve, 5))
   const told: unknown[] = []
@@ -147,7 +147,7 @@ it('tells whoever has left of a success that the page would have shown in a popu
   expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])
 })
 
-it('leads on after its popup, and back when the back key has closed it', async () => {
+it('calls `then` after its popup, but goes back if the back key has closed the popup', async () => {
   const back = vi.spyOn(pages, 'back').mockResolvedValue()
   const then = vi.fn()
   for (const wait of [() => true, () => false])
@@ -155,7 +155,7 @@ it('leads on after its popup, and back when the back key has closed it', async (
   expect([then.mock.calls.length, back.mock.calls]).toEqual([1, [[1]]])
 })
 
-it('takes no tap on a page that has closed', async () => {
+it('ignores taps on a closed page', async () => {
   const send = vi.fn()
   const { write, close } = onPage(send)
   close()
