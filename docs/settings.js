@@ -1,6 +1,6 @@
-// The settings of one deployment. Edit them in settings.js in the project's folder: each build takes them from there. To change them on the
-// server without a new build, copy that file over the one beside index.html; a reload is enough.
-// What stands here is readable by everybody who opens the app.
+// The settings of one deployment. Edit them in settings.js in the project's folder: each build copies that file into dist.
+// To change them on the server without a new build, copy it over the one beside index.html; users get it when they reload the app.
+// Everybody who opens the app can read this file.
 window.qeltiaSettings = {
   // The platform's API: an https address without a slash at the end, for example 'https://api.example.org'.
   baseUrl: '',
@@ -16,9 +16,10 @@ window.qeltiaSettings = {
   countyName: 'Wenlo县',
   // The area code of the province, of 2 digits: area pickers and the subsidy cockpit start there.
   provinceCode: '',
-  // The line below the subsidy ranking that names who has the last word on its reward rule.
+  // The line below the subsidy ranking that says who interprets its reward rule.
   rewardRuleFooter: '',
-  // In what the farm subsidies' back end counts: the cockpit's totals and its table by area, in '元' or '万元' and in '亩' or '万亩'; the money due and paid, in '元' or '万元'.
+  // The units of the farm subsidies' back end. The cockpit's totals and its table by area: money in '元' or '万元', land in '亩' or '万亩'.
+  // The money due and paid: '元' or '万元'.
   totalMoneyUnit: '元',
   totalAreaUnit: '亩',
   payoutMoneyUnit: '元',
@@ -48,7 +49,7 @@ window.qeltiaSettings = {
   signingPlace: '',
   // The picture of a user without a portrait.
   portrait: './static/image/portrait.svg',
-  // Whom villagers can turn to: cards at the end of the home screen. Fill in name, tel and address, or remove a card.
+  // People who help villagers: cards at the end of the home screen. Fill in name, tel and address, or remove a card.
   contacts: [
     {
       head: '法律援助',
@@ -70,7 +71,7 @@ window.qeltiaSettings = {
     },
   ],
 
-  // Guaranteed loans: whom the guide names (the two banks and the guarantee company), each { name, tel }.
+  // Guaranteed loans: the contacts in the guide (the two banks and the guarantee company), each { name, tel }.
   loanContacts: [],
   // The places that the loan forms offer as addresses: counties by city, cities by province.
   loanRegions: { Harlu省: { Mirran市: ['Wenlo县'] } },
@@ -90,16 +91,16 @@ window.qeltiaSettings = {
   mapKey: '',
   routeSite: '',
   imgHost: '',
-  // Tencent Maps' developer key, and the name that AMap's app is told of this one.
+  // Tencent Maps' developer key, and the name under which this app opens AMap.
   tencentMapKey: '',
   amapSource: 'qeltia',
-  // Below this address lies "/map", the web page that shows a village's infrastructure.
+  // The site whose page "/map" shows a village's infrastructure.
   villageMapHost: '',
 
   // The QWeather service's address and key; empty: land management shows no weather.
   weatherHost: '',
   weatherKey: '',
-  // The land map's web site, an https address. It is given the user's token and identity number.
+  // The land map's web site, an https address. The app passes the user's token and identity number to it.
   landMapUrl: '',
   // The name of the village whose usual rent the land market quotes.
   referenceVillage: '',
@@ -124,12 +125,12 @@ window.qeltiaSettings = {
   smallTrainSiteId: '',
 
   // The passwords, keys and codes of the next three blocks can be read by every user, like all of this file.
-  // A relay of your own can keep them secret: leave them empty here, point the addresses at it, and let it add them.
-  // But it cannot tell who is calling, as the app sends these services nothing of the user. Whoever knows its address can use
-  // what it passes on: watch the cameras and switch the devices too. Let it pass on no more than you would let anybody do.
+  // A proxy of your own can keep them secret: leave them empty here, enter the proxy's addresses, and let it add them.
+  // But the proxy cannot tell who is calling, because the app sends these services nothing about the user. Anybody who knows its
+  // address can use what it forwards, and so watch the cameras and switch the devices. Forward only what everybody may do.
 
   // The greenhouse: its id on the plain-HTTP back end (such as '990121_0013_01'), and the device platform's WebSocket and account.
-  // The back end is asked by GET /greenhouse/getmonitorData, …/getControllist and …/getCarmeraList, each with ?layerid=.
+  // The app calls the back end by GET /greenhouse/getmonitorData, …/getControllist and …/getCarmeraList, each with ?layerid=.
   greenhouseLayerId: '',
   deviceSocketUrl: '',
   deviceUserId: '',
@@ -148,7 +149,7 @@ window.qeltiaSettings = {
   recognitionHost: '',
   recognitionAppCode: '',
   diseaseHost: '',
-  // Where its photos are uploaded; where that back end signs in, and the record that it is sent for that.
+  // The address for uploading its photos; the address for signing in to that back end, and the record that the app sends there.
   staticDomainURL: '',
   mediaLoginUrl: '',
   mediaLoginUser: {},
