@@ -5,15 +5,15 @@ import { settings } from './settings'
 
 export interface Area { areaCode: string, areaName: string }
 
-/** Where an area picker begins. Without `areaYear` it asks for no year. */
+/** The area at which an area picker opens. `areaYear`: the subsidy year whose areas it lists, if the page has one. */
 export interface CollectArea { collectCode: string, collectName: string, areaYear?: string }
 
-/** The length of an area's code tells its level. */
+/** The number of digits in an area code, by level: "9901" is a city. */
 export const level = { province: 2, city: 4, county: 6, town: 9, village: 12 } as const
 
 export const province = (): Area => ({ areaCode: settings.provinceCode, areaName: provinceName })
 
-/** A picker's start at this area. */
+/** The prop `collectArea` of a picker that opens at this area, by default at the province. */
 export function startAt({ areaCode, areaName }: Area = province(), areaYear?: string): CollectArea {
   return { collectCode: areaCode, collectName: areaName, areaYear }
 }

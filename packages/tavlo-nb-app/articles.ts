@@ -3,13 +3,13 @@ import { pages } from '@kit/pages'
 import { SiteArticlePageReq } from '@proto/nbapp'
 import { appPromiseClient2 } from './clients'
 
-/** In the order of the tabs, whose index travels as `current`. */
+/** The article tabs in order. Other pages get the index of a tab as `current`. */
 export const articleTabs = [articleCategory.news, articleCategory.policies, articleCategory.notices]
   .map(categoryId => ({ categoryId, title: articleCategoryText[categoryId]!, hasPictures: categoryId === articleCategory.news }))
 
 export const articleTab = (current: string | number = 0) => articleTabs[Number(current)] ?? articleTabs[0]!
 
-/** The first page of a category; without a client, as anybody may read it. */
+/** The first page of a category's articles. The default client sends no token, so it also works without a sign-in. */
 export async function findArticles(request: Partial<SiteArticlePageReq.AsObject>, client = appPromiseClient2) {
   return (await client.getSiteArticlePage(SiteArticlePageReq.from({ curPage: 1, ...request }))).toObject().resultsList
 }

@@ -4,5 +4,5 @@ export const DEFAULT_YEAR = '2020'
 export const allYears = ['2020', '2021', '2022', '2023', '2024', '2025']
 export const yearsWithFigures = ['2020', '2021']
 
-/** Choices whose place is their value. */
+/** Options with their index as value: "0", "1" and so on. */
 export const numbered = (texts: string[]): Option<string>[] => texts.map((label, place) => ({ value: String(place), label }))

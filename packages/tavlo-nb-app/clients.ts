@@ -4,7 +4,7 @@ import { makeClient } from '@packages/tavlo-core-app/config'
 import { nbAppPromiseClient } from '@proto/nbapp/client'
 
 export let appPromiseClient: nbAppPromiseClient
-/** Sends no token: for what anybody may read. */
+/** Sends no token, so it also works without a sign-in. */
 export let appPromiseClient2: nbAppPromiseClient
 
 export function nbAppInstall(config: Configuration) {

@@ -2,7 +2,7 @@ import type { PeopleDetailRes } from '@proto/nbapp'
 import { pages } from '@kit/pages'
 import { ref } from 'vue'
 
-/** The land and money of a farmer's record, under the labels of its own page. */
+/** The land and money figures of a farmer's record, with their labels on its detail page. */
 export const landLabels = {
   gdSubsidyArea: '申请补贴面积（亩）',
   bonusMoney: '补贴金额（元）',
@@ -18,7 +18,7 @@ export const landLabels = {
   gdNoOther: '其他不补贴面积（亩）',
 }
 
-/** The same as a reviewer reads them, and the villager in the main app. */
+/** The labels of the same figures on the auditor's review page and in the main app. */
 export const reviewLabels = {
   ...landLabels,
   gdSubsidyArea: '申请补贴面积',
@@ -35,7 +35,10 @@ export const reviewLabels = {
 export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
-/** How often a record has been reported or decided. A list whose request reads it begins anew after that: no old row leads to doing it again. */
+/**
+ * Counts the reports of and decisions on records. Lists read it in their `fetch`: when it changes, their next reload clears the old rows
+ * first, so that no stale row leads to a second report or decision.
+ */
 export const handovers = ref(0)
 
 export function openRecord(query: { farmerid: string, areaid?: string, state?: string, year?: string, cookpitMax?: string }) {
@@ -44,7 +47,7 @@ export function openRecord(query: { farmerid: string, areaid?: string, state?: s
 
 export const openCorrection = ({ appDetail }: FarmerRecord) => pages.open('/packages/tavlo-nb-app/pages/cockpit/subsidtEdit/subsidtEdit', { detail: appDetail })
 
-/** With `current` "1" the record can only be read. */
+/** Opens the review page of a record, read-only if `current` is "1". */
 export function openReview({ detailId, userId }: { detailId: string, userId: string }, current: string | number, titleName: string) {
   return pages.open('/packages/tavlo-nb-app/pages/index/toDolist/module/subsidyDetail', { detailId, current, userId, titleName })
 }

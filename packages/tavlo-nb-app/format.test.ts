@@ -11,22 +11,22 @@ it.each([
 ])('formats %j with the unit %s as %j', (value, unit, text) => expect(formatValue(value, unit)).toBe(text))
 
 it.each([
-  ['counts in tens of thousands', ['31259400', '0', 220_580], '金额(万元)', ['3125.94', '0.00', '22.06']],
-  ['tells small figures whole, beside large ones too', ['31259400', '40.5', ''], '金额(元)', ['31,259,400', '40.5', '']],
-  ['has no scale without figures', ['0', '--'], '金额(元)', ['0', '--']],
+  ['shows the column in 万元 if no figure is below 10000', ['31259400', '0', 220_580], '金额(万元)', ['3125.94', '0.00', '22.06']],
+  ['shows the column in 元 if one figure is below 10000', ['31259400', '40.5', ''], '金额(元)', ['31,259,400', '40.5', '']],
+  ['shows the column in 元 if it has no figures', ['0', '--'], '金额(元)', ['0', '--']],
 ])('%s', (_, figures, heading, texts) => {
   const columns = columnsIn('元', figures, { 金额: figure => figure })
   expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
 })
 
-it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('scales %j by its length to %s', (value, text) => {
+it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the whole number %j as %s, in a unit that depends on its length', (value, text) => {
   expect(moneyFormat(value)).toBe(text)
 })
 
-it('gives a total the unit by which it was scaled', () => {
+it('formats a total in 元, 万元 or 亿元', () => {
   expect([999, 1000, 99_999_999, 9_876_543_210].map(total => Object.values(scaled(total, '元')).join(''))).toEqual(['999.00元', '0.10万元', '10000.00万元', '98.77亿元'])
 })
 
-it('masks a card, and shows nothing for none', () => expect(['6222021234567890', ''].map(maskCard)).toEqual(['622202**********890', '']))
+it('masks a card number, and leaves an empty one empty', () => expect(['6222021234567890', ''].map(maskCard)).toEqual(['622202**********890', '']))
 
-it('takes the last of several portraits', () => expect(['a,b', 'a', undefined].map(lastId)).toEqual(['b', 'a', '']))
+it('returns the last of several portrait ids', () => expect(['a,b', 'a', undefined].map(lastId)).toEqual(['b', 'a', '']))

@@ -1,4 +1,4 @@
-/** "9,999元" below 10000, from there on "2.50万元". What the service has left empty stays so; what is no number is shown as it came. */
+/** 9999 becomes "9,999元", 25000 "2.50万元". An empty text, or one that is no number ("--"), stays as it is. */
 export function formatValue(value: string | number, unit = '', isLarge = Number(value) >= 10_000) {
   const number = Number(value)
   if (value === '' || !Number.isFinite(number))
@@ -6,7 +6,7 @@ export function formatValue(value: string | number, unit = '', isLarge = Number(
   return (isLarge ? `${(number / 10_000).toFixed(2)}万` : number.toLocaleString('en-US')) + unit
 }
 
-/** Columns of a table with one unit for all their figures, told in the headings: tens of thousands where no figure is smaller. */
+/** Table columns that share one unit, shown in the headings: "金额(万元)" if no figure except 0 is below 10000, otherwise "金额(元)". */
 export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string, (row: Row) => string | number>) {
   const values = rows.flatMap(row => Object.values(figures).map(figure => Number(figure(row)))).filter(Boolean)
   const isLarge = !!values.length && values.every(value => value >= 10_000)
@@ -14,7 +14,7 @@ export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string
     [`${name}(${isLarge ? '万' : ''}${unit})`, (row: Row) => formatValue(figure(row), '', isLarge).replace('万', '')]))
 }
 
-/** Yuan or mu, of a figure that the service may count in tens of thousands ("万元"). */
+/** Converts a figure in a unit such as "万元" to the single unit: 2.5 万元 become 25000. */
 export const inSingles = (value: string | number, unit: string) => unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
 
 function scaleOf(value: string | number): [size: number, sign: string] {
@@ -22,15 +22,15 @@ function scaleOf(value: string | number): [size: number, sign: string] {
   return length >= 9 ? [1e8, '亿'] : length >= 4 ? [1e4, '万'] : [1, '']
 }
 
-/** Scales by the length of the text, so it is for whole numbers only. */
+/** 12345 becomes "1.23" (万). Only for whole numbers, because the unit depends on the length of the text. */
 export const moneyFormat = (value: string | number) => (Number(value) / scaleOf(value)[0]).toFixed(2)
 
-/** A whole total for <Figures>: 12345 yuan are 1.23 "万元". */
+/** A total for <Figures>: 12345 becomes the value "1.23" with the unit "万元". Only for whole numbers. */
 export const scaled = (total: string | number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
 
 export const percent = (ratio: string) => ratio && `${ratio.replace(/%$/, '')}%`
 
 export const maskCard = (card: string) => card && `${card.slice(0, 6)}**********${card.slice(-3)}`
 
-/** A portrait that was uploaded twice is stored with both ids. */
+/** After a second upload of a portrait the services return both ids, as "old,new". */
 export const lastId = (ids = '') => ids.split(',').at(-1)

@@ -1,7 +1,7 @@
 export const subsidyBlue = '#3567D5'
 
-/** Of the first and the second series of a chart. */
+/** The colours of the first and the second series of a chart. */
 export const seriesColors = ['#2D9CF3', '#5AD8A6']
 
-/** What a search that has found nothing says. */
+/** Shown when a list or search has no results. */
 export const NOTHING_FOUND = '暂无查询数据'

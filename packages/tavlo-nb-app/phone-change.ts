@@ -1,5 +1,5 @@
+// The two steps of changing the phone number. Each function returns the props of a <PhoneProof>.
 import { accepted, useWrite } from '@kit/data'
-// The two steps of a change of the phone number, each as the properties of a <PhoneProof>.
 import { usePage } from '@kit/pages'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { confirmPhoneReq, UpdatePhoneReq } from '@proto/nbapp'
@@ -8,7 +8,7 @@ import { appPromiseClient } from './clients'
 interface Ending {
   done: string
   wait?: 'toast'
-  /** Gets the number of this step. */
+  /** Called with the phone number that the user has typed in this step. */
   then: (phone: string) => unknown
 }
 
@@ -20,7 +20,7 @@ export function useOldPhoneStep({ then, ...ending }: Ending) {
   return { note: '更换手机号需要使用旧手机号就行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
 }
 
-/** The page is opened with `oldphone`, which is not in the address: after a reload the account's own number stands for it. */
+/** The first step passes the old number as `oldphone`. It is kept out of the URL and lost on a reload, so the account's number is the default. */
 export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
@@ -28,7 +28,7 @@ export function useNewPhoneStep({ then, ...ending }: Ending) {
       const failure = await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
         .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
         .catch(failure => failure)
-      // The app goes by the account as it is now. It also tells of a change whose reply was lost, which has a second try refused.
+      // Load the account again to show the new number. If it has that number although the call failed, the change was successful and only a reply was lost.
       const account = await useUserStore().userInfo().catch(() => undefined)
       if (failure && (newPhone === oldphone || account?.mobilePhone !== newPhone))
         throw failure

@@ -6,7 +6,7 @@ import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { appPromiseClient } from './clients'
 
-/** The user's role in the subsidies as it was last told, so that the tab bar stays as it is from page to page. */
+/** The user's last known role in the subsidy service. It is kept here so that the tab bar does not change while a new page loads the role again. */
 export const useRoleStore = defineStore('subsidyRole', {
   state: () => ({ roleName: undefined as string | undefined, isAsking: false }),
   actions: {
@@ -19,7 +19,7 @@ export const useRoleStore = defineStore('subsidyRole', {
   },
 })
 
-/** Asks for the role each time the page is shown. It is empty until known, and for who has none. */
+/** Loads the role each time the page is shown. `role` is empty until it is known, and for users without a role. */
 export function useRole() {
   const store = useRoleStore()
   const roleAsked = useLoaded(() => store.ask(), { beside: true })

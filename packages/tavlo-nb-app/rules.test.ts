@@ -13,6 +13,6 @@ it.each([
   ['11010519491231002', '身份证号格式错误'],
   ['11010519491331002X', '身份证号格式错误'],
   ['11010517491231002X', '身份证号格式错误'],
-])('finds in the identity number %s: %j', (number, fault) => expect(identityFault(number)).toBe(fault))
+])('checks the identity number %s with the result %j', (number, fault) => expect(identityFault(number)).toBe(fault))
 
-it('can insist on the capital X', () => expect(identityFault('11010519491231002x', { takesSmallX: false })).toBe('身份证号格式错误'))
+it('rejects a small x if only the capital X is allowed', () => expect(identityFault('11010519491231002x', { takesSmallX: false })).toBe('身份证号格式错误'))

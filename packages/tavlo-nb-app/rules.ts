@@ -6,19 +6,19 @@ export const phoneRules = () => [required('请输入手机号'), check(text => /
 
 export const cardRules = () => [required('请填写卡号'), ...bankCard()]
 
-/** Land in mu. */
+/** For an area of land in mu (亩). */
 export const landRules = () => [required('请输入信息'), whenTyped(decimal('请输入合理信息')), range(0, 10_000, '请输入合理信息')]
 
 export const identityTip = '提示：身份验证后不可更改，且目前只能绑定农信社和Harlu商银行卡，请谨慎操作'
 
 const provinces = /^(?:1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[12]|91)/
-const newForm = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]$/
-const oldForm = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
+const with18Digits = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]$/
+const with15Digits = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
 
-/** Why a text is no identity number; empty when it is one. The deployment's own province always counts as one. */
+/** Returns the error message for an invalid identity number, otherwise "". The province in the settings is always valid. */
 export function identityFault(text: string, { takesSmallX = true } = {}) {
   const number = takesSmallX ? text.toUpperCase() : text
-  if (!newForm.test(number) && !oldForm.test(number))
+  if (!with18Digits.test(number) && !with15Digits.test(number))
     return '身份证号格式错误'
   if (!provinces.test(number) && number.slice(0, 2) !== settings.provinceCode)
     return '地址编码错误'

@@ -6,14 +6,14 @@ import { PersonMessageReq } from '@proto/nbapp'
 import { reactive, watch } from 'vue'
 import { appPromiseClient } from './clients'
 
-/** In ms: a number that is still being typed is not looked up. */
+/** In ms: the lookup starts when the user has stopped typing for this time. */
 const TYPING_PAUSE = 400
 
 const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
 
 /**
- * Looks up the card to which a person's subsidies are paid, whenever the form changes while all that tells him is filled in.
- * It tells of no failure: that would read as the outcome of what he has just sent.
+ * Looks up the bank card to which a person's subsidies are paid. It does so each time the form changes, once name, identity number and
+ * area are filled in. A failed lookup shows no message, because the user could take it for the result of sending the form.
  */
 export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
   watch(form, ({ realName, idCard, area }, _, onCleanup) => {
@@ -30,7 +30,7 @@ export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply
   })
 }
 
-/** The card that was looked up. `confirmCard` is only to be sent back: it is never shown. A lookup that finds nothing leaves the earlier one. */
+/** The bank card that the last successful lookup has found. `confirmCard` is sent back with the form, but never shown. */
 export function useCardLookup(person: () => PersonMessageReq.AsObject) {
   const card = reactive({ bankName: '', lastCard: '', confirmCard: '' })
   let isAnswered = false
@@ -48,7 +48,7 @@ export function useCardLookup(person: () => PersonMessageReq.AsObject) {
 
   return {
     card,
-    /** For a write: makes up for a lookup that has failed or is still under way, so that no card goes out empty or of what was typed before. */
+    /** Call this before the form is sent. If the last lookup has failed or is still under way, it repeats it, so that the form is not sent with no card or a stale one. */
     async catchUp() {
       if (!isAnswered)
         take(await findCard(person()).catch(error => stop(messageOf(error))))

@@ -1,7 +1,7 @@
 import { usePagedList } from '@kit/data'
 import { shallowRef } from 'vue'
 
-/** A paged list of a service that counts its pages. `reply` is the latest one, for what it says besides its rows. */
+/** `usePagedList` for methods that return the number of pages instead of the number of rows. `reply` is the latest reply, for its other fields. */
 export function useCountedPages<Reply, Row>(
   fetch: (page: number) => Promise<{ toObject: () => Reply }>,
   read: (reply: Reply) => [rows: Row[], pageCount: number],
@@ -10,14 +10,14 @@ export function useCountedPages<Reply, Row>(
   let latest = 0
   let pageSize = 0
   const list = usePagedList(async (page) => {
-    const own = ++latest
+    const request = ++latest
     const record = (await fetch(page)).toObject()
     const [resultsList, pageCount] = read(record)
-    if (own === latest) {
+    if (request === latest) {
       reply.value = record
       pageSize = page === 1 ? resultsList.length : pageSize
     }
-    // Without a count of pages the list goes on until an empty one comes.
+    // Without `pageCount` the list loads until a page is empty.
     return { resultsList, recordCount: page < (pageCount || Infinity) ? undefined : (page - 1) * pageSize + resultsList.length }
   })
   return { list, reply }

@@ -1,14 +1,14 @@
 import { useLoaded } from '@kit/data'
 import { computed, watch } from 'vue'
 
-/** Loads, and loads anew whenever what is asked has changed. While that is false nothing is asked. */
-export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Asked) => Promise<Reply>, nature?: { lasting: boolean }) {
-  // As text: an area whose name has come since is no other question.
-  const question = computed(() => JSON.stringify(asked()))
+/** `useLoaded` with parameters: it loads again when `asked()` returns different ones, and sends nothing while that returns false. */
+export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Asked) => Promise<Reply>, options?: { lasting: boolean }) {
+  // Compared as text, so that a new object with the same content does not cause a reload.
+  const parameters = computed(() => JSON.stringify(asked()))
   const loaded = useLoaded(async () => {
-    const now: Asked | false = JSON.parse(question.value)
+    const now: Asked | false = JSON.parse(parameters.value)
     return now === false ? undefined : fetch(now)
-  }, nature)
-  watch(question, loaded.reload)
+  }, options)
+  watch(parameters, loaded.reload)
   return loaded
 }

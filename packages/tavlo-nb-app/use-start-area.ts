@@ -6,8 +6,8 @@ import { areaNameOf, province } from './areas'
 import { useLive } from './use-live'
 
 /**
- * The area at which a page and its picker `start`, under the name that the service gives it; without a code, the province.
- * `area` is the same until the user picks another.
+ * `start`: the area with which a page and its area picker open, with its name from the service. Without a given area it is the province.
+ * `area`: the area that the user has chosen, at first `start`.
  */
 export function useStartArea(given: () => Partial<Area>, year?: string) {
   const known = computed(() => given().areaCode ? { areaCode: given().areaCode!, areaName: given().areaName } : province())
@@ -19,7 +19,7 @@ export function useStartArea(given: () => Partial<Area>, year?: string) {
   return { start, area: computed({ get: () => picked.value ?? start.value, set: area => picked.value = area }) }
 }
 
-/** The same for the area of the signed-in user. */
+/** `useStartArea` with the signed-in user's area. */
 export function useOwnArea(year?: string) {
   const own = areaCode()
   return useStartArea(() => ({ areaCode: own }), year)

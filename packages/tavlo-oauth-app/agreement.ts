@@ -3,7 +3,7 @@ import { pages } from '@kit/pages'
 import { config } from '@packages/tavlo-core-app/config'
 import { useUserStore } from './stores/user'
 
-/** Whether the user has agreed to the two documents; asks him when he has not. */
+/** Whether the user has agreed to the user agreement and the privacy policy. Asks them if they have not. */
 export async function agreed(): Promise<boolean> {
   const user = useUserStore()
   if (user.loginChecked)
@@ -21,7 +21,7 @@ export async function agreed(): Promise<boolean> {
 
 type Document = 'agreement' | 'policy'
 
-/** The published document, or without one the copy shipped with the app. */
+/** The URL of the published document, or of the copy in the app if none is configured. */
 export const documentUrl = (name: Document) => new URL(config[name] || `hybrid/html/${name}.html`, document.baseURI).href
 
 export function openDocument(name: Document) {

@@ -5,7 +5,7 @@ import { areaCode, keepAreaCode } from './area-code'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
-it('gives an official his level of what he answers for, also after a switch from a higher one, and all others where they live', () => {
+it('returns the county of a leader, the town of a town head, and for others the place where they live', () => {
   storage.clear()
   setActivePinia(createPinia())
   useUserStore().$patch({ accountArea: '990121100201', user: { areaCode: '990121101203' } })

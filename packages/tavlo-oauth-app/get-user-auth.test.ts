@@ -31,10 +31,10 @@ const person = { isNull: true, realName: '王新民', gender: '男', area: '柳�
 const villager = { userId: 'u9', realName: '旧名', gender: '2', area: '990121100201', mobilePhone: '13900000000', nation: '01' }
 
 it.each([
-  ['without a real-name record the account alone', { isNull: false }, [villager], { ...account, isNull: false }],
-  ['the real-name record over the account', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
-  ['the register over both, but for name, gender, phone number and account', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
-  ['any other gender as female, and no card as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
+  ['only the account if there is no real-name record', { isNull: false }, [villager], { ...account, isNull: false }],
+  ['the real-name record instead of the account\'s data', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
+  ['the villager register instead of both, except for name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
+  ['any gender other than 男 as female, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {
   Object.assign(replies, { account, person: record, villagers })
   setActivePinia(createPinia())
@@ -44,7 +44,7 @@ it.each([
   expect(storage.get('userInfo')).toMatchObject(shown)
 })
 
-it('asks anew whether a user is authenticated who was not, and then for his roles', async () => {
+it('checks again whether an unverified user has been verified, and then reloads the roles', async () => {
   setActivePinia(createPinia())
   const seen = []
   for (const isNull of [false, true]) {
@@ -55,7 +55,7 @@ it('asks anew whether a user is authenticated who was not, and then for his role
   expect(usePermitStore().roles).toEqual(['villager'])
 })
 
-it('knows who has been authenticated by the service\'s word, however it writes his number, and stores no older "no"', async () => {
+it('accepts an authentication without a reply if the service knows the person, and ignores a stale "not verified"', async () => {
   setActivePinia(createPinia())
   let answer = (_: object) => {}
   Object.assign(replies, { account, person: new Promise(resolve => answer = resolve), villagers: [] })
@@ -69,7 +69,7 @@ it('knows who has been authenticated by the service\'s word, however it writes h
   expect(useUserStore().user).toMatchObject({ isNull: true, realName: '王新民' })
 })
 
-it('lets a list of the user\'s area go on when the rest of his record has arrived', async () => {
+it('continues a paged list of the user\'s area when the rest of the user record arrives', async () => {
   Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
   setActivePinia(createPinia())
   await useUserStore().userInfo()

@@ -9,11 +9,11 @@ import { useUserStore } from './stores/user'
 
 const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPersonMessageReq())).toObject()
 
-/** Lays the person behind the account, the real-name record and the register's entry, over the user record. */
+/** Adds the data of the real-name record and of the villager register to the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-/** He is another one now, and may have other roles. */
-function becomeAnother() {
+/** The real-name record has changed: marks it as unknown, so that it is loaded again, and reloads the roles. */
+function invalidatePerson() {
   useUserStore().change({ isNull: undefined })
   usePermitStore().renew().catch(logError)
 }
@@ -33,19 +33,19 @@ async function findUser(): Promise<User> {
 
   const found = await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
   const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found.toObject().resultsList[0] ?? {}
-  // The register may not know yet that the user has changed his number.
-  return { ...account, ...realName(person), ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' }
+  // Prefer the account's phone number, because the register may still have the old one.
+  return { ...account, ...toUserFields(person), ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' }
 }
 
-/** Whether the user has passed real-name authentication; fails when that cannot be learnt. */
+/** Whether the user has passed real-name authentication. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
-  // A read that asks is not built from what is known before: the answer would make it another question.
+  // `useLoaded` tracks what its `fetch` reads before the first `await`. Without this one, a change of the user record would count as another query, and clear the shown data.
   await null
   try {
-    // A "no" may be old: he has been authenticated since, by a write whose reply was lost or on another phone.
+    // A stored "no" may be stale: the user may have been verified since, on another phone or by a call whose reply was lost.
     if (store.user?.isNull === false && (await findPerson()).isNull)
-      becomeAnother()
+      invalidatePerson()
     if (store.user?.isNull === undefined)
       await mergePerson()
   }
@@ -59,41 +59,41 @@ export async function hasRealName(): Promise<boolean> {
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
 
 /**
- * Checks the reply of an authentication, and answers its text, if any. When it was lost, or when a second try is refused because
- * the first has arrived, what counts is whether the service now knows the user as this person.
+ * Checks the reply to an authentication, and returns its text, if any. If the reply was lost, or if a second try is refused because the
+ * first one was successful, the app asks the service whether it now knows the user as this person.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
-  const isOwn = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
-  /** Only his record changes, which does no harm twice. */
-  const isKnown = isOwn(useUserStore().user)
+  const isSamePerson = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
+  /** The user already has a record with this number. The call only changes it, so it can safely be sent again. */
+  const hasRecord = isSamePerson(useUserStore().user)
   async function findDone(): Promise<AuthenticationReply | undefined> {
     const person = await findPerson()
-    return person.isNull && person.realName === realName && isOwn(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
+    return person.isNull && person.realName === realName && isSamePerson(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
   }
 
   let text: string | undefined
   try {
-    const reply = await (isKnown ? resendIfLost(sent) : findIfLost(sent, findDone))
+    const reply = await (hasRecord ? resendIfLost(sent) : findIfLost(sent, findDone))
     text = accepted(reply, reply => reply.getIsSuccess()).getAddMessage()
   }
   catch (failure) {
     if (mayHaveArrived(failure))
-      becomeAnother()
-    else if (!isKnown && await findDone().catch(() => undefined))
-      return becomeAnother()
+      invalidatePerson()
+    else if (!hasRecord && await findDone().catch(() => undefined))
+      return invalidatePerson()
     throw failure
   }
-  becomeAnother()
+  invalidatePerson()
   return text
 }
 
-/** The user's own identity number; empty without a real-name record. */
+/** The user's identity number, empty without a real-name record. */
 export async function ownIdCard() {
   return await hasRealName() ? useUserStore().user?.idCard ?? '' : ''
 }
 
-/** `isNull` is true when the person HAS a record. */
-function realName({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
+/** Converts a real-name record to fields of the user record. Despite its name, `isNull` is true when the record exists. */
+function toUserFields({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
   return {
     ...person,
     areaName: area,

@@ -8,10 +8,13 @@ import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
-/** By route, the permissions of which one opens the page. The areas bring them at the start. */
+/** For each protected route its permissions: the user needs one of them. Filled from the files `needed-permissions.ts` when the app starts. */
 export const neededPermissions: Record<string, string[]> = {}
 
-/** Pages of the app's own package open for signed-in users only, and not before the user and his rights are known. */
+/**
+ * Runs before each page opens. Pages under `/pages` and `/private` need a sign-in. For a signed-in user it first loads the user record,
+ * the roles and the permissions. Returns true, false to stay on the current page, or the route to open instead.
+ */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
   if (useUserStore().isAuthenticated)
     return await loadUser() ? admit(path) : SIGN_IN_PAGE
@@ -25,7 +28,7 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
   const { heldToken } = user
   const permit = usePermitStore()
   try {
-    // Side by side: on a slow network the start takes one answer's time instead of three.
+    // In parallel, so that the app starts faster on a slow connection.
     await Promise.all([
       user.user || user.userInfo(),
       permit.roles || permit.userRoles(),
@@ -37,11 +40,11 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
     return true
   }
   catch (e) {
-    // The page stack then says that the network is missing, and tries again when asked.
+    // The page stack reports the connection error, and lets the user try again.
     if (isOutage(e))
       throw e
     logError(e)
-    // The service may have refused only the token, which is renewed then.
+    // If the service has only rejected the access token, wait for the renewed one and try once more.
     if (!isSecondTry && await user.accessToken() !== heldToken)
       return loadUser(true)
     return user.resetToken()
@@ -53,13 +56,13 @@ function admit(path: string): boolean | string {
   return !needed || usePermitStore().perms?.some(key => needed.includes(key)) || deny()
 }
 
-/** Who may not open a page stays where he is; when he starts with it, he gets the root page. */
+/** Tells the user that they lack the permission. They stay on the current page, or get the root page if there is none yet. */
 export function deny(): boolean | string {
   toast(MsgStatus.get(PERMISSION_DENIED)!.message)
   return pages.current ? false : ROOT_PAGE
 }
 
-/** WeChat has sent the user back with a code: he is signed in, or binds his WeChat account first. */
+/** For a user whom WeChat has sent back with a code: signs them in, or returns the page where they bind their WeChat account. */
 async function signInByWeChat(code: string): Promise<string> {
   const user = useUserStore()
   try {

@@ -4,19 +4,19 @@ import { settings } from '@packages/tavlo-core-app/settings'
 import { isOutage, MsgStatus, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
 import { useUserStore } from './stores/user'
 
-/** A failure that the page can show: the server's own when it has a message, else the table's entry for its code. */
+/** Makes sure that a failure has a message for the user: the server's own, or else the one in `MsgStatus` for its code. */
 function readable(failure: CallFailure): CallFailure {
   if (failure.message)
     return failure
   const entry = { ...MsgStatus.get(failure.code) ?? MsgStatus.get(2)!, mayHaveArrived: failure.mayHaveArrived }
-  // The phone knows better than the table why nobody has answered.
+  // The phone is offline, which is a more helpful message than that for the code.
   if (isOutage(failure) && !navigator.onLine)
     return { ...entry, message: '网络连接失败，请检查网络' }
   return failure.code === UNAVAILABLE ? { ...entry, message: '暂时无法连接服务，请稍后重试' } : entry
 }
 
-/** What has become of the renewal says nothing of the call that waited for it. */
-function neverSent(failure: unknown): never {
+/** For a call whose token could not be renewed. Drops `mayHaveArrived` of the renewal, because the call itself was never sent. */
+function throwAsUnsent(failure: unknown): never {
   const { code, message } = failure as CallFailure
   throw isOutage(failure) ? { ...MsgStatus.get(code), message } : failure
 }
@@ -24,11 +24,11 @@ function neverSent(failure: unknown): never {
 const tokenUnary: UnaryInterceptor = {
   async intercept(request, invoke) {
     const user = useUserStore()
-    const token = await user.accessToken().catch(neverSent)
+    const token = await user.accessToken().catch(throwAsUnsent)
     request.getMetadata().Authorization = `Bearer ${token}`
 
     const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-    // What comes after the sign-out reaches nobody.
+    // If the user has signed out meanwhile, the app restarts and the reply is dropped.
     await user.sameUser()
     if ('reply' in outcome)
       return outcome.reply
@@ -60,8 +60,8 @@ const oauthUnary: UnaryInterceptor = {
   },
 }
 
-/** For every service client but the sign-in service's: the user's token goes with each call. */
+/** For all service clients except that of the sign-in service: adds the user's token to each call. */
 export const tokenOpts: ClientOptions = { unaryInterceptors: [tokenUnary] }
 export const tokenStreamOpts: ClientOptions = { streamInterceptors: [tokenStream] }
-/** For the sign-in service: the app's own credential. */
+/** For the sign-in service: adds the app's own credentials. */
 export const oauthOpts: ClientOptions = { unaryInterceptors: [oauthUnary] }

@@ -1,6 +1,6 @@
 import type { CallFailure } from '@proto/runtime'
 
-/** What the user reads when a call fails and the server says nothing, by gRPC status code. */
+/** The messages for calls that fail without a message from the server. The index is the gRPC status code. */
 const table = [
   ['OK', '成功'],
   ['CANCELLED', '取消'],
@@ -33,7 +33,7 @@ export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
 
-/** Whether a call has found no service, or none that answered readably and in time: then nobody has refused anything. */
+/** Whether a call failed because the service was unreachable, too slow or sent an unreadable reply. The service has then not refused it. */
 export function isOutage(failure: unknown): boolean {
   const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
   return code === DEADLINE_EXCEEDED || code === UNAVAILABLE || !!mayHaveArrived

@@ -7,8 +7,8 @@ import { ROOT_PAGE } from './routes'
 import { useUserStore } from './stores/user'
 
 /**
- * Offers to sign in with the number of the phone's own SIM. Silent where the phone cannot do it or the user does not
- * want it; `isWanted` tells whether he still waits on the sign-in page once the phone has answered.
+ * Offers to sign in with the phone number of the SIM card. Does nothing if the phone does not support this or the user declines.
+ * `isWanted` returns whether the user is still waiting on the sign-in page when the phone is ready.
  */
 export async function signInByOneTap(isWanted: () => boolean) {
   const service = oneTap()
@@ -28,7 +28,7 @@ export async function signInByOneTap(isWanted: () => boolean) {
     await service.preLogin()
     if (!isWanted())
       return
-    // The screen stays open until the number is known or the user takes another way in.
+    // The one-tap screen stays open until the number is known or the user chooses another way to sign in.
     while (!phone) {
       const proof = await service.login(screen)
       phone = await service.getPhoneNumber(proof).then(({ phoneNumber }) => phoneNumber, tellFailure)

@@ -8,25 +8,25 @@ vi.mock('./clients', () => ({ oauthClient: { authorizePwd: vi.fn() } }))
 const lost = Object.assign(new Error('超时'), { mayHaveArrived: true })
 const refused = new Error('旧密码错误')
 
-it('takes a change for made when the new password opens the account, after a lost reply or one that was lost before', async () => {
+it('accepts a password change if the new password works, after a lost reply or when the second try is refused', async () => {
   vi.useFakeTimers()
-  async function isMade(failure: Error, opens: 'new' | 'old' | 'dead line') {
+  async function isChanged(failure: Error, working: 'new' | 'old' | 'offline') {
     vi.mocked(oauthClient.authorizePwd).mockImplementation(async () => {
-      if (opens !== 'new')
-        throw opens === 'old' ? refused : lost
+      if (working !== 'new')
+        throw working === 'old' ? refused : lost
       return new OAuthAccessToken()
     })
     const outcome = passwordChanged('test4', 'new2025', Promise.reject(failure)).then(() => true, () => false)
     await vi.runAllTimersAsync()
     return outcome
   }
-  // Who has mistyped his old password does not hear that he has changed it.
-  expect(await isMade(refused, 'new')).toBe(false)
-  expect(await isMade(lost, 'new')).toBe(true)
-  expect(await isMade(lost, 'dead line')).toBe(false)
-  expect(await isMade(refused, 'old')).toBe(false)
-  // It was made after the app had looked.
-  expect(await isMade(lost, 'old')).toBe(false)
-  expect(await isMade(refused, 'new')).toBe(true)
+  // A wrong old password stays an error, even if the new password is already in use.
+  expect(await isChanged(refused, 'new')).toBe(false)
+  expect(await isChanged(lost, 'new')).toBe(true)
+  expect(await isChanged(lost, 'offline')).toBe(false)
+  expect(await isChanged(refused, 'old')).toBe(false)
+  // The service stores the change only after the app has checked. So it refuses the second try, and the new password works.
+  expect(await isChanged(lost, 'old')).toBe(false)
+  expect(await isChanged(refused, 'new')).toBe(true)
   vi.useRealTimers()
 })

@@ -3,28 +3,28 @@ import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
 
-/** The last change whose reply was lost: it may be made later than the app has looked. */
-let doubt: string | undefined
+/** The last change whose reply was lost. The service may store it after the app has checked. */
+let unanswered: string | undefined
 
 /**
- * Checks the reply of a change of the password. When it was lost, or when a second try is refused because the first has arrived
- * (the old password, or the code, is worth nothing then), what counts is whether the account opens with the new one.
+ * Checks the reply to a password change. If it was lost, or if a second try is refused because the first one was successful (the old
+ * password or the SMS code is then no longer valid), the app tests whether the user can sign in with the new password.
  */
 export async function passwordChanged<Reply>(username: string, password: string, sent: Promise<Reply>, ok?: (reply: Reply) => boolean) {
-  const own = JSON.stringify([username, password])
-  const opens = () => oauthClient.authorizePwd(OAuthPassword.from({ username, password }))
+  const change = JSON.stringify([username, password])
+  const testNewPassword = () => oauthClient.authorizePwd(OAuthPassword.from({ username, password }))
     .then(() => true as const, failure => isOutage(failure) ? Promise.reject(failure) : undefined)
 
   try {
     const reply = await findIfLost<Reply | true>(sent, () => {
-      doubt = own
-      return opens()
+      unanswered = change
+      return testNewPassword()
     })
     if (reply !== true)
       accepted(reply, ok)
   }
   catch (failure) {
-    if (mayHaveArrived(failure) || doubt !== own || !await opens().catch(() => undefined))
+    if (mayHaveArrived(failure) || unanswered !== change || !await testNewPassword().catch(() => undefined))
       throw failure
   }
 }

@@ -1,16 +1,16 @@
 import { computed } from 'vue'
 import { usePermitStore } from './stores/permit'
 
-/** Each answers for one key, and fails with false when the list cannot be loaded. */
-export const hasPermission = (key: string) => usePermitStore().hasPermission(key).catch(no)
+/** These four check one permission or role. If the list of the user's permissions or roles cannot be loaded, they reject with `false`. */
+export const hasPermission = (key: string) => usePermitStore().hasPermission(key).catch(rejectWithFalse)
 export const lacksPermission = (key: string) => hasPermission(key).then(has => !has)
-export const hasRole = (role: string) => usePermitStore().hasRole(role).catch(no)
+export const hasRole = (role: string) => usePermitStore().hasRole(role).catch(rejectWithFalse)
 export const lacksRole = (role: string) => hasRole(role).then(has => !has)
 
-function no(): Promise<never> {
+function rejectWithFalse(): Promise<never> {
   // eslint-disable-next-line prefer-promise-reject-errors
   return Promise.reject(false)
 }
 
-/** Whether a control shows, by what the guard has loaded. */
+/** Whether to show a control that needs this permission. Uses the list that the guard has loaded. */
 export const usePermission = (key: string) => computed(() => !!usePermitStore().perms?.includes(key))

@@ -13,9 +13,9 @@ import { getToken, setToken } from './stores/token'
 import { useUserStore } from './stores/user'
 
 vi.mock('@kit/pages', () => ({ pages: { current: undefined, replace: vi.fn() } }))
-// In the app it never ends.
-const left = new Error('the app starts anew')
-vi.mock('@kit/start-anew', () => ({ startAnew: vi.fn(() => Promise.reject(left)) }))
+// In the app `startAnew` never settles, because the page reloads. Here it rejects, so that the tests can check for it.
+const restarted = new Error('the app starts anew')
+vi.mock('@kit/start-anew', () => ({ startAnew: vi.fn(() => Promise.reject(restarted)) }))
 vi.mock('@kit/device/phone-services', () => ({ wechat: { services: async () => ['weixin'], authorize: async () => 'code' } }))
 vi.mock('./clients', () => ({
   oauthClient: { refreshToken: vi.fn(), authorizePwd: vi.fn(), weiXinLogin: vi.fn() },
@@ -39,9 +39,9 @@ beforeEach(() => {
 
 describe('the token', () => {
   it.each([
-    ['is sent while more than five minutes of it remain', 301, 'held'],
-    ['is renewed before that', 300, 'renewed'],
-    ['is renewed for every call when it has no life at all', 0, 'renewed'],
+    ['is sent if it is valid for more than five minutes', 301, 'held'],
+    ['is renewed first if it is valid for five minutes or less', 300, 'renewed'],
+    ['is renewed first if it expires at once', 0, 'renewed'],
   ])('%s', async (_, expiresIn, sent) => {
     vi.useFakeTimers()
     await signIn('held', expiresIn)
@@ -50,7 +50,7 @@ describe('the token', () => {
     vi.useRealTimers()
   })
 
-  it('is renewed once for all calls that wait', async () => {
+  it('is renewed only once for several calls at the same time', async () => {
     await signIn('held', 0)
     refresh.mockResolvedValue(token('renewed'))
     const user = useUserStore()
@@ -58,15 +58,15 @@ describe('the token', () => {
     expect(refresh).toHaveBeenCalledOnce()
   })
 
-  it('goes with everything else on the phone when it cannot be renewed', async () => {
+  it('is deleted with all other stored data if the renewal is refused', async () => {
     await signIn('held', 0)
     storage.set('draft', 'text')
     refresh.mockRejectedValue({ code: 16 })
-    await expect(useUserStore().accessToken()).rejects.toBe(left)
+    await expect(useUserStore().accessToken()).rejects.toBe(restarted)
     expect(['Tavlo-Token', 'draft'].map(storage.get)).toEqual(['', ''])
   })
 
-  it('stays when there was no connection to renew it', async () => {
+  it('is kept if the renewal fails for lack of a connection', async () => {
     await signIn('held', 0)
     refresh.mockRejectedValueOnce({ code: 14, message: '不可获得' }).mockResolvedValueOnce(token('renewed'))
     await expect(useUserStore().accessToken()).rejects.toMatchObject({ code: 14 })
@@ -75,32 +75,32 @@ describe('the token', () => {
   })
 })
 
-describe('a tab that has slept while another one changed the sign-in', () => {
+describe('a browser tab that was frozen while another tab signed out or in', () => {
   const call = (invoke: () => Promise<any>) => tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => ({}) } as any, invoke)
   const anotherTab = { signsOut: () => storage.clear(), signsIn: () => setToken({ ...token('next').toObject(), authTime: 1, since: 1 }) }
 
-  it.each(Object.entries(anotherTab))('sends nothing, hands on no reply and leaves the storage alone: %s', async (_, change) => {
+  it.each(Object.entries(anotherTab))('drops the reply to a call, sends no further one and does not change the storage: %s', async (_, change) => {
     const invoke = vi.fn(async (): Promise<any> => change())
     await signIn('former')
-    await expect(call(invoke)).rejects.toBe(left)
+    await expect(call(invoke)).rejects.toBe(restarted)
     const kept = storage.get('Tavlo-Token')
-    await expect(call(invoke)).rejects.toBe(left)
-    await expect(useUserStore().resetToken()).rejects.toBe(left)
+    await expect(call(invoke)).rejects.toBe(restarted)
+    await expect(useUserStore().resetToken()).rejects.toBe(restarted)
     expect(invoke).toHaveBeenCalledOnce()
     expect(storage.get('Tavlo-Token')).toBe(kept)
   })
 
-  it.each(Object.entries(anotherTab))('does not keep the token that it had asked for: %s', async (_, change) => {
+  it.each(Object.entries(anotherTab))('does not store the renewed token that it was waiting for: %s', async (_, change) => {
     await signIn('former', 0)
     refresh.mockImplementationOnce(async () => {
       change()
       return token('late')
     })
-    await expect(useUserStore().accessToken()).rejects.toBe(left)
+    await expect(useUserStore().accessToken()).rejects.toBe(restarted)
     expect(storage.get('Tavlo-Token')).not.toContain('late')
   })
 
-  it('goes on with the token that the other has renewed', async () => {
+  it('uses the token that the other tab has renewed', async () => {
     await signIn('held', 0)
     refresh.mockImplementationOnce(async () => {
       setToken({ ...getToken() as TokenRecord, accessToken: 'renewed', refreshToken: 'renewed again' })
@@ -111,7 +111,7 @@ describe('a tab that has slept while another one changed the sign-in', () => {
   })
 })
 
-it('starts anew for who signs in over another, without what that one has left', async () => {
+it('deletes the previous user\'s data and restarts the app when another user signs in', async () => {
   await signIn('former')
   storage.set('draft', 'text')
   vi.mocked(startAnew).mockReturnValueOnce(new Promise(() => {}))
@@ -120,7 +120,7 @@ it('starts anew for who signs in over another, without what that one has left', 
   expect([storage.get('draft'), storage.get('Tavlo-Token')]).toEqual(['', expect.stringContaining('"next"')])
 })
 
-it('leaves alone who has come in another way before WeChat answers', async () => {
+it('ignores a late reply to the WeChat sign-in if the user has signed in another way', async () => {
   let answer = (_: WeiXinLoginRespose) => {}
   vi.mocked(oauthClient.weiXinLogin).mockReturnValueOnce(new Promise(resolve => answer = resolve))
   const late = useUserStore().wxAppLogin()
@@ -136,11 +136,11 @@ describe('the guard', () => {
   neededPermissions[writeNotice] = ['qelt:message:add']
 
   it.each([
-    ['sends who is not signed in to the sign-in page', '/pages/index', undefined, SIGN_IN_PAGE],
-    ['lets him open the documents', '/views/policy', undefined, true],
-    ['lets him open feature packages', '/packages/tavlo-nb-app/views/index', undefined, true],
-    ['lets a cadre write notices', writeNotice, ['qelt:message:add'], true],
-    ['sends a villager who starts there to the root page', writeNotice, ['qelt:message:menu'], ROOT_PAGE],
+    ['opens the sign-in page if the user is not signed in', '/pages/index', undefined, SIGN_IN_PAGE],
+    ['opens the privacy policy without a sign-in', '/views/policy', undefined, true],
+    ['opens pages of the feature packages without a sign-in', '/packages/tavlo-nb-app/views/index', undefined, true],
+    ['opens a page for which the user has the permission', writeNotice, ['qelt:message:add'], true],
+    ['opens the root page if the app starts at a page for which the user lacks the permission', writeNotice, ['qelt:message:menu'], ROOT_PAGE],
   ])('%s', async (_, path, perms, answer) => {
     if (perms) {
       await signIn('held')

@@ -8,20 +8,23 @@ import { oauthClient } from './clients'
 
 const WAIT_SECONDS = 60
 
-/** Sends SMS codes to a number and counts down to when the next may be asked for; 0 means now. `code` is what the user types, `asked` how often he has asked for one. */
+/**
+ * Sends SMS codes to a phone number. `code`: what the user has typed. `asked`: how many codes they have requested. `secondsLeft`: the time
+ * until they can request the next one.
+ */
 export function useSmsCode(phone: Ref<string>) {
   const code = ref('')
   const asked = ref(0)
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
   onUnmounted(() => asked.value++)
 
-  /** No `useWrite`: that has one call at a time, and a corrected number must not wait for the mistyped one. */
+  /** Does not use `useWrite`, which sends one call at a time: a corrected number must not wait for the reply to a mistyped one. */
   async function send() {
     const mobilePhone = phone.value
-    const own = ++asked.value
-    /** How the call ends is nothing to who has asked again, has the code already or has gone. */
-    const isAwaited = () => asked.value === own && phone.value === mobilePhone && !code.value
-    // With a new code under way the old one is worth nothing.
+    const request = ++asked.value
+    /** Whether to tell the user the result. Not if they have requested another code, have typed this one already or have left the page. */
+    const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
+    // Clear the old code, which is no longer valid.
     code.value = ''
     countDown()
     try {

@@ -1,4 +1,4 @@
 import { openDocument } from '@kit/files'
 
-/** The document is printed from service-agreement.html. */
+/** Opens the service agreement. The PDF was printed from service-agreement.html in this folder. */
 export const viewAgreement = () => openDocument('static/xyloan/serviceAgreement.pdf')

@@ -15,15 +15,15 @@ const record = { card: '6230990000000012345 ', area: { value: '50.00' }, worth: 
 const picture = { fileCategory: loanFile.houseCertificate.category, fileUrl: 'a.jpg', fileName: 'a' }
 
 it.each([
-  ['worded by the service', {}, [picture], true],
+  ['with the service\'s spaces and zeros', {}, [picture], true],
   ['with another last digit', { card: '6230990000000012346' }, [picture], false],
   ['with another amount', { area: { value: '50.01' } }, [picture], false],
   ['without its picture', {}, [], false],
-])('what was sent and is stored %s: %s', (_, other, files, isHeld) => {
+])('recognises a sent entry that is stored %s: %s', (_, other, files, isHeld) => {
   expect(holdsEntry(rows, { values, files: [picture] }, { ...record, ...other }, files)).toBe(isHeld)
 })
 
-it('shows a stored figure as it is typed, and sends it back as it came', () => {
+it('shows a stored figure without trailing zeros, and sends it back unchanged', () => {
   const stored = { area: { value: '120.50' }, worth: { value: '10000.00' } }
   const shown = toValues(rows, stored)
   expect([shown.area, shown.worth, toRecord(rows, shown, stored).area]).toEqual(['120.5', '1', stored.area])

@@ -1,4 +1,5 @@
-// A loan form is a table of rows. While it is open its values are texts; the kind of a field says how they travel.
+// A loan form is described by a list of rows: fields, and kinds of documents. While the form is open, all values are texts. The `kind` of a
+// field determines how its value is converted from the stored record to text, and back for the request.
 import type { Choices, Option } from '@kit/forms'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
@@ -13,41 +14,41 @@ export type Values = Record<string, string>
 export interface Field<Name extends string = string> {
   name: Name
   label: string
-  /** Without it a text, or with `options` a choice in a sheet. `wan` is typed in 万元 and travels in yuan. */
+  /** By default a text field, or with `options` a select field. `wan`: the user types 万元, but the request has yuan. */
   kind?: keyof typeof kinds
   options?: Choices<string | Option<string>>
   unit?: string
-  /** Without it "请输入" or "请选择" and the label. */
+  /** By default "请输入" or "请选择" with the label. */
   placeholder?: string
-  /** Its message; true for "请输入" or "请选择" and the label. */
+  /** The error message for an empty field. True stands for "请输入" or "请选择" with the label. */
   required?: boolean | string
-  /** It is required only while this other field is filled. */
+  /** The field is only required if this other field is filled in. */
   requiredWith?: Name
-  /** In place of its kind's test. */
+  /** Replaces the rules of the kind. */
   rules?: FieldRule[] | ((values: Values) => FieldRule[])
-  /** Another field that its rules look at. */
+  /** Another field on which the rules depend. */
   partner?: Name
   initial?: string
-  /** The keyboard for a text. */
+  /** The phone's keyboard for the field (`inputmode`). */
   keys?: 'text' | 'numeric' | 'decimal' | 'tel'
-  /** Its text needs the whole line, so the label stands above it. */
+  /** Shows the label above the field, for texts that need the whole width. */
   wide?: boolean
-  /** A gap comes before it. */
+  /** Adds a gap before the field. */
   opensGroup?: boolean
-  /** A hidden field is not checked. */
+  /** Whether the field is shown. A hidden field is not validated. */
   when?: (values: Values) => boolean
 }
 
-/** A field, or the pictures of a document. */
+/** A field, or a kind of document whose pictures can be uploaded. */
 export type Row<Name extends string = string> = Field<Name> | FileKind
 
-/** One record of a form. */
+/** One record in a form, such as one of several cars. */
 export interface Entry {
-  /** Empty until it is stored. */
+  /** The id of the stored record, empty for a new one. */
   id: string
   values: Values
   files: LoanFile[]
-  /** The record from which its values were read. */
+  /** The stored record from which `values` were read. */
   stored: object
 }
 
@@ -62,11 +63,11 @@ type Decimal = BigDecimalValue.AsObject
 
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
-// More digits would not fit the wire's 32 bits, or would be written with an exponent.
+// The maximum lengths: a count is sent as a 32-bit integer, and a longer decimal would be written with an exponent.
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
 const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
 
-/** A rounded amount ends in zeros, which would count as decimals; and what was typed without them would not be known again. */
+/** "50.00" becomes "50". The services add such zeros: the rules would count them as decimals, and the text would differ from what the user has typed. */
 const withoutZeros = (amount: string) => /\.\d+$/.test(amount) ? amount.replace(/\.?0+$/, '') : amount
 
 const kinds = {
@@ -75,7 +76,7 @@ const kinds = {
   radio: text,
   region: text,
   count,
-  /** A count of which 0 means "not given". */
+  /** A count that is stored as 0 if the field was left empty. */
   optionalCount: { ...count, read: (stored: number) => String(stored || '') },
   decimal: { ...figure, read: (stored: Decimal) => withoutZeros(stored.value), write: BigDecimalValue.of },
   wan: { ...figure, read: (stored: Decimal) => withoutZeros(inWan(stored)), write: BigDecimalValue.ofWan },
@@ -85,7 +86,7 @@ const kinds = {
 
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
-/** What was typed, as it will be read once it is stored: by that a new entry is known again. */
+/** Changes typed text to what a reload will show for it, so that the app recognises a new entry once it is stored. */
 export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
@@ -107,7 +108,7 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
 
 type Stored = Record<string, never>
 
-/** The texts of a stored record; what it lacks starts as in a new form. */
+/** The texts for a stored record. A missing field gets the initial value of a new form. */
 export function toValues(rows: Row[], stored: object = {}): Values {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const value = (stored as Stored)[field.name]
@@ -119,20 +120,20 @@ export function toEntry(rows: Row[], stored: object = {}, id?: { value: string }
   return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [], stored }
 }
 
-/** Whether a record, with its pictures, holds all that was sent of an entry. The services trim texts, and write amounts in their own way. */
+/** Whether a stored record and its pictures contain all that was sent. Ignores what the services change: spaces around a text, and "50.00" for "50". */
 export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' | 'files'>, record: object = {}, stored: LoanFile[] = []) {
-  const told = toValues(rows, record)
+  const storedTexts = toValues(rows, record)
 
-  function isTold(field: Field) {
-    const [one = '', other = ''] = [told, values].map(texts => texts[field.name]?.trim())
+  function isStored(field: Field) {
+    const [one = '', other = ''] = [storedTexts, values].map(texts => texts[field.name]?.trim())
     const { write } = kindOf(field)
     return one === other || (isAmount(field) ? Number(one) === Number(other) : write(one) === write(other))
   }
 
-  return holdsFiles(stored, files) && rows.filter(isField).every(field => field.when?.(values) === false || isTold(field))
+  return holdsFiles(stored, files) && rows.filter(isField).every(field => field.when?.(values) === false || isStored(field))
 }
 
-/** The fields as they travel, to spread into a message. What has not been changed goes back as it came: its text may say less. */
+/** Converts the texts to the fields of a request. An unchanged field keeps its stored value, because its text may be less exact. */
 export function toRecord(rows: Row[], values: Values, stored: object = {}): Record<string, unknown> {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const { read, write } = kindOf(field)

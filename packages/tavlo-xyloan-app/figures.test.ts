@@ -7,14 +7,14 @@ import { canDrawAgain, obstacleTo } from './pages/myloan/drawdown'
 it.each([
   ['344000', '1.1', '3784.00'],
   ['100000', '1.5', '1500.00'],
-  // Half a cent, which a binary number would round down.
+  // Exactly 101.505, which a floating-point number would round down.
   ['10050', '1.01', '101.51'],
   ['100000', '', '0.00'],
 ])('the premium on %s yuan at %s percent is %s', (amount, rate, premium) => {
   expect(premiumOf({ value: amount }, { value: rate }).toFixed(2)).toBe(premium)
 })
 
-it('shows no sum of what is no number', () => {
+it('shows nothing for an amount that is no number', () => {
   const [damaged, amount] = [{ value: '待定' }, { value: '12000' }]
   expect([inWan(damaged), exactWan(damaged), premiumOf(damaged, amount).toFixed(2), exactWan(amount)]).toEqual(['', '', '0.00', '1.2万元'])
 })
@@ -24,14 +24,14 @@ it.each([
   [new Date(2027, 2, 5, 12).getTime() / 1000, '2027-03-05'],
   [0, ''],
   [20271345, ''],
-])('an instalment of %d is due on "%s"', (refundDate, day) => expect(instalmentDay(refundDate)).toBe(day))
+])('reads the date %d of an instalment as "%s"', (refundDate, day) => expect(instalmentDay(refundDate)).toBe(day))
 
 it.each([
   ['90000', '100000', true],
   ['100000.00', '100000', false],
   ['0', '100000', false],
   ['', '100000', false],
-])('with %s usable of %s a further drawdown: %s', (usable, total, isOffered) => expect(canDrawAgain(usable, total)).toBe(isOffered))
+])('offers a further drawdown with %s of %s yuan left: %s', (usable, total, isOffered) => expect(canDrawAgain(usable, total)).toBe(isOffered))
 
 it.each([
   ['10000', false],
@@ -41,9 +41,9 @@ it.each([
   ['2e4', '使用金额不能超过可借金额'],
   ['9999', '使用金额不能低于10000元'],
   ['', '使用金额不能低于10000元'],
-])('drawing "%s" of 90000 meets %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
+])('checks a drawdown of "%s" with 90000 yuan left, with the result %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
 
-it('tells uploads of the same moment apart', () => {
+it('gives uploads at the same moment different ids', () => {
   const [first, second] = ['app/2027/a1.jpg', 'app/2027/b2.png'].map(path => uploadedFile('IFTC_00_IFTC_01', path))
   expect([first.fileName, second.fileName]).toEqual(['a1', 'b2'])
   expect(first.id).not.toBe(second.id)

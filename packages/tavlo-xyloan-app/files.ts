@@ -1,6 +1,6 @@
 import { XyFiles } from '@proto/xyloan/application'
 
-/** A picture of a document: one from the services has a `fileId`, one uploaded on this visit an `id`. */
+/** A picture of a document. A stored one has a `fileId`, a new upload has an `id`. */
 export interface LoanFile {
   fileCategory: string
   fileUrl: string
@@ -9,7 +9,7 @@ export interface LoanFile {
   id?: string
 }
 
-/** An entry of `loanFile`. */
+/** A kind of document: one of the entries of `loanFile`. */
 export interface FileKind {
   category: string
   text: string
@@ -19,14 +19,14 @@ export const idOfFile = (file: LoanFile) => file.id || file.fileId?.value || fil
 
 let lastId = 0
 
-/** The record of a picture that has just been stored under this path. */
+/** The record for a picture that was just uploaded to this path. */
 export function uploadedFile(fileCategory: string, fileUrl: string): LoanFile {
   // Two uploads may end in the same millisecond.
   lastId = Math.max(Date.now(), lastId + 1)
   return { fileCategory, fileUrl, fileName: fileUrl.split('/').pop()!.slice(0, -4), id: String(lastId) }
 }
 
-/** For a request: a new upload goes with an empty id. */
+/** Converts files for a request. A new upload is sent with an empty id. */
 export function toXyFiles(files: LoanFile[]) {
   return XyFiles.from({ listList: files.map(({ fileId, fileUrl, fileCategory, fileName }) => ({ fileId: fileId?.value ?? '', fileUrl, fileCategory, fileName })) })
 }
@@ -36,5 +36,5 @@ export function holdsFiles(stored: Pick<LoanFile, 'fileCategory' | 'fileUrl'>[] 
   return sent.every(({ fileCategory, fileUrl }) => stored.some(file => file.fileUrl === fileUrl && file.fileCategory === fileCategory))
 }
 
-/** For the pages that only add to what is stored. */
+/** The files that are not stored yet, for pages that send only those. */
 export const newUploads = (files: LoanFile[]) => files.filter(file => file.id && !file.fileId?.value)

@@ -2,14 +2,14 @@ import { afterStateText, haveRemoveRunText, itemStateText, loanStateText } from 
 import { formatDate } from '@kit/date'
 import { tuominToPhone } from '@kit/format'
 
-/** What the loan services send: a decimal as a record, or the bare value. */
+/** An amount from the loan services: a decimal record, or just its value. */
 type Decimal = { value: string } | number | string | null | undefined
 type Moment = { seconds: number } | null | undefined
 
 const textOf = (amount: Decimal) => String(typeof amount === 'object' ? amount?.value : amount)
 const wholePart = (text: string) => Math.trunc(Number(text)) || 0
 
-/** Yuan with separators and all its decimals, at least two. */
+/** 1234.5 becomes "1,234.50". Keeps all decimals, and shows at least two. */
 export function moneyFormat(amount: Decimal) {
   if (!amount)
     return 0
@@ -18,7 +18,7 @@ export function moneyFormat(amount: Decimal) {
   return `${wholePart(text).toLocaleString('en-US')}.${decimals.padEnd(2, '0')}`
 }
 
-/** Whole yuan in units of 10000, with at most two decimals. */
+/** 12345 yuan become "1.23万元". */
 export function wanFormat(amount: Decimal) {
   return amount ? `${Math.round(wholePart(textOf(amount)) / 100) / 100}万元` : ''
 }
@@ -34,5 +34,5 @@ export const rateFormat = (rate?: { value: string }) => rate ? `${rate.value}%` 
 export const afterStateFormat = (code: string) => afterStateText[code] ?? ''
 export const loanStateFormat = (code: string) => loanStateText[code] ?? ''
 export const surveytypeFormat = (number: number) => number === 1 ? '首保' : `第${number}次保后`
-/** Without a release under way this is the label of the button that starts one. */
+/** The state of the release of a guarantee. If none has been started, it is "发起解保", the label of the button that starts one. */
 export const haveRemoveFormat = (code: string) => haveRemoveRunText[code] ?? '发起解保'

@@ -1,4 +1,4 @@
 export const loanBlue = '#2979ff'
 
-/** The address of one of the loan pages' own pictures. */
+/** The URL of a picture in `static/xyloan`. */
 export const loanPicture = (name: string) => `./static/xyloan/${name}.svg`

@@ -2,12 +2,12 @@ import { Empty } from '@proto/xyloan/application'
 import { xyloanExtraClient } from './clients'
 import { useXyloanStore } from './stores/xyloan'
 
-/** The signed-in user's unfinished application: without one the reply has no `xyItem`. */
+/** Loads the signed-in user's unfinished application. If there is none, the reply has no `xyItem`. */
 export async function findRunningItem() {
   return (await xyloanExtraClient.getRuntimeItem(new Empty())).toObject()
 }
 
-/** The same, and the pages that follow are at it. */
+/** Also stores the ids of that application, for the pages that open next. */
 export async function enterRunningItem() {
   const running = await findRunningItem()
   const store = useXyloanStore()
@@ -20,9 +20,9 @@ export async function enterRunningItem() {
 
 const none = { itemId: '', subjectId: '' }
 
-/** Of the user's own application, empty without one. A store that holds only one of them is new after a reload, or at the item of a task. */
+/** The ids of the user's own application, empty if there is none. They are loaded unless the store holds both: after a reload it is empty, and a staff task sets only `itemId`. */
 export async function ownIds() {
-  // What a read looks at after a wait is not followed: ids that are noted here make no other question of it.
+  // `useLoaded` tracks what its `fetch` reads before the first `await`. Without this one, storing the ids would count as another query, and clear the shown data.
   await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
   if (itemId && subjectId)

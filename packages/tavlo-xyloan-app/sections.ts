@@ -4,7 +4,7 @@ import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { XySubjectCounterGuaranteeReq } from '@proto/xyloan/counter-guarantee'
 import { xyloanClient } from './clients'
 
-/** The parameter `status` of a section's form. Only the last two load what is stored. */
+/** The query parameter `status` of a section's form. With `blank` the form opens empty, otherwise with the stored data. */
 export const status = { blank: '去完成', edit: '编辑', view: '查看' } as const
 
 interface Section {
@@ -12,7 +12,7 @@ interface Section {
   label: string
   icon: string
   page: string
-  /** What it adds to the progress, in percent. */
+  /** What the section adds to the progress once it is filled in, in percent. */
   weight: number
   /** The `assetType` or `manageType` of its records. */
   type?: string
@@ -33,7 +33,7 @@ const sections: Section[] = [
   { key: 'huinong', label: '惠农情况', icon: 'gift-o', page: 'tavlo-xyloan-app/pages/application/huinong', weight: 10, type: section.support },
 ]
 
-/** All eleven sections of an application: whether each is offered to its kind of applicant, and whether it holds anything. */
+/** All eleven sections of an application. `isOffered`: it applies to this kind of applicant. `isFilled`: it has stored data. */
 export function sectionsOf({ baseinfo, assetlist, managelist }: AddCredit.AsObject, hasCounterGuarantee: boolean) {
   const kind = baseinfo?.xyItem?.applySubject === applicant.person ? 'person' : 'group'
   const types = [...assetlist?.listList.map(one => one.assetType) ?? [], ...managelist?.listList.map(one => one.manageType) ?? []]

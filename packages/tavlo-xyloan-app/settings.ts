@@ -3,9 +3,9 @@ import { cityName, countyName, provinceName } from '@packages/tavlo-core-app/pla
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** The banks and the guarantee company whom the guide names, with their service numbers. */
+  /** The banks and the guarantee company in the guide (办事指南), with their phone numbers. */
   loanContacts: [] as { name: string, tel: string }[],
-  /** The places that the loan forms offer as addresses: counties by city, cities by province. */
+  /** The regions that the loan forms offer for addresses: provinces with their cities, and cities with their counties. */
   loanRegions: { [provinceName]: { [cityName]: [countyName] } } as Record<string, Record<string, string[]>>,
 })
 

@@ -2,23 +2,23 @@ import type { WriteOptions } from '@kit/data'
 import { mayHaveArrived, Stop, useWrite } from '@kit/data'
 import { messageOf } from '@kit/messages'
 
-/** A write of the loan pages: "提交成功", and `then` when that has gone; or "提交失败" with the reason. */
+/** `useWrite` for the loan pages. It shows "提交成功" and runs `then` after the toast, or it shows "提交失败" with the reason. */
 export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args) => Promise<Reply>, options: NoInfer<WriteOptions<Args, Reply>> = {}) {
   const { failed = '提交失败', check } = options
 
-  /** The loan pages tell it like a failure. */
-  function withObstacle(...args: Args) {
+  /** Throws the message of `check`, so that it is shown like a failure. */
+  function throwObstacle(...args: Args) {
     const obstacle = check?.(...args)
     if (obstacle)
       throw new Error(obstacle)
     return undefined
   }
 
-  /** Not of a slip in the code, which gives no reason, nor of what was never sent. */
-  function withVerdict(failure: unknown): never {
+  /** Puts "提交失败：" before the reason of a failure. Errors in the code have no reason for the user, and a `Stop` was never sent: both stay unchanged. */
+  function throwWithPrefix(failure: unknown): never {
     const reason = messageOf(failure, '')
     throw reason && !(failure instanceof Stop) ? Object.assign(new Error(`${failed}：${reason}`), { mayHaveArrived: mayHaveArrived(failure) }) : failure
   }
 
-  return useWrite((...args: Args) => action(...args).catch(withVerdict), { done: '提交成功', wait: 'toast', ...options, failed, check: withObstacle })
+  return useWrite((...args: Args) => action(...args).catch(throwWithPrefix), { done: '提交成功', wait: 'toast', ...options, failed, check: throwObstacle })
 }

@@ -1,6 +1,6 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** Where the profile page uploads a portrait. */
+  /** The URL to which the profile page uploads a portrait. */
   portraitUploadUrl: '',
 })

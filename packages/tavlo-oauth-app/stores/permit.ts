@@ -4,18 +4,18 @@ import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
 import { isOutage } from '../msg-status'
 
-/** What the server lets the signed-in user see. Null means not loaded yet. */
+/** The roles and permissions of the signed-in user. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
-    /** The user may have other roles by now: they are asked for at the next page change. Those that he had serve until then. */
+    /** The roles may be stale. The guard reloads them when the next page opens; until then the old ones apply. */
     isOld: false,
   }),
 
   getters: {
     isLoadPermit: state => !!state.roles?.length,
-    /** The role that pages go by: the super-administrator acts in the role he switched to. */
+    /** The role that decides what pages show. For the super-administrator ("mardel") it is the role that they have switched to. */
     effectiveRole: state => (state.roles?.[0] === 'mardel' ? state.roles[1] : state.roles?.[0]) ?? '',
   },
 
@@ -27,7 +27,7 @@ export const usePermitStore = defineStore('permit', {
       this.perms = list
     },
 
-    /** For who may have other roles by now. The root page goes by them. */
+    /** Reloads the roles and permissions when they may have changed. What the root page shows depends on them. */
     async renew() {
       this.isOld = false
       try {
@@ -40,20 +40,20 @@ export const usePermitStore = defineStore('permit', {
       }
     },
 
-    /** Answers the held list at once when there is one, and has the server's list replace it either way. */
+    /** Returns the stored list at once, if there is one, and reloads it in the background. */
     async userRoles(): Promise<string[]> {
-      const asked = oauthUserClient.userRoles(new Empty()).then((reply) => {
+      const request = oauthUserClient.userRoles(new Empty()).then((reply) => {
         this.SET_ROLES(reply.getRoleNameList())
         return this.roles!
       })
-      return answer(this.roles, asked, 'userRoles')
+      return storedOrLoaded(this.roles, request, 'userRoles')
     },
     async userPerms(): Promise<string[]> {
-      const asked = oauthUserClient.userPerms(new Empty()).then((reply) => {
+      const request = oauthUserClient.userPerms(new Empty()).then((reply) => {
         this.SET_PERMS(reply.getPermNameList())
         return this.perms!
       })
-      return answer(this.perms, asked, 'userPerms')
+      return storedOrLoaded(this.perms, request, 'userPerms')
     },
 
     async hasRole(role: string): Promise<boolean> {
@@ -65,10 +65,10 @@ export const usePermitStore = defineStore('permit', {
   },
 })
 
-function answer(held: string[] | null, asked: Promise<string[]>, failure: string): Promise<string[]> {
-  const result = asked.catch(e => Promise.reject(isOutage(e) ? e : failure))
-  if (!held)
+function storedOrLoaded(stored: string[] | null, request: Promise<string[]>, failure: string): Promise<string[]> {
+  const result = request.catch(e => Promise.reject(isOutage(e) ? e : failure))
+  if (!stored)
     return result
   result.catch(() => {})
-  return Promise.resolve(held)
+  return Promise.resolve(stored)
 }

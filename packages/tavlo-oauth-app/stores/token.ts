@@ -4,10 +4,10 @@ import { storage } from '@kit/storage'
 
 const KEY = 'Tavlo-Token'
 
-/** The service's token and the moment it arrived, on the phone's clock. */
+/** The service's token, with the time on the phone's clock when it arrived. */
 export type TokenRecord = OAuthAccessToken.AsObject & {
   authTime: number
-  /** When the sign-in began. An older version of the app did not keep it. */
+  /** The time of the sign-in, which stays the same when the token is renewed. Missing if an older version of the app has stored the token. */
   since?: number
 }
 export type HeldToken = TokenRecord | ''

@@ -20,37 +20,37 @@ import { getToken, setToken } from './token'
 
 export const SIGN_IN_FIRST = '请先登录!'
 
-/** A token is renewed once less than this much of its life remains. */
+/** In ms: a token that expires within this time is renewed before it is used. */
 const RENEW_BEFORE = 300_000
 
-/** The account, with the real-name record and the register's entry laid over it. */
+/** The account, merged with the real-name record and the entry in the villager register. */
 export type User = UserInfo.AsObject
   & Partial<Pick<IsPersonMessageRes.AsObject, 'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'>>
   & Partial<Omit<CountryFarmerDto.AsObject, keyof UserInfo.AsObject>>
   & { areaName?: string, gender?: string }
 
-/** A WeChat account that no platform account is bound to yet. */
+/** A WeChat account that is not bound to an account of the platform yet. */
 export interface WxUser { avatar: string, nickName: string, userId: string, wxCode: string }
 export type WxResult = 'success' | { code: 200, data: WxUser }
 
-/** One for all calls that wait for it. */
+/** The renewal of the token that is under way. All calls share it. */
 let renewal: Promise<TokenRecord> | undefined
 
-/** The user's last try to sign in, until he is in. */
-let latest: { account: string } | undefined
+/** The latest attempt to sign in, until one is successful. */
+let lastAttempt: { account: string } | undefined
 
-/** Whose token it is: a renewed one is still of the same sign-in. */
+/** Identifies the sign-in to which a token belongs. A renewed token belongs to the same one. */
 export const signInOf = (token: HeldToken) => token && token.since
 
 export const useUserStore = defineStore('user', {
   state: () => ({
     token: getToken(),
     user: null as User | null,
-    /** The area that the account names, which may not be where its person lives. */
+    /** The area code of the account. It may differ from the area where the user lives. */
     accountArea: '',
-    /** Counts what has been written about him: what was asked for before is old. */
+    /** Counts the changes to the user's data. The reply to a request that was sent before the latest change is stale. */
     changes: 0,
-    /** Agreement to the two documents, asked again at each start of the app. */
+    /** Whether the user has agreed to the user agreement and the privacy policy since the app was started. */
     loginChecked: false,
     wxUserInfo: (storage.get('wxUserInfo') || null) as WxUser | null,
   }),
@@ -58,7 +58,7 @@ export const useUserStore = defineStore('user', {
   getters: {
     isAuthenticated: state => !!state.token,
     heldToken: state => (state.token ? state.token.accessToken : ''),
-    /** By itself: a list that asks for it goes on when the rest of the record changes. */
+    /** A getter of its own, so that a list that reads it does not start again when another field of the user changes. */
     areaCode: state => (state.user && state.user.areaCode) || '',
   },
 
@@ -71,7 +71,7 @@ export const useUserStore = defineStore('user', {
       this.user = value
       storage.set('userInfo', value)
     },
-    /** Shows what has been written about him. */
+    /** Updates the user's data after a write. */
     change(fields: Partial<User>) {
       this.changes++
       this.SET_USER({ ...this.user!, ...fields })
@@ -84,10 +84,10 @@ export const useUserStore = defineStore('user', {
       storage.set('wxUserInfo', record)
     },
 
-    /** Begins a sign-in. What the phone knew of the user before him goes. */
+    /** Starts a sign-in with the token in the reply, after deleting the data of the previous user. */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
-      const token = received(reply)
-      latest = undefined
+      const token = toTokenRecord(reply)
+      lastAttempt = undefined
       storage.clear()
       setToken(token)
       if (this.isAuthenticated)
@@ -98,8 +98,8 @@ export const useUserStore = defineStore('user', {
     },
 
     /**
-     * Goes on only for the user who is signed in. The storage knows who that is: another tab may have changed it, and one
-     * that was frozen has not been told.
+     * Restarts the app if another browser tab has signed out, or signed in another user. If the other tab has only renewed the token, it is
+     * taken over. This reads the storage, because a tab that was frozen has received no event about the change.
      */
     async sameUser() {
       const stored = getToken()
@@ -109,7 +109,7 @@ export const useUserStore = defineStore('user', {
         this.token = stored
     },
 
-    /** With an image verification code. */
+    /** Signs in with a password and an image verification code. */
     async login(input: { username: string, password: string, verificationCode: string, verifyId: string }) {
       const request = new OAuthPasswordVerifyCode()
         .setUsername(input.username)
@@ -126,19 +126,19 @@ export const useUserStore = defineStore('user', {
 
     async login2(input: { username: string, password: string }) {
       const request = new OAuthPassword().setUsername(input.username).setPassword(input.password)
-      return this.enter(await lastTry(input.username, oauthClient.authorizePwd(request)))
+      return this.enter(await replyIfCurrent(input.username, oauthClient.authorizePwd(request)))
     },
 
-    /** By SMS code (login type 1) or with a number that the carrier has just proved (2). */
+    /** Signs in with an SMS code (login type 1) or with a number that the carrier has just verified (2). */
     async loginPhone(input: { phone: string, code?: string, loginType?: number | string }) {
       const request = new OAuthPhoneAndCode()
         .setPhone(input.phone)
         .setVerifyCode(input.code ?? '')
         .setLoginType(Number(input.loginType) || 1)
-      return this.enter(await lastTry(input.phone, oauthClient.authorizePhone(request)))
+      return this.enter(await replyIfCurrent(input.phone, oauthClient.authorizePhone(request)))
     },
 
-    /** Inside the app. `type` "2" and `phone` follow right after binding. */
+    /** Signs in with WeChat in the phone app. Right after binding an account, pass `type: '2'` and the `phone` number. */
     async wxAppLogin(input: { type?: string, phone?: string } = {}): Promise<WxResult> {
       const services = await wechat.services().catch(failWx)
       if (!services.includes('weixin'))
@@ -147,7 +147,7 @@ export const useUserStore = defineStore('user', {
       const request = new WeiXinLoginRequest().setCode(wxCode).setAppId(settings.wxAppId)
       if (input.type && input.phone)
         request.setType(input.type).setPhone(input.phone)
-      const reply = await lastTry('weixin', oauthClient.weiXinLogin(request)).catch(failWx)
+      const reply = await replyIfCurrent('weixin', oauthClient.weiXinLogin(request)).catch(failWx)
       const unbound = unboundUser(reply, wxCode)
       if (!unbound) {
         this.enter(reply.getToken())
@@ -157,7 +157,7 @@ export const useUserStore = defineStore('user', {
       return { code: 200, data: unbound }
     },
 
-    /** With the code that WeChat adds when it sends a web user back. */
+    /** Signs in with WeChat in a browser, with the code that WeChat adds to the URL when it sends the user back. */
     async wxH5Login({ code }: { code: string }): Promise<WxResult> {
       const request = new WeiXinLoginRequest().setCode(code).setAppId(settings.wxH5Id)
       try {
@@ -174,7 +174,7 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Renews the token; all calls that need it share one renewal. When it is refused the sign-in ends. */
+    /** Renews the token, once for all calls that need it. If the service refuses, the user is signed out. */
     refreshToken(): Promise<TokenRecord> {
       const { token } = this
       if (!token)
@@ -182,13 +182,13 @@ export const useUserStore = defineStore('user', {
 
       const renew = async () => {
         try {
-          const renewed = { ...received(await oauthClient.refreshToken(StringValue.of(token.refreshToken))), since: token.since }
+          const renewed = { ...toTokenRecord(await oauthClient.refreshToken(StringValue.of(token.refreshToken))), since: token.since }
           await this.sameUser()
           this.SET_TOKEN(renewed)
           return renewed
         }
         catch (failure) {
-          // Without a connection the token stays, and the next call tries again.
+          // Without a connection keep the token, so that the next call tries again.
           if (isOutage(failure))
             throw failure
           await this.sameUser()
@@ -199,7 +199,7 @@ export const useUserStore = defineStore('user', {
       return renewal ??= renew().finally(() => renewal = undefined)
     },
 
-    /** The access token to send with a call, renewed first when it is about to end. */
+    /** The access token to send with a call. It is renewed first if it expires soon. */
     async accessToken(): Promise<string> {
       await this.sameUser()
       const { token } = this
@@ -207,7 +207,7 @@ export const useUserStore = defineStore('user', {
         this.jumpLogin()
         throw SIGN_IN_FIRST
       }
-      // A renewal under way may also tell that the service has refused a token which the phone's clock takes for good.
+      // If a renewal is under way, wait for it: the service may have rejected a token that is still valid by the phone's clock.
       const isFresh = !renewal && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
       return (isFresh ? token : await this.refreshToken()).accessToken
     },
@@ -219,7 +219,7 @@ export const useUserStore = defineStore('user', {
         if (changes !== this.changes)
           return this.userInfo()
         this.accountArea = account.areaCode
-        // The real-name data stay until they are read anew: else he would count as unknown for a moment, and under the account's name.
+        // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified, for a moment.
         const { user } = this
         this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
         return account
@@ -230,14 +230,14 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** The one way out of a sign-in: by the user's own wish, or when the service no longer knows him. */
+    /** Signs out, either for the user or because the service has rejected their token. */
     async resetToken(): Promise<never> {
       await this.sameUser()
       storage.clear()
       return startAnew()
     },
 
-    /** For who is not signed in: shows the sign-in page, once however many calls ask for it. */
+    /** Opens the sign-in page for a user who is not signed in. It opens only once, even if several calls need it. */
     jumpLogin() {
       storage.clear()
       if (!isOpenToAll(pages.current?.route))
@@ -246,15 +246,18 @@ export const useUserStore = defineStore('user', {
   },
 })
 
-/** The reply to a try to sign in. It is nothing to who is in by now, or has asked for another account; nor is its failure once he has tried again. */
-async function lastTry<Reply>(account: string, sent: Promise<Reply>): Promise<Reply> {
-  const own = latest = { account }
-  const reply = await sent.catch(failure => latest === own ? Promise.reject(failure) : stop())
-  return latest?.account === account ? reply : stop()
+/**
+ * Returns the reply to an attempt to sign in. Stops without a message if the user has already signed in or has tried another account since.
+ * A failure is also ignored if they have tried the same account again.
+ */
+async function replyIfCurrent<Reply>(account: string, sent: Promise<Reply>): Promise<Reply> {
+  const own = lastAttempt = { account }
+  const reply = await sent.catch(failure => lastAttempt === own ? Promise.reject(failure) : stop())
+  return lastAttempt?.account === account ? reply : stop()
 }
 
-/** The reply of every way in, as the app keeps it. */
-function received(reply: OAuthAccessToken | undefined): TokenRecord {
+/** Converts the reply to a sign-in or a renewal to the record that the app stores. */
+function toTokenRecord(reply: OAuthAccessToken | undefined): TokenRecord {
   if (!reply?.getAccessToken())
     throw new Error('登录失败，请重试')
   const authTime = Date.now()
@@ -265,7 +268,7 @@ function failWx(failure: unknown): never {
   throw { code: 500, message: (failure as { message?: string } | undefined)?.message }
 }
 
-/** The service answers "200" for a WeChat account that is not bound; then there is no token. */
+/** Returns the WeChat user if their account is not bound yet. The service then returns the code "200" and no token. */
 function unboundUser(reply: WeiXinLoginRespose, wxCode: string): WxUser | undefined {
   if (reply.getCode() !== '200')
     return

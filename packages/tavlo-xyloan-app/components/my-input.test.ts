@@ -9,7 +9,7 @@ async function show(props: Record<string, unknown>) {
   return { input: home.querySelector('input')!, icon: home.querySelector<HTMLElement>('.van-field__right-icon') }
 }
 
-it('hides a password until its eye is tapped', async () => {
+it('hides a password until the eye icon is tapped', async () => {
   const { input, icon } = await show({ type: 'password' })
   expect(input.type).toBe('password')
   icon!.click()
@@ -18,14 +18,14 @@ it('hides a password until its eye is tapped', async () => {
   expect((await show({ type: 'password', passwordIcon: false })).icon).toBeNull()
 })
 
-it('takes the looks that it is given', async () => {
+it('applies the styles in its props', async () => {
   const { input } = await show({ border: true, borderColor: 'red', placeholderStyle: 'color: green', customStyle: { opacity: '0.5' } })
   const field = input.closest<HTMLElement>('.van-field')!
   expect([field.style.borderColor, field.style.opacity]).toEqual(['red', '0.5'])
   expect(field.querySelector('style')!.textContent).toMatch(new RegExp(`^\\s*\\.${[...field.classList].at(-1)} ::placeholder \\{ color: green \\}`))
 })
 
-it('takes the focus only when asked to, and lets nobody type into a select', async () => {
+it('is focused only with the prop `focus`, and is read-only as a select', async () => {
   const { input } = await show({ focus: true, selectionStart: 1, selectionEnd: 3 })
   expect((await show({ type: 'select' })).input.readOnly).toBe(true)
   expect(document.activeElement).toBe(input)

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** The loan that the loan pages are at. */
+/** The ids of the loan that the loan pages currently show. */
 export const useXyloanStore = defineStore('xyloan', {
   state: () => ({
     subjectId: '',

@@ -3,22 +3,22 @@ import { grouping } from '@codes/nbapp'
 import { level, province } from '../../areas'
 import { DEFAULT_YEAR } from '../../choices'
 
-/** Where a page of statistics stands. What it loads follows from this alone. */
+/** What a statistics page shows at the moment. All its requests are derived from this. */
 export interface Position {
   year: string
-  /** Of the totals and the chart. */
+  /** The area of the totals and the chart. */
   area: Area
-  /** Of the table, or of the farmers when it is a village. Only the regional chooser parts it from `area`. */
+  /** The area of the table (for a village: of the list of farmers). It differs from `area` only after a choice in the filter "选择区域". */
   region: Area
-  /** Whether the table can be told by counties or by cities. Once below a city, never again. */
+  /** Whether the user can group the table by county or city. Stays false once they have opened an area below a city. */
   statistics: boolean
   isCity: string
-  /** How often a year has been chosen. Each time all is loaded, also for the same one. */
+  /** How often the user has chosen a year. It is part of every request, so that choosing the same year again reloads the page. */
   choices: number
 }
 
 export type Move
-  = | { to: 'area', area: Area } // by the picker, or by a row of the table
+  = | { to: 'area', area: Area } // chosen in the area picker, or by a tap on a row of the table
     | { to: 'region', area: Area }
     | { to: 'year', year: string }
     | { to: 'grouping', isCity: string }
@@ -37,7 +37,7 @@ export function moved(from: Position, move: Move): Position {
       return { ...moved(from, { ...move, to: 'region' }), area: move.area }
     case 'region':
       return { ...from, region: move.area, statistics: from.statistics && isAboveCounty(move.area) }
-    // All blocks are loaded for the area that was chosen last.
+    // The totals and the chart change to the area of the table.
     case 'year':
       return { ...from, year: move.year, area: from.region, choices: from.choices + 1 }
     case 'grouping':
@@ -45,7 +45,7 @@ export function moved(from: Position, move: Move): Position {
   }
 }
 
-/** The rows of a table with their sums as the last, where the service has told any. */
+/** Adds the totals to the table as its last row, if the service has returned any. */
 export function withSums<Figures extends object>(rows: (Area & Figures)[], name: string, sums: Figures): (Area & Figures)[] {
   return rows.length && Object.values(sums).some(Boolean) ? [...rows, { ...sums, areaCode: '', areaName: name || '合计' }] : rows
 }

@@ -3,14 +3,14 @@ import type { AllCodeStatisticsRes, FarmRes, PersonDetailStaticRes } from '@prot
 import { formatValue, inSingles, scaled } from '../../format'
 import { settings } from '../../settings'
 
-/* The totals that the cockpit and the pages behind it show alike. */
+/* The totals that the cockpit page shares with the statistics pages that it opens. */
 
-/* In yuan and mu, whatever the service counts in. */
+/* These convert the service's figures to yuan and mu. The units in which it returns them are settings. */
 export const totalMoney = (value: string | number) => inSingles(value, settings.totalMoneyUnit)
 export const totalArea = (value: string | number) => inSingles(value, settings.totalAreaUnit)
 export const payoutMoney = (value: string | number) => inSingles(value, settings.payoutMoneyUnit)
 
-/** A figure with its unit apart: 25000 yuan are 2.50 "万元". */
+/** Splits a figure into value and unit: 25000 yuan become "2.50" and "万元". */
 function figure(name: string, value: string | number, unit: string): Figure {
   const text = formatValue(value)
   return text ? { name, value: text.replace('万', ''), unit: text.endsWith('万') ? `万${unit}` : unit } : { name }
@@ -37,7 +37,7 @@ export function farmerTotals(farmers: PersonDetailStaticRes.AsObject, openTopFar
   ]
 }
 
-/** The farms' own page has its totals as they come. */
+/** For the farm page, which shows the totals as the service returns them. */
 export const wholeFigure = (name: string, value: string | number, unit: string): Figure => ({ name, value: value === '' ? undefined : value, unit })
 
 export function farmTotals(farms: FarmRes.AsObject, figureOf = figure): Figure[] {

@@ -1,4 +1,4 @@
-// The application as a form: what is asked for, who asks, and his papers.
+// The form of a loan application: the requested loan, the applicant (a person or a group) and the documents.
 import type { Choices, Option } from '@kit/forms'
 import type { XyItemBaseInfoDto } from '@proto/xyloan/application'
 import type { XyItemDto } from '@proto/xyloan/loan-item'
@@ -68,15 +68,15 @@ export interface Application {
   request: Entry
   person: Entry
   group: Entry
-  /** All papers, also those of a category that the form does not know: they go back with the save. */
+  /** All documents. Those of a category that the form does not know are sent back too, so that saving does not delete them. */
   files: LoanFile[]
-  /** As it was loaded. */
+  /** The application as it was loaded. */
   stored?: XyItemDto.AsObject
 }
 
 interface Purpose { loanUseId: string, loanUse: string }
 
-/** A stored purpose that is none of the choices shows as the applicant's own words. */
+/** A stored purpose that is not among the options is shown as "其它", with the stored text. */
 function fromPurpose({ loanUseId, loanUse }: Purpose) {
   const choice = purposes.find(({ value }) => value === loanUseId) ?? purposes.find(({ label }) => label === loanUse)
   const code = choice?.value ?? (loanUse && otherUse)
@@ -101,7 +101,7 @@ export function toApplication({ xyItem, xySubject, files }: Partial<XyItemBaseIn
   }
 }
 
-/** The part that the chosen kind of applicant fills in; what was typed for the other kind is neither checked nor sent. */
+/** The fields and the entry for the chosen kind of applicant. What was typed for the other kind is neither validated nor sent. */
 export function applicantOf({ request, person, group }: Application) {
   return isPerson(request.values) ? { rows: personRows, entry: person } : { rows: groupRows, entry: group }
 }
@@ -123,13 +123,13 @@ export function toBaseInfo(application: Application, { itemId, subjectId } = { i
   })
 }
 
-/** Whether an application is stored as this one was sent. */
+/** Whether the stored application equals the one that was sent. */
 export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.AsObject) {
   const { rows, entry } = applicantOf(sent)
   return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored) && holdsEntry(rows, entry, stored.xySubject) && holdsFiles(stored.files?.listList, sent.files)
 }
 
-/** The papers that are asked of this applicant, and any other of which there is a picture: nothing is sent unseen. */
+/** The documents that this applicant must provide. Others are included if they have pictures, so that the user sees everything that is sent. */
 export function papersOf({ request, person, files }: Application): FileKind[] {
   const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto } = loanFile
   const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile

@@ -19,7 +19,7 @@ const standing: CounterField[] = [
   { name: 'counterHaveLawsuit', label: '是否有涉诉情况', ...answer },
 ]
 
-/** The three kinds, in the order in which they are shown and sent. */
+/** The three kinds of counter-guarantee, in the order in which they are shown and sent. */
 export const counterKinds: { type: string, title: string, rows: CounterField[] }[] = [
   {
     type: counterGuarantee.person,

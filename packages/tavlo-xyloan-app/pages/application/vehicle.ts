@@ -1,7 +1,7 @@
 import type { AssetRow } from './records'
 import { loanFile } from '@codes/xyloan'
 
-/** A car or a farm machine. */
+/** The form rows for a car or a farm machine. */
 export function vehicleRows({ required }: { required: boolean }): AssetRow[] {
   return [
     { name: 'carType', label: '车型', required },

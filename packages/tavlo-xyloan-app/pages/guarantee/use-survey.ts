@@ -19,40 +19,40 @@ const findOne = async (afterId: string) => (await xyloanExtraClient.findAfterSur
 type Findings = Pick<Entry, 'values' | 'files'>
 
 const isReported = (survey?: { afterState?: string }) => !!survey?.afterState && survey.afterState !== afterState.draft
-/** Saved once more, it might be a draft again. */
+/** Stops if the survey has already been reported: saving it could turn it into a draft again. */
 const keepReported = (survey?: object) => isReported(survey) && stop('该调查已上报')
 
-/** Whether this survey says just what was sent, with the same pictures. */
-function holds(sent: Findings, { survey, files }: XyItemAfterSurveyFiles.AsObject) {
+/** Whether a stored survey equals the one that was sent, with the same pictures. */
+function isStoredAs(sent: Findings, { survey, files }: XyItemAfterSurveyFiles.AsObject) {
   const stored = files?.listList ?? []
   return !!survey && stored.length === sent.files.length && holdsEntry(surveyFields, sent, survey, stored)
 }
 
-/** The survey that the page's query names, or a new one, with its drawdown and its two forms. */
+/** Loads the survey in the page's query, or starts a new one. Returns it with the functions that save, report and review it. */
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum, taskId } = usePage().query
   const ownName = useUserStore().user?.realName
 
-  /** Of a new survey, as it was first: its number, and the surveys that were there before it. */
-  let first: { surveytype: number, earlier: (string | undefined)[] } | undefined
+  /** For a new survey: its number, and the ids of the surveys that existed when the page was opened. */
+  let initial: { surveytype: number, earlier: (string | undefined)[] } | undefined
 
   const survey = useEdited(async () => {
     const [head, reply, others] = await Promise.all([
       loanId ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId)) : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
       afterId ? findOne(afterId) : undefined,
-      afterId || first ? [] : findAll(loanId),
+      afterId || initial ? [] : findAll(loanId),
     ])
     const loan = head.toObject()
     const { survey: stored, files } = reply ?? {}
-    // A blank form would be saved over the survey.
+    // Show no form without the stored survey: saving a blank one would overwrite it.
     if (afterId && !stored)
       return
-    // The opener's count may be from before the latest survey.
-    first ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
+    // The number from the previous page may be stale.
+    initial ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
     return {
       loan,
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
-      surveytype: stored?.surveytype ?? first.surveytype,
+      surveytype: stored?.surveytype ?? initial.surveytype,
       findings: toEntry(surveyFields, stored ?? { surveyUsername: ownName }, { value: afterId }, files),
       review: toEntry(reviewFields, { ...stored, reviewUsername: ownName, reviewresult: '' }),
     }
@@ -65,34 +65,34 @@ export function useSurvey() {
       files: asNewFiles(findings.files),
     })
   }
-  /** Only a review names its reviewer and its result. */
+  /** The request that saves or reports a survey. The reviewer and the result stay empty until the review. */
   const toDraft = (survey: Survey, known?: object) => toRequest(survey, { reviewUsername: '', reviewresult: '', ...known })
 
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
   const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
 
-  /** The list need not tell the findings. */
-  async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof typed>) {
+  /** Finds a new survey after a lost reply. It loads each survey that was added, because the list may not contain the findings. */
+  async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof toForm>) {
     const rows = (await findAll(ids.loanId)).filter(row => !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)))
-    const found = await Promise.all(rows.map(async row => holds(findings, await findOne(row.afterId!.value)) ? [row] : []))
+    const found = await Promise.all(rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []))
     return found.flat()
   }
-  const typed = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: first!.earlier, isReport })
-  /** Both buttons add the same survey: each looks for what the other has stored. */
+  const toForm = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: initial!.earlier, isReport })
+  /** "保存" and "上报" share this, because both add the same survey: after a lost reply, each also finds what the other one has stored. */
   const storeOnce = createOnce(findNew, () => new Empty())
-  const add = (isReport: boolean) => storeOnce(typed(isReport), (form, known) => {
+  const add = (isReport: boolean) => storeOnce(toForm(isReport), (form, known) => {
     keepReported(known)
     const draft = toDraft(form, known && { afterId: known.afterId, surveytype: known.surveytype })
     return isReport ? report(draft) : save(draft)
   })
   const reportOnce = doneOnce(async (findings: Findings) => {
     const stored = await findOne(afterId)
-    return isReported(stored.survey) && holds(findings, stored) ? [true] : []
+    return isReported(stored.survey) && isStoredAs(findings, stored) ? [true] : []
   })
   const reviewOnce = doneOnce(async (values: Values, since) => {
     const { survey: stored } = await findOne(afterId)
-    const isHis = isOwn(since, stored?.reviewInputDate, stored?.reviewUsername, stored?.reviewUserId)
-    return isHis && holdsEntry(reviewFields, { values, files: [] }, stored) ? [true] : []
+    const isOwnReview = isOwn(since, stored?.reviewInputDate, stored?.reviewUsername, stored?.reviewUserId)
+    return isOwnReview && holdsEntry(reviewFields, { values, files: [] }, stored) ? [true] : []
   })
 
   return {
@@ -105,7 +105,7 @@ export function useSurvey() {
     },
     report() {
       const { values, files } = survey.data!.findings
-      // Their ids are the services'.
+      // Without the ids, which change when a picture is stored: a second try must have the same content as the first.
       const pictures = files.map(({ fileCategory, fileUrl, fileName }) => ({ fileCategory, fileUrl, fileName }))
       return afterId ? reportOnce({ values, files: pictures }, () => report(toDraft(survey.data!))) : add(true)
     },

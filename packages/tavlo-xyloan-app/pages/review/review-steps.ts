@@ -1,4 +1,4 @@
-// The seven review steps: what each shows, and what it asks.
+// The seven review steps of a loan application: the tabs of each step, and the fields of its form.
 import type { XyItemAudit } from '@proto/xyloan/review'
 import type { Field, Row, Values } from '../../fields'
 import { auditResult, loanFile, taskKey } from '@codes/xyloan'
@@ -16,7 +16,7 @@ const admission = [
 ]
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
-/** The findings and documents of a first review: the report that the approval after it reads. */
+/** The findings and documents of the two first reviews. The reviewer of the approval that follows sees them as a report. */
 export const reports = {
   bank: {
     title: '银行审查报告',
@@ -37,7 +37,7 @@ const comment = commentField<Name>('auditComment')
 const verdict = [{ ...resultField<Name>('auditResult', { agree: '同意', reject: '复议', refuse: '否决' }), wide: true }, comment]
 const isRefused = (values: Values) => values.auditResult === auditResult.refuse
 
-/** An approval grants terms, or refuses for a reason. */
+/** The rows of an approval: the terms if the reviewer agrees, or the reason if they refuse. */
 function approval(terms: Field<Name>[]): Row<Name>[] {
   return [
     resultField('auditResult', { agree: '同意', refuse: '否决' }),
@@ -48,11 +48,11 @@ function approval(terms: Field<Name>[]): Row<Name>[] {
 
 export interface ReviewStep {
   rows: Row<Name>[]
-  /** The tabs between "基础信息" and "审核操作". */
+  /** `appraisal`, `history` and `report` add tabs between "基础信息" and "审核操作". */
   appraisal?: boolean
   history?: boolean
   report?: Report
-  /** May add to the counter-guarantees. */
+  /** Whether the reviewer can edit the counter-guarantees. */
   editsCounter?: boolean
 }
 
@@ -96,7 +96,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
   },
 }
 
-/** The fields of an XyItemAudit. Those of other steps go empty, and so do terms that were typed before a refusal hid them. */
+/** The fields of an `XyItemAudit`. Fields of other steps are sent empty, and so are terms that were typed before the reviewer chose to refuse. */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)
   const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]]))

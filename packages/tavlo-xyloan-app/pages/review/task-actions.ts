@@ -8,13 +8,13 @@ type Task = TodoTask.AsObject
 interface Action {
   text: string
   route: string
-  /** Besides `taskId`. */
+  /** The page's query in addition to `taskId`. */
   query?: (task: Task) => Record<string, string>
-  /** Leaves in the store what the page reads there. */
+  /** Stores the ids that the page reads from the store. */
   commit?: (task: Task) => void
 }
 
-/** Without the subject, which is that of the user's own application. */
+/** Stores the id of the task's application. Clears the subject id, which belongs to the user's own application. */
 function setItem(task: Task, itemId = task.businesskey) {
   useXyloanStore().setItemId(itemId)
   useXyloanStore().setSubjectId('')
@@ -43,7 +43,7 @@ const actions: Record<string, Action | undefined> = {
   [taskKey.afterGuarantee]: { text: '保后审核', route: '../guarantee/survey', query: task => ({ status: '审核', afterId: task.businesskey }) },
 }
 
-/** Undefined for a task that no page carries out. */
+/** The text of a task's button. Undefined if the app has no page for the task. */
 export const actionText = (task: Task) => actions[task.taskdefinitionkey]?.text
 
 let opened: { taskId: string, itemId: string, payId: string } | undefined
@@ -55,5 +55,8 @@ export function openTask(task: Task) {
   pages.open(route, { taskId: task.id, ...query?.(task) })
 }
 
-/** What the list has left in the store for this task, which may be at the user's own application by now. Empty for a page that a reload has built anew. */
+/**
+ * The id that `openTask` has stored for this task. Use it instead of the store, which may hold the ids of the user's own application by now.
+ * Empty after a reload of the app.
+ */
 export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''

@@ -1,4 +1,4 @@
-// What the review page and the project detail both read of an item.
+// The data of an application that the review page and the project page both load.
 import type { XyItemAuditFile } from '@proto/xyloan/staff-query'
 import { useLoaded } from '@kit/data'
 import { StringValue } from '@proto/types'
@@ -7,15 +7,15 @@ import { xyloanExtraClient } from '../../clients'
 
 export type Review = XyItemAuditFile.AsObject
 
-/** Nothing is asked without an item: a service may take an empty id for "any". */
+/** Sends no request without an id: a service may return any application for an empty one. */
 const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = true) => useLoaded(async () => itemId ? fetch() : undefined, { beside })
 
 export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
 
-/** A review goes with the application's date. */
+/** Not `beside`, because a review sends the application's date from these data. */
 export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
 
-/** An application that was sent back passes a step more than once: the last time counts. */
+/** The latest review of a step. There may be several, if the application was sent back. */
 export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).pop()

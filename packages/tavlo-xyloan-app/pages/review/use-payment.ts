@@ -4,7 +4,7 @@ import { StringValue } from '@proto/types'
 import { xyloanActivitiClient } from '../../clients'
 import { idLeftFor } from './task-actions'
 
-/** The premium payment that the task list has left in the store. */
+/** Loads the premium payment of the task that the user has opened. */
 export function usePayment() {
   const payId = idLeftFor(usePage().query.taskId, 'payId')
   return useLoaded(async () => {
@@ -12,6 +12,6 @@ export function usePayment() {
       return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
-  // The rest changes with the check itself.
+  // `basis` leaves out the fields that the check of the payment changes itself.
   }, { basis: ({ pay }) => [pay.paidInAmount, pay.createDate, pay.drawOnAmount] })
 }

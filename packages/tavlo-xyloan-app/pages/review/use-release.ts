@@ -5,7 +5,7 @@ import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
 import { dateFormat, haveSettle, moneyFormat } from '../../filters'
 
-/** The drawdown that a release is about, by the page's task or else its `loanId`; with a task also the proofs so far. */
+/** The drawdown whose guarantee is to be released. The page has its `taskId`, which also finds the proofs uploaded so far, or else its `loanId`. */
 export function useRelease() {
   const { taskId, loanId } = usePage().query
   return useEdited(async () => {

@@ -1,4 +1,4 @@
-// What the forms of all tasks share.
+// The common parts of the forms for staff tasks.
 import type { Field } from '../../fields'
 import type { LoanFile } from '../../files'
 import { optionsOf } from '@kit/forms'
@@ -7,20 +7,20 @@ import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { toXyFiles } from '../../files'
 
-/** "审核结果", with the labels of the codes that a step offers. */
+/** The field "审核结果". `labels` are its options by code: `{ agree: '同意' }`. */
 export function resultField<Name extends string>(name: Name, labels: Record<string, string>): Field<Name> {
   return { name, label: '审核结果', kind: 'radio', required: true, options: optionsOf(labels) }
 }
 
 export const commentField = <Name extends string>(name: Name): Field<Name> => ({ name, label: '审核意见', kind: 'longText', required: true })
 
-/** Stored files go without their ids too, as if they were new. */
+/** Converts files for a request that also takes stored files without their ids, like new ones. */
 export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ ...file, fileId: undefined })))
 
-/** In place of a form that has nothing to decide on. */
+/** Shown instead of the form if the record to decide on was not found. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-/** Whether the user has done this himself, since then. Not all records tell his id. */
+/** Whether the signed-in user has done this, and not before `since`. If the record has no user id, the names are compared. */
 export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
   const { user } = useUserStore()
   return Number(date?.seconds) >= since && (id?.value ? id.value === user?.userId : !!name && name === user?.realName)

@@ -1,5 +1,5 @@
 import type { FileKind } from '../../files'
 import { loanFile } from '@codes/xyloan'
 
-/** The kinds of documents of the application ("00"), of assets ("01"), of reviews and drawdowns ("02") or of surveys ("03"). */
+/** The kinds of documents in a group: for the application ("00"), assets ("01"), reviews and drawdowns ("02") or surveys ("03"). */
 export const kindsOf = (group: string): FileKind[] => Object.values(loanFile).filter(kind => kind.category.startsWith(`IFTC_${group}_`))

@@ -4,11 +4,11 @@ import { toast } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { shallowRef, watch } from 'vue'
 
-/** Amounts are in 万元. */
+/** An empty filter. Its amounts are in 万元. */
 export const noFilter = { subjectName: '', minAmount: '', maxAmount: '', loanStart: '', loanEnd: '' }
 export type Filter = typeof noFilter
 
-/** A list behind a <FilterPanel>. All its pages are of the filter that was last queried, whatever has been typed since. */
+/** A paged list with a <FilterPanel>. All its pages use the filter of the last search, even if the user has changed the panel since. */
 export function useFilteredList<Row, Reply>(fetch: (paging: { curPage: number, pageSize: number }, filter: Filter) => Promise<Reply & RecordPage<Row>>, onReply?: (reply: Reply) => unknown) {
   const { shown } = usePage()
   const filter = shallowRef(noFilter)
@@ -22,7 +22,7 @@ export function useFilteredList<Row, Reply>(fetch: (paging: { curPage: number, p
   })
   watch(() => list.state === 'failed', isFailed => isFailed && shown.value && toast('查询失败', { kind: 'error' }))
 
-  /** Starts again at the first page; false when that has failed. */
+  /** Reloads the list with this filter. Returns false if that fails. */
   async function search(values: Filter) {
     filter.value = { ...values }
     await list.reload()

@@ -4,25 +4,25 @@ import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
 import { columnsIn, percent } from '../../../format'
 
-/** How far a step has come, whichever reply has told it. */
+/** The progress of a step. The service's methods return it in different forms, which are all converted to this one. */
 export interface Progress {
   date: string
   completion: finishList.AsObject[]
-  /** A row an area, its cells by their headings. */
+  /** One row for each area, with the column headings as keys. */
   areas: Record<string, string | number>[]
 }
 
 export interface Step {
   name: string
-  /** Of its own page. */
+  /** The route of the step's page, if it has one. */
   route?: string
-  /** Absent where the service tells nothing of the step. */
+  /** Loads the progress. Missing if the service has no method for the step. */
   ask?: () => Promise<Progress>
 }
 
 const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
 
-/** The replies of these steps are not fixed: what another platform has in the place of the date may be anything. */
+/** For steps that return a date and a completion list. Some servers put other text into `date`, which is ignored. */
 function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview' | 'countyReport'
   | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease', request = ofYear) {
   return async (): Promise<Progress> => {
@@ -71,7 +71,7 @@ async function feedBack(): Promise<Progress> {
 
 const folder = '/packages/tavlo-nb-app/pages/cockpit/grantSchedule/ProgressTracking'
 
-/** The way of a year's grant, by its stages. */
+/** All steps of a year's grant, by stage. */
 export const stages: Record<string, Step[]> = {
   启动发放: [
     { name: '创建补贴', ask: plain('createBonus', ofAnyYear) },

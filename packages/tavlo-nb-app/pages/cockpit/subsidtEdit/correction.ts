@@ -1,7 +1,7 @@
 import type { UpdateBonusRes } from '@proto/nbapp'
 import { SaveBonusReq } from '@proto/nbapp'
 
-/** The three figures that are changed with an explanation, each with the field that keeps its value before the last change. */
+/** The three figures that need an explanation when they are changed, each with the field that holds its previous value. */
 export const explained = {
   gdConfirmArea: 'historyGdConfirmArea',
   gdChangeIntoArea: 'historyGdChangeIntoArea',
@@ -10,7 +10,7 @@ export const explained = {
 
 export type Explained = keyof typeof explained
 
-/** A new figure, with its reason or with the other party of a transfer. */
+/** A new value for one of these figures. The confirmed area has a `reason`; a transfer of land has the other party in the fields after it. */
 export interface Change { value: string, reason: string, name: string, card: string, areaCode: string, areaName: string }
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }
@@ -23,7 +23,7 @@ export function apply(correction: Correction, figure: Explained, change: Change)
   correction.changes[figure] = { ...change }
 }
 
-/** The service works out area and money by itself. */
+/** Leaves out the subsidised area and the amount, because the service calculates them. */
 export function requestOf({ changes, gdSubsidyArea: _area, bonusMoney: _money, ...figures }: Correction) {
   const { gdConfirmArea: confirmed, gdChangeIntoArea: into, gdChangeOutArea: out } = changes
   return SaveBonusReq.from({

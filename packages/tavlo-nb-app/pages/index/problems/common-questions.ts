@@ -1,7 +1,7 @@
 import { CJWTArticlesReq, NormalRequestReq } from '@proto/nbapp'
 import { appPromiseClient } from '../../../clients'
 
-/** The common questions, or with a text (an empty one too) those that a search for it finds. */
+/** Without `searchText` all common questions, otherwise the results of a search, also for "". */
 export async function findQuestions(searchText?: string) {
   const reply = searchText === undefined ? appPromiseClient.getNormalRequest(new NormalRequestReq()) : appPromiseClient.getCJWTArticle(CJWTArticlesReq.from({ searchText }))
   return (await reply).toObject().listList

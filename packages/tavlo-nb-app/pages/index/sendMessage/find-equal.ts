@@ -4,13 +4,13 @@ import { appPromiseClient } from '../../../clients'
 
 interface Sent { messageTitle: string, messageContent: string, messageType: string, messageArea: string, messageFile: string, organName: string }
 
-/** The messages that the user has sent with the same title. */
+/** The user's sent messages with the same title. */
 export async function findTitled(sent: Sent) {
   const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
   return listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
 }
 
-/** Those that are equal in everything the service tells: the same words may just have gone to another organisation. */
+/** The sent messages that are equal in every field that the service returns. Title and text alone could belong to a message to another organisation. */
 export async function findEqual(sent: Sent) {
   const details = await Promise.all((await findTitled(sent)).map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
   const areaName = details.length ? await areaNameOf(sent.messageArea) : ''

@@ -5,7 +5,7 @@ import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 
 export const noticePicture = './static/ykt/imagelist.svg'
 
-/** The newest notices. The farm subsidies' service keeps them. */
+/** The newest notices. They come from the service of `tavlo-nb-app`. */
 export const findNotices = (pageSize: number) => findArticles({ categoryId: articleCategory.cardNotices, pageSize, appType: 'ykt' }, appPromiseClient)
 
 export function openNotice({ articleId }: { articleId: string }) {
