@@ -1,2 +1,2 @@
-/** The name under which the housing board is known. */
+/** The title of the housing pages (app/pages/houseManage). */
 export const housingBrand = 'daz'

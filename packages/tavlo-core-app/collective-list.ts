@@ -4,14 +4,14 @@ import { qeltPromiseClient } from './clients'
 
 interface Collective { collectiveCode: string, collectiveId?: { value: string } }
 
-/** The villages' cooperatives, fetched anew and kept on the phone. */
+/** Loads the villages' cooperatives and stores them on the phone. */
 export async function findCollectiveList(): Promise<Collective[]> {
   const { resultsList } = (await qeltPromiseClient.findCollectiveEconomyList(new CollectiveEconomyReq())).toObject()
   storage.set('collectiveList', JSON.stringify(resultsList))
   return resultsList
 }
 
-/** As the home screen has kept them; empty while its call is under way or has failed. */
+/** The cooperatives that the home screen has stored; [] if it has not loaded them yet. */
 export function keptCollectiveList(): Collective[] {
   try {
     return JSON.parse(storage.get('collectiveList'))
@@ -21,7 +21,7 @@ export function keptCollectiveList(): Collective[] {
   }
 }
 
-/** Empty for a village without a cooperative. */
+/** The id of a village's cooperative; "" if it has none. */
 export function collectiveIdOf(list: Collective[], villageCode: string) {
   return list.findLast(({ collectiveCode }) => collectiveCode === villageCode)?.collectiveId?.value ?? ''
 }

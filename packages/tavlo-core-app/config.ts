@@ -1,6 +1,6 @@
 import type { ClientOptions } from '@proto/runtime'
 
-/** The one configuration object: filled by the start-up, read by every installer and page. */
+/** The configuration of the app. It is filled at the start, and read by the pages and by the `install` function of each package. */
 export interface Configuration {
   title: string
   baseUrl: string
@@ -10,13 +10,13 @@ export interface Configuration {
   oauthUrl: string
   oauthOpts: ClientOptions | null
   fileBaseUrl: string
-  /** A stored file's address is this followed by its id. */
+  /** The URL of a stored file is this URL plus the file's id. */
   uploadFileBaseUrl: string
   nbBaseUrl: string
   yktBaseUrl: string
   policy: string
   agreement: string
-  /** Per-service keys such as `dictBaseUrl`, each falling back to its base key. */
+  /** Values for one service, such as `dictBaseUrl`. `makeClient` uses `baseUrl` if that is missing. */
   [key: `${string}Base${'Url' | 'Urls' | 'Opts' | 'Credentials' | 'StreamOpts'}`]: unknown
 }
 
@@ -38,7 +38,7 @@ export const config: Configuration = {
 
 type ClientClass<T> = new (baseUrl: string, credentials: null, options: ClientOptions | null) => T
 
-/** Builds a client from the keys of one prefix, each falling back to the base key when absent or empty. */
+/** Creates a client from the values with a prefix. For "dict" its URL is `dictBaseUrl` or, if that is empty, `baseUrl`. */
 export function makeClient<T>(from: Configuration, prefix: string, Client: ClientClass<T>): T {
   const keys = from as unknown as Record<string, unknown>
   const value = (key: string) => keys[`${prefix}Base${key}`] || keys[`base${key}`]

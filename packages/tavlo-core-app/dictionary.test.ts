@@ -24,7 +24,7 @@ it.each([
   ['02,9,1', '低保户,党员'],
   ['2', ''],
   [undefined, ''],
-])('the code %s reads "%s", without a call', (code, label) => {
+])('gives the code %s the label "%s", without a request', (code, label) => {
   expect(dictLabel('identityType', code)).toBe(label)
   expect(findDictionary).not.toHaveBeenCalled()
 })
@@ -33,23 +33,23 @@ it.each([
   ['missing', JSON.stringify({ identityType }), { identityType, nation: [han] }],
   ['cleared', '', { nation: [han] }],
   ['damaged', '{"nation":[', { nation: [han] }],
-])('fetches a %s dictionary once for all its readers, and keeps it', async (_, before, after) => {
+])('fetches a %s dictionary once for all readers, and stores it', async (_, before, after) => {
   storage.set('personDict', before)
   let shown: string[] = []
-  const leave = watchEffect(() => shown = [dictLabel('nation', '01'), dictLabel('nation', '01')])
+  const stopReading = watchEffect(() => shown = [dictLabel('nation', '01'), dictLabel('nation', '01')])
   await vi.runAllTimersAsync()
-  leave()
+  stopReading()
   expect(shown).toEqual(['汉族', '汉族'])
   expect(findDictionary).toHaveBeenCalledOnce()
   expect(JSON.parse(storage.get('personDict'))).toEqual(after)
 })
 
-it('asks again after failures while a page shows the gap, and no longer', async () => {
+it('retries after a failure only while a page still reads the dictionary', async () => {
   findDictionary.mockRejectedValueOnce(new Error('断网')).mockRejectedValueOnce(new Error('断网'))
   let shown = ''
-  const leave = watchEffect(() => shown = dictLabel('nation', '01'))
+  const stopReading = watchEffect(() => shown = dictLabel('nation', '01'))
   await vi.advanceTimersByTimeAsync(10_000)
-  leave()
+  stopReading()
   expect(shown).toBe('汉族')
 
   findDictionary.mockClear().mockRejectedValue(new Error('断网'))
@@ -59,20 +59,20 @@ it('asks again after failures while a page shows the gap, and no longer', async 
   await expect(needDictionaries('nation', 'education')).rejects.toThrow('断网')
 })
 
-it('tells a field that a list is loading or has failed, and asks at once when the user wants it', async () => {
+it('reports that a dictionary is loading or has failed, and retries at once on reload', async () => {
   storage.set('personDict', '')
   findDictionary.mockRejectedValueOnce(new Error('断网'))
-  const told: string[] = []
-  const leave = watchEffect(() => told.push(dictList('hasJob').state))
+  const states: string[] = []
+  const stopReading = watchEffect(() => states.push(dictList('hasJob').state))
   await vi.advanceTimersByTimeAsync(1000)
   dictList('hasJob').reload()
   await vi.advanceTimersByTimeAsync(100)
-  leave()
-  expect(told).toEqual(['loading', 'failed', 'loading', 'ready'])
+  stopReading()
+  expect(states).toEqual(['loading', 'failed', 'loading', 'ready'])
   expect(dictList('hasJob').data).toEqual([han])
 })
 
-it('gives any other dictionary as options and labels, and says when it has failed', async () => {
+it('useDictionary loads any other dictionary, with options, labels and the state "failed" after an error', async () => {
   findDictionary.mockRejectedValueOnce(new Error('断网'))
   const nations = useDictionary('AAB007', '不限')
   await vi.runAllTimersAsync()

@@ -11,7 +11,7 @@ import { config, makeClient } from './config'
 
 type DictionaryCode = typeof dictionary[keyof typeof dictionary]
 
-/** The register's dictionaries that are kept in storage: their key there, and their code. */
+/** The dictionaries that are kept in storage, by their key there. The values are their codes in the villagers' register (the zara service). */
 const codes = {
   gender: 'AAB003',
   relationShip: 'AAB006',
@@ -32,37 +32,37 @@ const codes = {
 export type DictKey = keyof typeof codes
 type Dictionaries = Partial<Record<DictKey, Option<string>[]>>
 
-let text = ''
+let parsedText = ''
 let dictionaries: Dictionaries = {}
-/** Storage is not reactive: a new number here makes the readers of a dictionary read it again. */
+/** Storage is not reactive. Raising the number of a dictionary here updates everything that reads the dictionary. */
 const versions = reactive(new Map<DictKey, number>())
-const underWay = new Map<DictKey, Promise<void>>()
-/** The last failures; until its timer has run, a dictionary is not asked for again by itself. */
+const requests = new Map<DictKey, Promise<void>>()
+/** Dictionaries whose last request has failed. The next one waits until the timer ends, unless `reload` is called. */
 const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
 const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>
 
-/** A kept dictionary, such as "education", for the `options` of a field. A missing one is fetched: templates and computed values fill when it comes. */
+/** A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates and computed values then update by themselves. */
 export const dictList = (key: DictKey) => lists[key]
 
-/** The label of a code, or of several codes joined by ","; a code without an entry has none. */
+/** The label of a code, or the labels of several codes joined by ",". Unknown codes are left out. */
 export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
-/** For a `useLoaded` whose record is wrong without these dictionaries: it waits for them, and fails with them. */
+/** Waits until these dictionaries are there, and throws if one cannot be fetched. For the `fetch` of a `useLoaded` that needs them. */
 export async function needDictionaries(...keys: DictKey[]) {
-  await Promise.all(keys.filter(key => !kept()[key]).map(refresh))
+  await Promise.all(keys.filter(key => !storedDictionaries()[key]).map(refresh))
 }
 
-/** Gives the function that fetches all kept dictionaries anew. Called again, it fetches those that have not come. */
+/** Returns a function that updates all stored dictionaries. When it is called again, it only fetches those that are still missing. */
 export function registerDictionaries() {
   const missing = new Set(Object.keys(codes) as DictKey[])
   return () => missing.forEach(key => refresh(key).then(() => missing.delete(key), logError))
 }
 
-/** Any dictionary of the register, asked for when the page opens: `useDictionary(dictionary.crop, '不限')`. */
+/** Loads any dictionary of the register when the page opens: `useDictionary(dictionary.crop, '不限')`. "不限" is an additional first option with the value "". */
 export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first, { lasting: true })
 
-/** Asks the register for a dictionary by its code, such as "test_village". */
+/** Fetches a dictionary by its code in the register, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
   const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(new FindDictionaryReq().setDictCode(code))
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
@@ -72,7 +72,7 @@ function listOf(key: DictKey): Loaded<Option<string>[]> {
   return {
     get data() {
       versions.get(key)
-      const list = kept()[key]
+      const list = storedDictionaries()[key]
       if (!list && !failures.get(key)?.timer)
         refresh(key).catch(logError)
       return list
@@ -81,50 +81,50 @@ function listOf(key: DictKey): Loaded<Option<string>[]> {
     async reload() {
       clearTimeout(failures.get(key)?.timer)
       failures.delete(key)
-      wakeReaders(key)
+      notifyReaders(key)
       await refresh(key).catch(logError)
     },
   }
 }
 
-function wakeReaders(key: DictKey) {
+function notifyReaders(key: DictKey) {
   versions.set(key, (versions.get(key) ?? 0) + 1)
 }
 
 function refresh(key: DictKey) {
-  if (!underWay.has(key))
-    underWay.set(key, fetchAndKeep(key).finally(() => underWay.delete(key)))
-  return underWay.get(key)!
+  if (!requests.has(key))
+    requests.set(key, fetchAndKeep(key).finally(() => requests.delete(key)))
+  return requests.get(key)!
 }
 
-/** Each answer is kept at once, so that a failed one takes nothing from the others; until then the list of the last start serves. */
+/** Stores each dictionary as soon as it arrives, so that the failure of one does not affect the others. Until then the version from the last start is used. */
 async function fetchAndKeep(key: DictKey) {
   const last = failures.get(key)
   clearTimeout(last?.timer)
   try {
     const list = await findDictionary(codes[key])
-    storage.set('personDict', JSON.stringify({ ...kept(), [key]: list }))
+    storage.set('personDict', JSON.stringify({ ...storedDictionaries(), [key]: list }))
     failures.delete(key)
-    wakeReaders(key)
+    notifyReaders(key)
   }
   catch (error) {
-    // Only a page that still shows the gap asks again, and ever more seldom.
+    // Retry after 2, 4, 8 … 30 seconds, but only if a page still reads the dictionary.
     const pause = Math.min((last?.pause ?? 1000) * 2, 30_000)
     const timer = setTimeout(() => {
       failures.set(key, { pause })
-      wakeReaders(key)
+      notifyReaders(key)
     }, pause)
     failures.set(key, { pause, timer })
-    wakeReaders(key)
+    notifyReaders(key)
     throw error
   }
 }
 
-function kept() {
+function storedDictionaries() {
   const stored = storage.get<string>('personDict')
-  // Long lists look up a label for every row: the text is parsed anew only when it has changed.
-  if (stored !== text) {
-    text = stored
+  // Long lists look up a label for every row, so parse the JSON only when it has changed.
+  if (stored !== parsedText) {
+    parsedText = stored
     dictionaries = parse(stored)
   }
   return dictionaries

@@ -9,6 +9,6 @@ it.each([
   ['https://example.com/a.png', 100, 'https://example.com/a.png'],
   ['', 100, ''],
   [undefined, 100, ''],
-])('the thumbnail of %j', (ids, height, url) => {
+])('returns the thumbnail URL of %j, with the height %s: "%s"', (ids, height, url) => {
   expect(thumbUrl(ids, 200, height)).toBe(url)
 })

@@ -1,28 +1,28 @@
 import { config } from './config'
 
-/** The address of a stored file, or of its thumbnail of a width; a full address stays as it is. */
+/** The URL of a stored file or, with a width, of its thumbnail. A full URL is returned unchanged. */
 export function fileUrl(id: string | undefined, width?: number): string {
   if (!id)
     return ''
   return /^(?:https?|blob|data):/.test(id) ? id : `${config.uploadFileBaseUrl}${id}${width ? `?width=${width}` : ''}`
 }
 
-/** The address of a picture stored under a path by the content and village services. */
+/** The URL of a picture that the content or village services have stored under a path instead of an id. */
 export function previewUrl(path: string | undefined, width?: number): string {
   if (!path)
     return ''
   return `${config.fileBaseUrl}/private/preview/${path.replace(/^\/+/, '')}${width ? `?width=${width}` : ''}`
 }
 
-/** The addresses of a field that holds file ids joined by ",". */
+/** The URLs of the files in a field that contains ids joined by ",". */
 export function fileUrls(ids: string | undefined, width?: number): string[] {
   return (ids ?? '').split(',').filter(Boolean).map(id => fileUrl(id, width))
 }
 
-/** The address of such a field's first picture, "" without one. */
+/** The URL of the first file in such a field; "" if it is empty. */
 export const coverUrl = (ids: string | undefined, width?: number) => fileUrls(ids, width)[0] ?? ''
 
-/** The same, resized in the way that market and shop ask for. */
+/** Like `coverUrl`, with the resize parameters that the market and the shop use. */
 export function thumbUrl(ids: string | undefined, width: number, height?: number): string {
   const url = coverUrl(ids, width)
   return url.endsWith(`?width=${width}`) ? `${url}${height ? `&height=${height}` : ''}&thumbType=resize` : url

@@ -9,11 +9,11 @@ it.each([
   ['2GB', 2147483648],
   ['500', '500'],
   ['10kb', '10kb'],
-])('reads the size %s', (text, size) => {
+])('converts the file size %s to %s', (text, size) => {
   expect(FileUtil.convertFileSize(text)).toBe(size)
 })
 
-it('lists MIME types of categories first, then of extensions, doubles included', () => {
+it('lists the MIME types of categories first, then those of extensions, with duplicates', () => {
   expect(FileUtil.acceptMimeType('jpg|jpeg')).toBe('image/jpeg,image/jpeg')
   expect(FileUtil.acceptMimeType('pdf|zip|nonsense')).toBe('application/zip,application/x-rar-compressed,application/x-7z-compressed,application/x-gzip,application/x-tar,application/pdf,application/zip')
 })
@@ -21,11 +21,11 @@ it('lists MIME types of categories first, then of extensions, doubles included',
 it.each([
   ['report.final.pdf', ['report.final', '.pdf', 'pdf']],
   ['report', ['', 'report', 'report']],
-])('splits the name %s', (name, parts) => {
+])('splits the file name %s into name and extension', (name, parts) => {
   expect([FileUtil.getFileName(name), FileUtil.getExtension(name), FileUtil.getExtensionName(name)]).toEqual(parts)
 })
 
-/** A stream of three chunks that ends after these events; gives what is handed over. */
+/** Sends three chunks, the given events and the end of the stream to `downloadStreamBase64`. Returns the calls of its callback. */
 function download(events: Record<string, { code: number }>) {
   const listeners: Record<string, (value?: unknown) => unknown> = {}
   const stream = { on: (event: string, listener: () => void) => listeners[event] = listener }
@@ -40,8 +40,8 @@ function download(events: Record<string, { code: number }>) {
 
 it.each([
   ['joins the chunks of a stream', { status: { code: 0 } }, [['/wECAwQ=', 'c']]],
-  ['hands over nothing of a stream that the service ends as failed', { status: { code: 13 } }, []],
-  ['hands over nothing of a stream that breaks off', { error: { code: 14 } }, []],
-])('%s', async (_, events, handedOver) => {
-  expect(await download(events)).toEqual(handedOver)
+  ['does not call back if the service reports a failure', { status: { code: 13 } }, []],
+  ['does not call back if the connection breaks', { error: { code: 14 } }, []],
+])('%s', async (_, events, calls) => {
+  expect(await download(events)).toEqual(calls)
 })

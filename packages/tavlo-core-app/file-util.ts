@@ -1,4 +1,4 @@
-// Used by no page: offered to feature packages.
+// Not used by any page yet: available to feature packages.
 import type { FileDownloadResp } from '@proto/protobuf'
 import type { ClientReadableStream } from '@proto/runtime'
 import { offer } from '@kit/files'
@@ -6,10 +6,10 @@ import { log } from '@kit/log'
 
 type Stream = ClientReadableStream<FileDownloadResp>
 
-/** Kinds of content that cannot run as a page of the app, next to the user's token. */
+/** Content types that are safe to open in the app. Others, such as HTML and SVG, may contain scripts that could read the user's token. */
 const viewable = /^(?:image\/(?!svg)|video\/|audio\/|text\/plain|application\/pdf)/
 
-/** MIME types by file extension, and what the app does with streamed files and their names. */
+/** Helpers for file names, MIME types and files that arrive as a stream. */
 export class FileUtil {
   MimeTypeTextList = {
     doc: 'application/msword',
@@ -68,7 +68,7 @@ export class FileUtil {
     return new FileUtil()
   }
 
-  /** The bytes that "10KB", "1.5M" or "2GB" stand for; a text without a unit comes back unchanged. */
+  /** Converts "10KB", "1.5M" or "2GB" to bytes. A text without a unit is returned unchanged. */
   static convertFileSize(text: string): number | string {
     const power = ['K', 'M', 'G'].findIndex(unit => text.includes(unit)) + 1
     if (!power)
@@ -77,7 +77,7 @@ export class FileUtil {
     return Number(text.replace(`${unit}B`, '').replace(unit, '')) * 1024 ** power
   }
 
-  /** Gives the callback a temporary address of the content, to be released by it; without one the content is opened. */
+  /** Calls back with an object URL, which the caller has to revoke. Without a callback, opens the file or downloads it. */
   static downloadStream(stream: Stream, callback?: (url: string, fileName: string) => void) {
     join(stream, (bytes, fileName, type) => {
       const url = URL.createObjectURL(new Blob([bytes], { type }))
@@ -98,7 +98,7 @@ export class FileUtil {
     join(stream, (bytes, fileName) => callback(btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join('')), fileName))
   }
 
-  /** The MIME types of categories and extensions joined by "|", such as "image|pdf", joined by ",". */
+  /** Converts categories and extensions, such as "image|pdf", to a list of MIME types joined by ",". */
   static acceptMimeType(names: string): string {
     const wanted = names.split('|')
     const categories = FileUtil.FileUtilInstance().MimeTypeList
@@ -112,7 +112,7 @@ export class FileUtil {
     return name.slice(0, Math.max(0, name.lastIndexOf('.')))
   }
 
-  /** With its dot; the whole name when it has none. */
+  /** The extension with its dot; the whole name if there is no dot. */
   static getExtension(name: string) {
     return name.slice(Math.max(0, name.lastIndexOf('.')))
   }
@@ -122,11 +122,11 @@ export class FileUtil {
   }
 }
 
-/** Joins the chunks in the order in which they come. A stream that fails hands over nothing. */
+/** Joins the chunks of a stream and calls `done`, unless the stream has failed. */
 function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: string, contentType: string) => void) {
   const chunks: FileDownloadResp[] = []
   stream.on('data', chunk => chunks.push(chunk))
-  // A stream that has failed ends all the same.
+  // The event `end` follows even after a failure.
   let failed = false
   stream.on('error', () => failed = true)
   stream.on('status', ({ code }) => {

@@ -1,7 +1,7 @@
-/** What pages of different areas know of the phone, for as long as the app runs. */
+/** Values that pages of different areas share until the app is closed. */
 export const globalData = {
-  /** Longitude, a comma and latitude of the home screen's last position. */
+  /** The phone's position as "longitude,latitude", not the code of a town. The home screen sets it. */
   towncode: null as string | null,
-  /** An id that some pages fall back on; nothing sets it yet. */
+  /** The id that the greenhouse's tab bar passes on. Nothing sets it yet. */
   globleId: '',
 }

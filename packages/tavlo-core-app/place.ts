@@ -1,7 +1,7 @@
 import { readSettings } from './settings'
 
-/** The county whose app this is, its city and its province. */
+/** The county that the app is for, with its city and province. */
 export const { provinceName, cityName, countyName } = readSettings({ provinceName: 'Harlu省', cityName: 'Mirran市', countyName: 'Wenlo县' })
 
-/** As people call it: "Wenlo". */
+/** The county's name without its last character, such as 县: "Wenlo". */
 export const countyShortName = countyName.replace(/^(.{2,})[县市区旗]$/, '$1')

@@ -1,44 +1,44 @@
-/** Whom a villager can turn to; a card on the home screen. */
+/** A person whom villagers can ask for help, shown as a card on the home screen. */
 export interface Contact {
-  /** The card's title, and the organisation at its right. */
+  /** The card's title, and the organisation to the right of it. */
   head: string
   headRight: string
   name: string
   post: string
   tel: string
   address: string
-  /** What he helps with, a line each. */
+  /** What the person can help with, one entry per line. */
   list: string[]
 }
 
-/** What differs from one deployment to the next. `settings.js` beside index.html sets it before the app starts. */
+/** The settings of a deployment. `settings.js` beside index.html sets them before the app starts. */
 export interface Settings {
   /** The platform's API base URL. */
   baseUrl: string
-  /** Base URL of the farm-subsidy and of the one-card back end; empty means the platform's own. */
+  /** Base URLs of the farm-subsidy and the one-card back ends. If empty, `baseUrl` is used. */
   nbBaseUrl: string
   yktBaseUrl: string
   /** Base URL of the plain-HTTP back end. */
   httpBaseUrl: string
-  /** Web pages of the privacy policy and the user agreement; empty means those shipped with the app. */
+  /** URLs of the privacy policy and the user agreement. If empty, the texts in the app are used. */
   policy: string
   agreement: string
   oauthClientId: string
   oauthClientSecret: string
   wxAppId: string
   wxH5Id: string
-  /** By which WeChat returns to the iPhone's package. */
+  /** The universal link by which WeChat returns to the app on an iPhone. */
   wxUniversalLink: string
-  /** The store that this package is offered in; "yyb" hides some entries. */
+  /** The app store that this build is for. "yyb" hides some menu entries. */
   channel: string
   /** The geocoding and place service, and its key. */
   mapHost: string
   mapKey: string
-  /** Where a route is shown when the phone has no map app. */
+  /** The website that shows a route if the phone has no map app. */
   routeSite: string
   /** Base address of the map apps' icons. */
   imgHost: string
-  /** What Tencent's and AMap's apps want to know of the app that opens them. */
+  /** Identify this app to the map apps of Tencent and AMap when it opens them. */
   tencentMapKey: string
   amapSource: string
   /** The live-video platform. */
@@ -46,7 +46,7 @@ export interface Settings {
   /** RSA public key: the Base64 text of a DER-encoded SubjectPublicKeyInfo. */
   rsaPublicKey: string
   hotline: string
-  /** Stands for a user without a portrait. */
+  /** The picture of users without a portrait. */
   portrait: string
   contacts: Contact[]
 }
@@ -55,12 +55,12 @@ declare global {
   interface Window { qeltiaSettings?: Partial<Settings> }
 }
 
-/** The deployment's values for these keys, else the given ones. An area reads its own so, in a settings.ts beside its pages. */
+/** Returns the settings of the deployment, and `defaults` for missing ones. Each area reads its own settings with it, in a settings.ts beside its pages. */
 export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }
 }
 
-/** Without these nobody can sign in. */
+/** Users cannot sign in if one of these is missing. */
 export const requiredSettings = ['baseUrl', 'oauthClientId', 'oauthClientSecret'] as const
 
 export const settings = readSettings<Settings>({

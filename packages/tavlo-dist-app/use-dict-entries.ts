@@ -2,7 +2,7 @@ import { useOptions } from '@kit/forms'
 import { DictTypePk } from '@proto/dict'
 import { dictClient } from './clients'
 
-/** A dictionary of the dictionary service, which is another source than the register's: `useDictEntries('test_village', '全部')`. */
+/** Loads a dictionary of the dictionary service: `useDictEntries('test_village', '全部')`. `useDictionary` of tavlo-core-app loads those of the villagers' register. */
 export function useDictEntries(typeCode: string, first?: string) {
   return useOptions(async () => {
     const reply = await dictClient.findDictEntryList(new DictTypePk().setTypeCode(typeCode))

@@ -8,11 +8,11 @@ export let fileBasicVerifyPromiseClient: FileBasicVerifyPromiseClient
 export let fileBasicVerifyPromiseClients: FileBasicVerifyPromiseClient
 
 export function clientInstall(config: Configuration) {
-  // The captcha is asked for before anybody has signed in.
-  const signedOut = { ...config, fileBaseOpts: config.oauthOpts }
+  // The captcha is fetched before the user signs in, so its clients use the options of the sign-in service.
+  const signInConfig = { ...config, fileBaseOpts: config.oauthOpts }
   fileBasicUploadPromiseClient = makeClient(config, 'file', FileBasicUploadPromiseClient)
   fileBasicDownloadPromiseClient = makeClient(config, 'file', FileBasicDownloadPromiseClient)
-  fileBasicVerifyPromiseClient = makeClient(signedOut, 'file', FileBasicVerifyPromiseClient)
-  fileBasicVerifyPromiseClients = makeClient({ ...signedOut, fileBaseUrl: config.fileBaseUrls as string }, 'file', FileBasicVerifyPromiseClient)
+  fileBasicVerifyPromiseClient = makeClient(signInConfig, 'file', FileBasicVerifyPromiseClient)
+  fileBasicVerifyPromiseClients = makeClient({ ...signInConfig, fileBaseUrl: config.fileBaseUrls as string }, 'file', FileBasicVerifyPromiseClient)
   return { fileBasicUploadPromiseClient, fileBasicDownloadPromiseClient, fileBasicVerifyPromiseClient, fileBasicVerifyPromiseClients }
 }

@@ -4,20 +4,20 @@ import { drag, fill } from './crop-view'
 const picture = { width: 2000, height: 1500 }
 const frame = { width: 300, height: 200 }
 
-it('keeps the spots of the picture under the fingers that pinch it', () => {
+it('keeps the same points of the picture under the fingers while they pinch it', () => {
   const before = fill(picture, frame)
   const [from, to] = [[{ x: 100, y: 100 }, { x: 200, y: 100 }], [{ x: 80, y: 110 }, { x: 230, y: 110 }]]
   const after = drag(before, from, to, picture, frame)
   for (const finger of [0, 1]) {
-    const spot = (from[finger]!.x - before.x) / before.scale
-    expect(spot * after.scale + after.x).toBeCloseTo(to[finger]!.x)
+    const point = (from[finger]!.x - before.x) / before.scale
+    expect(point * after.scale + after.x).toBeCloseTo(to[finger]!.x)
   }
 })
 
 it.each([
   ['dragged away', [{ x: 0, y: 0 }], [{ x: 900, y: -900 }]],
-  ['pinched to nothing', [{ x: 0, y: 0 }, { x: 300, y: 0 }], [{ x: 140, y: 0 }, { x: 141, y: 0 }]],
-])('fills the frame however the picture is %s', (_, from, to) => {
+  ['pinched very small', [{ x: 0, y: 0 }, { x: 300, y: 0 }], [{ x: 140, y: 0 }, { x: 141, y: 0 }]],
+])('keeps the frame filled when the picture is %s', (_, from, to) => {
   const { x, y, scale } = drag(fill(picture, frame), from, to, picture, frame)
   expect(x).toBeLessThanOrEqual(0)
   expect(y).toBeLessThanOrEqual(0)

@@ -1,18 +1,18 @@
 export interface Point { x: number, y: number }
 export interface Size { width: number, height: number }
 
-/** Where the picture's top left corner lies, measured from that of the crop frame, and how large the picture is drawn. */
+/** The position of the picture's top left corner in the crop frame, and the scale of the picture. */
 export interface View extends Point { scale: number }
 
 const maxZoom = 2.5
 
-/** The picture in the middle of the frame, just filling it. */
+/** Centres the picture in the frame, just large enough to fill it. */
 export function fill(picture: Size, frame: Size): View {
   const scale = fillScale(picture, frame)
   return { scale, x: (frame.width - picture.width * scale) / 2, y: (frame.height - picture.height * scale) / 2 }
 }
 
-/** The picture follows one finger or two: what lay under a finger stays under it. The frame always stays filled. */
+/** Moves the picture with one finger, or zooms it with two. The frame always stays filled. `from` and `to` are the positions of the fingers. */
 export function drag(view: View, from: Point[], to: Point[], picture: Size, frame: Size): View {
   const least = fillScale(picture, frame)
   const scale = between(least, view.scale * (spread(to) / spread(from) || 1), least * maxZoom)
@@ -38,7 +38,7 @@ function centre(fingers: Point[]): Point {
   return { x: mean('x'), y: mean('y') }
 }
 
-/** The distance of two fingers, 0 for one. */
+/** The distance between two fingers; 0 if there is only one. */
 function spread([one, other = one]: Point[]) {
   return Math.hypot(one!.x - other!.x, one!.y - other!.y)
 }

@@ -8,6 +8,6 @@ it.each([
   { ids: ['a', 'b', 'c'], id: 'd', count: 3, list: ['a', 'b', 'd'] },
   { ids: ['a', 'b'], id: 'a', count: 2, list: ['a', 'b'] },
   { ids: ['a', 'b'], id: 'c', count: 1, list: ['a', 'b'] },
-])('$ids with $id, at most $count: $list', ({ ids, id, count, list }) => {
+])('adds $id to $ids, with at most $count ids: $list', ({ ids, id, count, list }) => {
   expect(withId(ids, id, count)).toEqual(list)
 })

@@ -1,9 +1,9 @@
-/** The stored file ids of a record's text field, in which they are joined by ",". */
+/** Splits a field that contains file ids joined by ",". */
 export function splitIds(text: string | undefined): string[] {
   return text?.split(',').filter(Boolean) ?? []
 }
 
-/** The list with one more id. A full list gives up its last one for it; one that is over-full stays as it is. */
+/** Adds an id to a list. If the list already has `count` ids, the new one replaces the last. If it has more, it stays unchanged. */
 export function withId(ids: string[], id: string, count: number): string[] {
   if (ids.includes(id) || ids.length > count)
     return ids

@@ -3,21 +3,21 @@ import { logError } from '@kit/log'
 import { confirm, loading, messageOf, toast } from '@kit/messages'
 import { config } from '@packages/tavlo-core-app/config'
 
-/** Longest side of a stored picture in pixels: sharp on a full screen, and small enough for a weak network. */
+/** The longest side of a stored picture, in px: sharp on a full screen, but small enough for a slow connection. */
 export const maxSide = 2000
 
 /**
- * Uploads pictures side by side, each as soon as it is there, and hands over each id as it is answered.
- * The screen is held until all have ended, so that no form goes out without its pictures. What failed can be sent again;
- * the back key gives up what is still on its way.
+ * Uploads pictures in parallel, and calls `keep` with the id of each one as soon as it is stored. The screen is covered until all
+ * uploads have ended, so that the user cannot send a form without its pictures. Failed uploads can be retried. After the
+ * back key, pictures that are still being uploaded are ignored.
  */
 export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
   const uploads: Promise<unknown>[] = []
   const failed: File[] = []
   let reason: unknown
-  let isLeft = false
+  let isCancelled = false
   for await (const picture of pictures) {
-    uploads.push(store(picture, named ? picture.name : '').then(id => isLeft || keep(id), (error) => {
+    uploads.push(store(picture, named ? picture.name : '').then(id => isCancelled || keep(id), (error) => {
       logError(error)
       failed.push(picture)
       reason = error
@@ -28,13 +28,13 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
 
   await new Promise((resolve, reject) => {
     const done = loading('图片上传中', () => {
-      isLeft = true
+      isCancelled = true
       toast('已取消上传')
-      resolve(isLeft)
+      resolve(isCancelled)
     })
     Promise.all(uploads).finally(done).then(resolve, reject)
   })
-  if (!isLeft && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
+  if (!isCancelled && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
     await storePictures(failed, keep, { named, store })
 }
 
@@ -53,15 +53,15 @@ function readId(body: string): string | undefined {
   catch {}
 }
 
-/** The chosen files upright and small enough to send. The user is told of one that is no picture. */
+/** Turns the chosen pictures upright and shrinks them for the upload. Shows an error for a file that is not a picture. */
 export async function* readPictures(files: File[]) {
-  // One after the other: a cheap phone has no room for several large pictures at once.
+  // One after the other: a cheap phone has not enough memory for several large pictures at once.
   for (const file of files) {
-    let isLeft = false
-    const done = loading('图片处理中', () => isLeft = true)
+    let isCancelled = false
+    const done = loading('图片处理中', () => isCancelled = true)
     const picture = await shrink(file, maxSide)
     done()
-    if (isLeft)
+    if (isCancelled)
       return
     if (picture === file)
       toast(`“${file.name}”不是图片，请重新选择`, { kind: 'error' })

@@ -27,11 +27,11 @@ function field(text: string) {
 
 it.each([
   { when: 'a picture is stored', chosen: files('b'), reports: ['', 'b'] },
-  { when: 'the chooser is closed', chosen: [], reports: ['', 'a'] },
-  { when: 'the file is no picture', chosen: files('b.pdf'), reports: ['', 'a'] },
+  { when: 'the user chooses none', chosen: [], reports: ['', 'a'] },
+  { when: 'the file is not a picture', chosen: files('b.pdf'), reports: ['', 'a'] },
   { when: 'the connection breaks', chosen: files('b'), fails: () => send.mockRejectedValue(lost), reports: ['', 'a'] },
-  { when: 'the answer has no id', chosen: files('b'), fails: () => send.mockResolvedValue({ status: 500, body: '<html>' }), reports: ['', 'a'] },
-])('replaces a portrait and keeps the former one unless there is a new: $when', async ({ chosen, fails, reports }) => {
+  { when: 'the reply has no id', chosen: files('b'), fails: () => send.mockResolvedValue({ status: 500, body: '<html>' }), reports: ['', 'a'] },
+])('replaces a portrait, or restores the old one if no new one is stored: $when', async ({ chosen, fails, reports }) => {
   choose.mockResolvedValue(chosen)
   fails?.()
   const portrait = field('a')
@@ -39,7 +39,7 @@ it.each([
   expect(portrait.reports).toEqual(reports)
 })
 
-it('removes one picture of several and keeps those that came with the record', async () => {
+it('adds and removes single pictures, and keeps the others of the record', async () => {
   choose.mockResolvedValue(files('c'))
   const { reports, add, remove } = field('a,b')
   await add()
@@ -47,7 +47,7 @@ it('removes one picture of several and keeps those that came with the record', a
   expect(reports).toEqual(['a,b,c', 'b,c'])
 })
 
-it('hands over ids as they are answered, and sends what failed again when asked to', async () => {
+it('reports each id as soon as its upload ends, and retries a failed upload if the user agrees', async () => {
   let answerFirst = () => {}
   send.mockImplementationOnce(() => new Promise(resolve => answerFirst = () => resolve(stored('slow'))))
   send.mockRejectedValueOnce(lost)

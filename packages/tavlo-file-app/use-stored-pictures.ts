@@ -4,7 +4,7 @@ import { computed } from 'vue'
 import { splitIds, withId } from './id-list'
 import { readPictures, storePictures } from './store-pictures'
 
-/** The pictures of a field that holds their stored file ids joined by ",". `add` and `replace` let the user choose one. */
+/** The pictures of a field whose value is a list of file ids joined by ",". `add` and `replace` let the user choose a picture. */
 export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 'update', value: string) => void, count = Infinity) {
   const ids = computed(() => splitIds(value.value))
 
@@ -16,10 +16,10 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     emit('update', text)
   }
 
-  /** Adds an uploaded picture to those that the field holds by now: the form may have loaded again during the upload. */
+  /** Adds an uploaded picture to the current value, because the form may have reloaded during the upload. */
   const keep = (id: string) => report(withId(ids.value, id, count))
 
-  /** Lets the user choose a picture; answers its id once it is stored. */
+  /** Lets the user choose a picture and uploads it. Returns its id; "" if none was stored. */
   async function store() {
     let stored = ''
     await storePictures(readPictures(await choosePictures({ count: 1 })), id => stored = id, { named: true })
@@ -33,14 +33,14 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     return id
   }
 
-  /** The last picture gives way while its successor is chosen, and comes back when there is none in the end. */
+  /** Replaces the last picture. It is removed while the user chooses another one, and restored if none is stored. */
   async function replace() {
     const former = ids.value
     const others = former.slice(0, -1)
-    // The phone opens its chooser only in the tap itself, so it comes first.
-    const storing = store()
+    // Call this first: browsers open the file chooser only directly after a tap.
+    const upload = store()
     report(others)
-    const id = await storing
+    const id = await upload
     report(id ? withId(others, id, count) : former)
   }
 

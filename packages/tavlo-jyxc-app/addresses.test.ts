@@ -1,6 +1,6 @@
 import { wholeAddress } from '@packages/tavlo-xccs-app/whole-address'
 import { expect, it } from 'vitest'
-import { parted } from './addresses'
+import { splitAddress } from './addresses'
 
 it.each([
   ['青山县青禾镇柳湾村', '村口集市5号摊', '青山县青禾镇柳湾村村口集市5号摊'],
@@ -13,13 +13,13 @@ it.each([
   ['990121', '5号摊', '5号摊'],
   ['', '幸福小区', '幸福小区'],
   ['青山县 ', '', ''],
-])('shows %s and %s as %s', (area, address, whole) => expect(wholeAddress({ area, address })).toBe(whole))
+])('shows the area "%s" with the address "%s" as "%s"', (area, address, whole) => expect(wholeAddress({ area, address })).toBe(whole))
 
 it.each([
   ['青山县 青禾镇 柳湾村5号', { area: '青山县 青禾镇 ', address: '柳湾村5号' }],
   ['青山县青禾镇集市5号', { area: '青山县 青禾镇 ', address: '青山县青禾镇集市5号' }],
   ['幸福小区', { area: '幸福小区', address: '幸福小区' }],
-])('stores %s so that it is shown again', (text, stored) => {
-  expect(parted(text, '青山县 青禾镇 ')).toEqual(stored)
+])('splits "%s" into an area and an address that are shown as the same text', (text, stored) => {
+  expect(splitAddress(text, '青山县 青禾镇 ')).toEqual(stored)
   expect(wholeAddress(stored)).toBe(text)
 })

@@ -5,24 +5,27 @@ import { JyxcAppPromiseClient } from './clients'
 
 export type Address = XccsAddressDto.AsObject
 
-/** An address and who is there, as forms hold it. */
+/** An address and its contact person, as the forms store them. */
 export interface Contact { address: string, addressId: string, linkName: string, phone: string }
 
 export const findAddresses = async () => (await JyxcAppPromiseClient.findXccsAddressList(new XccsAddressReq())).toObject().resultsList
 
-/** The address with which a form starts. Contacts without one are in the same list. */
+/** The user's default address, or else the first one. The list also has contacts without an address: they are skipped. */
 export function usualOf(records: Address[] = []) {
   const places = records.filter(record => record.address)
   return places.find(record => record.defalutValue === '1') ?? places[0]
 }
 
-/** Where an address and its area are kept apart: the area stays while the address lies in it. Else both hold all of it, for a service may keep an area that comes empty. */
-export function parted(text: string, area: string) {
+/**
+ * Splits a text that the user has typed into the area and the address of a record. If it does not begin with the record's old area,
+ * both get the whole text: some services keep the old area if an empty one is sent.
+ */
+export function splitAddress(text: string, area: string) {
   const [start, wanted] = [text, area].map(part => part.replace(/\s/g, '')) as [string, string]
   return { area: start.startsWith(wanted) ? area : text, address: (text.startsWith(area) && text.slice(area.length)) || text }
 }
 
-/** Of an address record or a shop; without either, a blank one. */
+/** The contact of an address record or a shop; an empty one without an argument. */
 export function contactOf({ area, address, addressId = '', linkName = '', phone = '' }: Partial<Contact & { area: string }> = {}): Contact {
   return { address: wholeAddress({ area, address }), addressId, linkName, phone }
 }

@@ -6,23 +6,26 @@ import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
 import { JyxcAppPromiseClient } from './clients'
 
-/** Goods, or the basket line that holds them. */
+/** A product, or a line of the basket (with `orderId`). */
 interface Line { productId: string, orderId?: string }
 
-// The basket lives on the server. A change goes out at the tap, whatever else is on its way.
-const changes = new Set<Promise<unknown>>()
-/** How many changes have been sent and answered. */
-let steps = 0
-
-/**
- * For a call whose reply tells what is in the basket. When a change beside it leaves open what it tells, it is made again.
- * A change without an answer holds it only for a moment.
+/*
+ * The basket is stored on the server. Each tap on + or − sends its change at once, even while other requests are running. So a count
+ * in a reply may already be wrong when it arrives: `afterChanges` requests it again in that case, and `useBasketCounts` shows the
+ * result of a tap before the server has confirmed it.
  */
+
+/** The changes that have been sent, but not answered. */
+const changes = new Set<Promise<unknown>>()
+/** Raised when a change is sent and when it ends, so that `afterChanges` notices a change during its request. */
+let version = 0
+
+/** For a request whose reply contains basket counts. Waits for running changes first, at most 3 s. If the basket changes during the request, sends it again. */
 export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<Reply> {
   await Promise.race([Promise.allSettled(changes), new Promise(resolve => setTimeout(resolve, 3000))])
-  const before = steps
+  const before = version
   const reply = await read()
-  return steps === before ? reply : afterChanges(read)
+  return version === before ? reply : afterChanges(read)
 }
 
 /** The user's basket lines, of all shops or of one. */
@@ -31,47 +34,48 @@ export async function readBasket(storeId?: string) {
   return (await afterChanges(() => JyxcAppPromiseClient.getProductOrderInfo(request))).toObject().xccsOrderInfoDtoList
 }
 
-/** Puts so many units in, or takes them out when `by` is negative. Fails when the service refuses. */
+/** Adds so many units of a product, or removes them if `by` is negative. Throws if the service refuses. */
 export async function changeBasket({ productId, orderId }: Line, by: number) {
   const request = XccsOrderInfo.from({ orderType: shopOrder.inBasket, productId, tradeNum: Math.abs(by), ...by < 0 && { type: 'reduce', orderId } })
   const reply = JyxcAppPromiseClient.addXccsOrderInfo(request)
   changes.add(reply)
-  steps++
+  version++
   try {
     return accepted(await reply, isDone)
   }
   finally {
     changes.delete(reply)
-    steps++
+    version++
   }
 }
 
 interface Units { productId: string, tradeNum: number }
 
 /**
- * For a write that puts goods in, each of them once, also where replies are lost: then the basket tells, also at his next tap.
- * `held` is what it holds before. Answers the goods that cannot be had.
+ * Creates `putIn(lines, basket)`, which adds several products to the basket. `basket` is the content before. Returns the products
+ * that could not be added. If a reply is lost, the content of the basket shows whether the product was added. This is also checked
+ * at the user's next tap, so that nothing is added twice.
  */
 export function usePutIn() {
-  /** After a lost reply, by the goods: how many were put in, and how many there are if they have arrived. */
+  /** For products whose reply may have been lost, by id: the number that was added, and the count in the basket if that has worked. */
   const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
-  return async function putIn<Line extends Units>(lines: readonly Line[], held: readonly Units[]) {
-    function arrived({ productId }: Line) {
+  return async function putIn<Line extends Units>(lines: readonly Line[], basket: readonly Units[]) {
+    function addedBefore({ productId }: Line) {
       const former = expected.get(productId)
-      return former?.count === countIn(held, productId) ? former.tradeNum : undefined
+      return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // Whether he has corrected the number, or wants so many more, only he knows.
-    if (lines.some(line => ![undefined, line.tradeNum].includes(arrived(line)))) {
+    // The last try has added another number. Only the user knows whether the new one corrects it or comes on top.
+    if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')
     }
 
     async function putOnce(line: Line) {
       const { productId, tradeNum } = line
-      const before = countIn(held, productId)
-      if (arrived(line))
+      const before = countIn(basket, productId)
+      if (addedBefore(line))
         return
       expected.set(productId, { tradeNum, count: before + tradeNum })
       await findIfLost(changeBasket({ productId }, tradeNum), async () =>
@@ -88,7 +92,7 @@ export function usePutIn() {
   }
 }
 
-/** Why a tap has changed nothing. Without an answer nobody knows, and the count is read again. */
+/** Shows why a change has failed. If only the reply was lost, the change may have been made, so the user is asked to check the count. */
 export function tellFailure(error: unknown, text: string) {
   if (mayHaveArrived(error))
     toast('网络不稳定，请核对商品数量')
@@ -96,55 +100,55 @@ export function tellFailure(error: unknown, text: string) {
     toastError(error, text)
 }
 
-/** For taps that go out whatever else is on its way: `changeBasket`, after which the other pages read their counts again. */
+/** Returns `changeBasket` for the buttons + and −. Afterwards other pages reload their counts, as after a `useWrite`. */
 export function useBasketSteps() {
   const page = usePage()
   return (line: Line, by: number) => changeBasket(line, by).finally(() => invalidateReads(page))
 }
 
-/** Counts that follow a tap at once and go back when its call fails. `reread` is called when only the server knows what a tap has done. */
+/** Counts that change at once when the user taps, and change back if the request fails. `reread` is called when a count has to be loaded from the server, for example after a lost reply. */
 export function useBasketCounts(reread: () => unknown) {
   const change = useBasketSteps()
-  const known = reactive(new Map<string, number>())
-  const underWay = reactive(new Map<string, number>())
-  /** How many counts have been read. */
-  let looks = 0
-  /** Until then nobody knows what a change without an answer has done. */
+  const confirmed = reactive(new Map<string, number>())
+  const pending = reactive(new Map<string, number>())
+  /** How often `learn` has received a count, so that `step` notices one during its request. */
+  let learnCount = 0
+  /** The reply to a change was lost: the counts are uncertain until the next `learn`. */
   let isUnsure = false
   const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
-  const of = ({ productId }: Line) => Math.max(0, (known.get(productId) ?? 0) + (underWay.get(productId) ?? 0))
+  const of = ({ productId }: Line) => Math.max(0, (confirmed.get(productId) ?? 0) + (pending.get(productId) ?? 0))
 
   return {
     of,
-    /** Whether the server has no unit left, and none is on its way. */
-    isGone: (line: Line) => !of(line) && !underWay.get(line.productId),
-    /** Takes the count of a reply that came through `afterChanges`. A change that is still on its way is mostly in it; its end has the count read again. */
+    /** Whether the product is no longer in the basket, and no change of it is running. */
+    isGone: (line: Line) => !of(line) && !pending.get(line.productId),
+    /** Sets a count that was loaded through `afterChanges`. It probably includes the changes that are still running, so these are subtracted. When they end, `reread` is called. */
     learn({ productId }: Line, count: number) {
-      looks++
+      learnCount++
       isUnsure = false
-      known.set(productId, count - (underWay.get(productId) ?? 0))
+      confirmed.set(productId, count - (pending.get(productId) ?? 0))
     },
 
     async step(line: Line, by: number) {
       const { productId } = line
       const wasEmpty = !of(line)
-      const before = looks
-      add(underWay, productId, by)
+      const before = learnCount
+      add(pending, productId, by)
       try {
         await change(line, by)
-        add(known, productId, by)
-        // A line that was emptied and filled again has a new id.
-        if ((line.orderId && wasEmpty) || looks !== before || isUnsure)
+        add(confirmed, productId, by)
+        // If the line was empty before, the server has created a new one with another id.
+        if ((line.orderId && wasEmpty) || learnCount !== before || isUnsure)
           reread()
       }
       catch (error) {
         tellFailure(error, by > 0 ? '添加失败!' : '操作失败')
         isUnsure ||= mayHaveArrived(error)
-        if (by < 0 || looks !== before || isUnsure)
+        if (by < 0 || learnCount !== before || isUnsure)
           reread()
       }
       finally {
-        add(underWay, productId, -by)
+        add(pending, productId, -by)
       }
     },
   }

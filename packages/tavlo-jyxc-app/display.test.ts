@@ -12,9 +12,9 @@ it.each([
   ['0', '0', '/斤'],
   ['面议', '0', '/斤'],
   [undefined, '0', '/斤'],
-])('shows the price %s', (price, whole, rest) => expect(priceParts(price, '斤')).toEqual({ whole, rest }))
+])('splits the price %s into "%s" and "%s"', (price, whole, rest) => expect(priceParts(price, '斤')).toEqual({ whole, rest }))
 
-it('adds money exactly', () => {
+it('adds amounts of money without rounding errors', () => {
   expect(sumOf([1.1, 2.2, 3.3])).toBe('6.60')
   expect(totalOf([{ price: 2.5, tradeNum: 3 }, { price: 3.35, tradeNum: 3 }])).toBe('17.55')
   expect(totalOf([])).toBe('0.00')
@@ -28,8 +28,8 @@ it.each([
   ['3', daysAgo(-5), '抢鲜'],
   ['3', '', '抢鲜'],
   [undefined, undefined, undefined],
-])('tags a stock of %s, picked at %s', (stock, pickDate, text) => expect(cornerTag({ stock, pickDate })?.text).toBe(text))
+])('gives a product with the stock %s, picked at "%s", the tag %s', (stock, pickDate, text) => expect(cornerTag({ stock, pickDate })?.text).toBe(text))
 
-it.each([[800, '2年'], [400, '1年'], [340, '11月'], [20.5, '20天'], [0.5, '0']])('tells the age of a shop of %d days', (days, text) => {
+it.each([[800, '2年'], [400, '1年'], [340, '11月'], [20.5, '20天'], [0.5, '0']])('shows the age of a shop after %d days as %s', (days, text) => {
   expect(storeAge(daysAgo(days))).toBe(text)
 })

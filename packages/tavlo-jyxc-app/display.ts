@@ -2,13 +2,13 @@ import type { TagText } from '@kit/look'
 import { getDeltaT } from '@kit/format'
 import { money } from './money'
 
-/** The whole yuan, and what stands small behind them: "12" and ".80/斤". */
+/** Splits a price into the part in large digits, "12", and the part in small ones, ".80/斤". */
 export function priceParts(price: string | number | undefined, unit = '') {
   const [whole, cents] = Number(price) ? money(price).split('.') : ['0']
   return { whole, rest: `${cents ? `.${cents}` : ''}${unit && `/${unit}`}` }
 }
 
-/** Fresh is what was picked less than two days ago, or at a time unknown. A basket line tells no stock. */
+/** The tag on a product's picture: "售罄" without stock, "抢鲜" if it was picked less than two days ago or at an unknown time. Basket lines have no `stock`, and so no tag. */
 export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?: string }): TagText | undefined {
   if (Number(stock) < 1)
     return { text: '售罄', tone: 'muted' }
@@ -16,7 +16,7 @@ export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?:
     return { text: '抢鲜', tone: 'good' }
 }
 
-/** How long a shop has been there, in its largest unit. */
+/** The age of a shop in years, months or days: "2年". */
 export function storeAge(createDate: string) {
   const { years, months, days } = getDeltaT(new Date(), createDate.slice(0, 19))
   return years ? `${years}年` : months ? `${months}月` : days ? `${days}天` : '0'

@@ -8,45 +8,45 @@ import { JyxcAppPromiseClient } from './clients'
 import { holdsAll } from './find-sent'
 import { money } from './money'
 
-/** The lines that were settled together. */
+/** An order contains all lines of one checkout. */
 export type Order = XccsOrderInfoDtoList.AsObject
 export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 
 type ListType = 'buy' | 'appraise' | ''
 
-/** The buyer's orders, the newest first; those still to be appraised, as they come; without a type, the seller's. */
+/** Loads the buyer's orders ("buy"), those that the buyer has not appraised yet ("appraise"), or the seller's (""). The newest come first, except for "appraise". */
 export async function findOrders(type: ListType, orderType: string) {
   const { resultsList } = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
   return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
 }
 
-/** Whether a line is in that list. */
+/** Whether an order line is in such a list of orders. */
 export async function isListed(orderId: string, type: ListType, orderType: string) {
   return (await findOrders(type, orderType)).some(order => order.resultsList.some(line => line.orderId === orderId))
 }
 
-/** The buyer's lines that have been ordered since then with all that was sent, the oldest first. */
+/** For `find` of `createOnce`: the buyer's order lines that were created after `since` and have all values of `sent`, the oldest first. */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // What was bought at once, to be fetched, has no address; an equal line from the basket names the shop.
+  // A direct order that the buyer fetches has no address. An equal line from the basket has one, that of the shop, and is another order.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
   return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }
 
-/** A listed line need not carry its amount. */
+/** Calculates the total of a line, which is missing in some lists. */
 export const withAmount = (line: OrderLine) => ({ ...line, totalPrice: line.totalPrice || Number(money(line.price, line.tradeNum)) })
 
-/** An order has no field for its way to the buyer: the remark begins with this when he fetches the goods. */
+/** Orders have no field for the delivery method. If the buyer fetches the goods, the remark begins with this text. */
 export const pickUpRemark = '门店自提'
 
-/** What is asked before a line is deleted. An open one goes from the seller's list and from the buyer's. */
+/** The question before an order line is deleted. An unconfirmed line disappears for both the buyer and the seller, so the question says so. */
 export function beforeDeleting(isOpen: boolean, otherwise: string) {
   return isOpen ? { message: '该订单尚未确认，取消后买卖双方都不再保留，本应用不办理退款。', confirmText: '取消订单', cancelText: '保留订单' } : otherwise
 }
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
-/** Confirms a line of the buyer's or the seller's. One that has only left its list may have been cancelled. */
+/** Returns a function that confirms an order line. If the reply is lost, it looks for the line among the confirmed ones: a line that is only missing from its old list may have been cancelled. */
 export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => findIfLost(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),

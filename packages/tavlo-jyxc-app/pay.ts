@@ -16,7 +16,7 @@ async function payLine({ orderId, totalPrice, productName }: Line) {
   return requestPayment({ provider: 'wxpay', orderInfo })
 }
 
-/** Takes each line off the list once it is paid. What has kept the user from paying all, if anything. */
+/** Pays the lines one after the other, and removes each paid one from `due`. Returns the problem if it has stopped early. */
 async function payAll(due: Line[]) {
   try {
     await findWallet()
@@ -34,7 +34,7 @@ async function payAll(due: Line[]) {
   }
 }
 
-/** The lines under 待支付: not every service lists an order there. */
+/** The ids of the order lines on the page 待支付. Some services do not list a new order there. */
 async function findUnpaid() {
   try {
     return (await findOrders('buy', shopOrder.unpaid)).flatMap(order => order.resultsList.map(line => line.orderId))
@@ -44,10 +44,10 @@ async function findUnpaid() {
   }
 }
 
-/** Has the user pay these lines, one after the other, and tells him how it has ended. It never throws. */
+/** Lets the user pay these order lines, and shows the result. Never throws. */
 export async function pay(lines: Line[]): Promise<void> {
   const due = [...lines]
-  // Asked meanwhile, so that nobody waits for it after the payment.
+  // Start this request before the payment, so that the user does not have to wait for it afterwards.
   const unpaid = findUnpaid()
   const problem = await payAll(due)
   if (!problem)

@@ -10,8 +10,8 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
 
-/** The pages whose goods have been posted. */
+/** The instances of the page jyxcRelease whose form has been sent. */
 export const posted = new WeakSet<object>()
 
-/** The address that the address centre hands to the settlement, also to one that is built anew after a reload. */
+/** The address that the user has chosen on the page addressCenter, for the page orderSettlement. That page may be created again on the way back, so it cannot store the address itself. */
 export const handed: { address?: Address } = {}

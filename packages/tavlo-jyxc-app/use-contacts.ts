@@ -5,16 +5,16 @@ import { contactOf, usualOf } from './addresses'
 import { JyxcAppPromiseClient } from './clients'
 
 /**
- * The choice of an address and of a contact at it, for `<ContactFields>`. It is made in the component that sends them: only
- * so does a write find out that they have been corrected. A form that may `preselect` starts with the user's usual address.
+ * The chosen address and contact person of a form, for `<ContactFields>`. Call it in the component that sends the form, so that the
+ * write notices changed address records. If `preselect` returns true, the form starts with the user's default address.
  */
 export function useContacts(form: () => { contact: Contact } | undefined, preselect: () => boolean) {
   const chosen = computed({
     get: () => form()?.contact ?? contactOf(),
     set: contact => Object.assign(form()!, { contact }),
   })
-  const isHeld = (record: Address) => record.addressId === chosen.value.addressId
-  const { addresses, contacts } = useContactChoice(JyxcAppPromiseClient, () => chosen.value.address, isHeld, take)
+  const isInForm = (record: Address) => record.addressId === chosen.value.addressId
+  const { addresses, contacts } = useContactChoice(JyxcAppPromiseClient, () => chosen.value.address, isInForm, take)
 
   function take(record = preselect() ? usualOf(addresses.data) : undefined) {
     chosen.value = contactOf(record)

@@ -1,6 +1,6 @@
 import Big from 'big.js'
 
-/** What a lease costs in all, with 2 decimals; undefined when one of the three is no number. */
+/** The total cost of a lease, with 2 decimals; undefined if one of the values is not a number. */
 export function estimate(mu: number | string, years: number | string, unitPrice: number | string) {
   try {
     return new Big(mu).times(years).times(unitPrice).toFixed(2)

@@ -14,7 +14,7 @@ export type Offer = TddpSupplyInfoDto.AsObject
 export type Wish = TddpLandDemandDto.AsObject
 
 export const pageSize = 20
-/** `type` of a query of offers */
+/** Values of `type` in a request for offers: the user's own, or those of others that the user has asked for. */
 export const whoseOffers = { published: '1', askedFor: '2' } as const
 export const home = '/packages/tavlo-tddp-app/pages/index'
 
@@ -22,14 +22,14 @@ export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavl
 export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-/** A wish is sent with its village's code, which a service may answer as it came. */
+/** The name of the wish's village. The form sends the village's code; some services return it, others return the name. */
 export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
 
 const done = () => StatusResponse.from({ code: '200' })
 
-/** Undefined where the service answers an unknown id with an empty record. */
+/** Returns undefined for an unknown id, for which the service returns an empty record. */
 export async function findOffer(id: string) {
   const offer = (await TddpAppPromiseClient.findTddpSupplyInfoById(StringValue.of(id))).toObject()
   return offer.landSupplyId || offer.area ? offer : undefined
@@ -40,7 +40,7 @@ export async function findWish(id: string) {
   return wish.landDemandId || wish.area ? wish : undefined
 }
 
-/** `publish(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
+/** Creates a function `publish(record, send)` that publishes an offer or wish only once: after a lost reply it searches the user's own records, which `findOwn` loads. */
 export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
   return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
@@ -49,7 +49,7 @@ function sendWishState(landDemandId: string, landState: string) {
   return TddpAppPromiseClient.updateTddpLandDemand(TddpLandDemand.from({ landDemandId, landState }))
 }
 
-/** For the publisher of a wish. */
+/** Changes the state of the user's own wish. */
 export function moveWish(id: string, state: string) {
   return findIfLost(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
 }
@@ -59,19 +59,19 @@ export function leaseOut({ landSupplyId }: Offer) {
   return findIfLost(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
-/** Looks first, as the page may be old: a service that takes any state would let a second answer undo a lease. */
+/** Answers the wish of another user. Loads it first, because the page may be stale: some services accept a second answer, which could undo a lease. */
 export async function answerWish(id: string) {
   const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
   const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId
-  // Only the message: a failed read leaves no doubt whether something was written.
+  // Throw only the message: the error itself may have `mayHaveArrived`, as for a lost write, but nothing has been written yet.
   const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
   if (isAnswered(wish))
     return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
-  // That somebody has answered proves nothing: a service need not tell who.
+  // The state alone does not prove that this user has answered: another one may have been faster.
   return findIfLost(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 
-/** Fails where the service has left the wish as it was, with its reason behind our advice. */
+/** Throws if the service has refused the change: "操作失败，请联系出租方（…）", with the service's message in brackets. */
 export function assertMoved(reply: StatusResponse) {
   const reason = reply.getMessage()
   if (!isDone(reply))

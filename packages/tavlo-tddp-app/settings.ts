@@ -1,6 +1,6 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** Name of the village whose usual rent the two forms quote. */
+  /** The name of the village whose usual rent is shown in both forms. */
   referenceVillage: '',
 })

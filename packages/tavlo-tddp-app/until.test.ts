@@ -7,10 +7,10 @@ it.each([
   ['12345', '1.23万元'],
   [250_000_000, '2.50亿元'],
   ['面议', '-'],
-])('writes %s as %s', (value, text) => {
+])('formats %s as %s', (value, text) => {
   expect(formatValue(value, '元')).toBe(text)
 })
 
-it('answers false where it cannot encrypt', async () => {
+it('getEncryption returns false if it cannot encrypt', async () => {
   expect(await GetEncryption('密码')).toBe(false)
 })

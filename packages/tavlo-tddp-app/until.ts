@@ -1,11 +1,11 @@
-// Used by no page: offered to feature packages.
-// The two utilities that answer otherwise here than in the kit, where all the others are.
+// Not used by any page yet: available to feature packages.
+// The kit has functions with the same purpose, but these two return other values.
 import { GetEncryption as encrypt } from '@kit/encryption'
 
-/** The cipher text in Base64, or false. */
+/** Returns the encrypted text in Base64, or false if encryption fails. */
 export const GetEncryption = (text: string) => encrypt(text).catch(() => false as const)
 
-/** 12345 becomes "1.23万", with the unit behind it. A missing value is 0, one that is no number "-". */
+/** Formats 12345 with the unit "元" as "1.23万元". A missing value counts as 0; the result is "-" if the value is not a number. */
 export function formatValue(value?: number | string | null, unit = '') {
   const number = Number(value ?? 0)
   if (!Number.isFinite(number))

@@ -2,7 +2,7 @@ import { http, HttpError } from '@kit/http'
 import { storage } from '@kit/storage'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 
-/* The plain-HTTP back end beside the market service. */
+/* The market's second back end: it speaks plain HTTP and JSON, not gRPC-Web. */
 
 export interface Reply<Result = unknown> { success: boolean, message: string, result: Result }
 export interface Variety { attributeId: string, attributeName: string }
@@ -10,24 +10,24 @@ export interface Spec { productSubId: string, attributeValueName: string, price:
 export interface TreeEntry { key: string, title: string }
 export interface TreeLevel { dictCode: string, pidField: string, pidValue: string, hasChildField?: string, condition?: string }
 
-/** The `ok` of a write. */
+/** For `ok` of `useWrite`. */
 export const isSuccess = (reply: Reply) => reply.success
 
-/** The result of a read; a refusal fails like the call itself. */
+/** Returns the result of a read, or throws the message of a reply without success. */
 export function resultOf<Result>({ success, message, result }: Reply<Result>) {
   if (!success)
     throw new Error(message)
   return result
 }
 
-/** The back end's own token where it has issued one, else that of the user's sign-in. */
+/** Sends the token that `pLogin` has returned, or else the user's access token. */
 export const tokenHeader = async () => ({ 'X-Access-Token': storage.get<string>('Access-Token') || await useUserStore().accessToken() })
 
 async function post<Result>(name: string, argument: object) {
   return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
 }
 
-/** The error of a lost request has a function `again`, which sends the same request once more. */
+/** Adds a function `again` to the error of a failed request. It sends the same request once more. */
 function write(name: string, argument: object): Promise<Reply> {
   return post(name, argument).catch((error) => {
     throw error instanceof HttpError ? Object.assign(error, { again: () => write(name, argument) }) : error
@@ -35,7 +35,7 @@ function write(name: string, argument: object): Promise<Reply> {
 }
 
 export const api = {
-  /** `dictCode` is a table, its name field and its code field, joined by ",". */
+  /** `dictCode` names a table, its name field and its code field: "enum_area,area_name,area_thin_code". */
   loadTreeview: (dictCode: string, { key }: { key: string }) => post<string[]>('loadTreeview', { dictCode, key }),
   loadTreeData: (level: TreeLevel) => post<TreeEntry[]>('loadTreeData', level),
   ajaxGetDictItems: (dictCode: string) => post<{ value: string, text: string }[]>('ajaxGetDictItems', { dictCode }),

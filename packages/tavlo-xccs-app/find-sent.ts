@@ -1,19 +1,19 @@
 import { holdsSent } from '@kit/data'
 import { parseDate } from '@kit/date'
 
-/** The market service tells its times as text, some to a part of a second; 0 for none. */
+/** Converts a time of the market service, such as "2026-09-01 08:00:00.0", to ms; 0 if it is empty. */
 export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0
 
-/** The orders that he has bought from his cart: who looks for one of the same goods that was lost means another. */
+/** Ids of orders that came from the cart. The search for a direct order whose reply was lost skips them (FooterBtn.vue). */
 export const fromCart = new Set<string>()
 
-/** For `find` of `createOnce`: of the user's own rows those that have been stored since then with all that was sent. */
+/** For `find` of `createOnce`: returns the rows that were created after `since` and have all values of `sent`. */
 export function findSent<Row extends { createTime: string }>(rows: Row[], sent: Partial<Row>, since: number) {
   const holds = holdsSent(sent, since)
   return rows.filter(row => holds({ ...row, createDate: { seconds: timeOf(row.createTime) } }))
 }
 
-/** The same for rows without a date. */
+/** Like `findSent`, for rows without a creation time. */
 export function findEqual<Row extends object>(rows: Row[], sent: Partial<Row>) {
   const holds = holdsSent(sent, 0)
   return rows.filter(row => holds({ ...row, createDate: { seconds: 0 } }))

@@ -8,10 +8,10 @@ it.each([
   ['1,4', '1', false, '4'],
   [',1', '1', true, ',1'],
   ['14,4', '4', false, '14'],
-])('turns "%s" with %s %s into "%s"', (codes, code, isOn, wanted) => {
-  expect(withCode(codes, code, isOn)).toBe(wanted)
+])('changes the codes "%s" when code %s is set to %s: "%s"', (codes, code, isOn, expected) => {
+  expect(withCode(codes, code, isOn)).toBe(expected)
 })
 
-it.each([['2.5', 3, '7.5'], ['1.1', 3, '3.3'], ['19.99', 100, '1999'], ['', 2, ''], ['面议', 2, '']])('totals %s times %i as "%s"', (price, count, total) => {
+it.each([['2.5', 3, '7.5'], ['1.1', 3, '3.3'], ['19.99', 100, '1999'], ['', 2, ''], ['面议', 2, '']])('multiplies the price "%s" by %i: "%s"', (price, count, total) => {
   expect(totalOf(price, count)).toBe(total)
 })

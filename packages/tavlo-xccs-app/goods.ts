@@ -4,18 +4,18 @@ import { pages } from '@kit/pages'
 import { thumbUrl } from '@packages/tavlo-core-app/file-url'
 import Big from 'big.js'
 
-/* What the market and the shop both know of goods and of the service's ways. */
+/* Helpers for goods that the market and the shop share. */
 
 export type Goods = ProductInfoRes.AsObject
 
 export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productInfoResList
 
-/** The `ok` of a batch delete, which answers 1 however many records have gone. */
+/** For `ok` of a batch deletion: the service returns 1 on success, not the number of deleted records. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
-/** The `done` of a write whose reply has the words. */
+/** For `done` of `useWrite`: shows the message of the reply. */
 export const itsMessage = (reply: { getMessage: () => string }) => reply.getMessage() || '操作成功'
 
-/** Whether codes joined by "," (`recommend`, `isFollow`) hold this one. */
+/** Whether a list of codes joined by ",", such as `recommend` or `isFollow`, contains `code`. */
 export const hasCode = (codes: string, code: string) => codes.split(',').includes(code)
 
 export function withCode(codes: string, code: string, isOn: boolean) {
@@ -23,20 +23,20 @@ export function withCode(codes: string, code: string, isOn: boolean) {
   return isOn ? `${rest},${code}` : rest
 }
 
-/** What a buyer goes by. The counters of goods change whenever somebody looks at them. */
+/** The fields that matter to a buyer, for `basis` of `useLoaded`. Others, such as the view counter, change all the time. */
 export const offerOf = ({ productName, salePrice, unit, sellStatus }: Goods) => ({ productName, salePrice, unit, sellStatus })
 
-/** Price times count, exact and without trailing zeros; empty when the price is no number. */
+/** Price times count without rounding errors or trailing zeros: `totalOf('1.1', 3)` is "3.3". "" if the price is not a number. */
 export function totalOf(price: string | number, count: number) {
   return /^\d+(?:\.\d+)?$/.test(String(price)) ? new Big(price).times(count).round(2).toString() : ''
 }
 
-/** The picture of a list's row. */
+/** The URL of the thumbnail in a list row. */
 export const rowPicture = (coverPicture: string) => thumbUrl(coverPicture, 200, 200)
 
 export const openGoods = (id: string) => pages.open('/packages/tavlo-xccs-app/pages/ruralMarket/goodDetail/goodDetail', { id })
 
-/** The rows under each key, in the order in which the keys first appear. */
+/** Groups rows by key, in the order in which the keys first appear. */
 export function groupsOf<Row>(rows: Row[], keyOf: (row: Row) => string) {
   return Array.from(new Set(rows.map(keyOf)), key => ({ key, rows: rows.filter(row => keyOf(row) === key) }))
 }

@@ -1,4 +1,4 @@
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 
-/** A visitor may buy, but not sell. */
+/** Visitors have the role "normal": they can buy, but not sell. */
 export const maySell = () => usePermitStore().roles?.[0] !== 'normal'

@@ -1,10 +1,10 @@
-// Used by no page: offered to feature packages.
+// Not used by any page yet: available to feature packages.
 import { addressToGeocode, openUrl } from '@kit/device'
 import { toast } from '@kit/messages'
 import { settings as app } from '@packages/tavlo-core-app/settings'
 import { settings } from './settings'
 
-/** Shows a place in the phone's map, without a route to it. */
+/** Shows a position in the phone's map app, without a route to it. */
 export async function toMapAPP(address: string, latitude: string, longitude: string) {
   await (address ? openUrl(`geo:${Number.parseFloat(latitude)},${Number.parseFloat(longitude)}?z=18`) : toast('暂无地址'))
 }

@@ -5,11 +5,11 @@ import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto 
 import { hasCode } from './goods'
 
 /**
- * The same request sets the user's mark on goods and takes it off. `isWanted` is what he wishes by what he saw at his tap: goods
- * that have been loaded again after a lost reply may be marked so already.
+ * Sets or removes a mark of the user on a product, such as "collected". The same request does both, so nothing is sent if the
+ * product already is as wanted: it may have been reloaded after a lost reply.
  */
 export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
-  const asWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined
-  return asWanted(recommend) ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
-    asWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
+  const replyIfWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined
+  return replyIfWanted(recommend) ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
+    replyIfWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
 }

@@ -7,14 +7,14 @@ export type Appraisal = XccsAppraiseDto.AsObject
 
 const isGood = ({ appraiseStar }: Appraisal) => appraiseStar > 3
 
-/** Appraisals with their three `tags` (for `<Chips v-model="filter">`) and their order; `shown` is what both leave. */
+/** Loads appraisals to filter and sort. `tags` are the options for `<Chips v-model="filter">`, `shown` is the resulting list. */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   const loaded = useLoaded(fetch, { beside: true })
   const tag = ref('all')
-  /** 1 for the newest first, -1 for the oldest, 0 for the order of the reply. */
+  /** 1: newest first, -1: oldest first, 0: unsorted. */
   const order = ref(0)
   let nextOrder = 1
-  /** Counts the choices of a tag: each starts the list anew, also that of the lit one. */
+  /** The number of taps on a tag. As the `key` of a list it resets the list at each tap, even on the active tag. */
   const starts = ref(0)
   const filter = computed({
     get: () => tag.value,

@@ -12,29 +12,31 @@ const textOf = (record?: Address) => record && [record.area, record.address, rec
 const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
 
 /**
- * The user's address records, read anew whenever the page is shown; the `usual` one of them, with which a form starts;
- * and the `contacts` at the address that the form holds. `take` gets the record that the form holds when it has been corrected
- * meanwhile, and nothing when it has been deleted. `known` are the records as they were when a kept form was filled in.
+ * For a form with an address and a contact. Loads the user's address records whenever the page is shown: `usual` is the default
+ * one, `contacts` are those at the form's `address`.
+ *
+ * If the record in the form (`isInForm`) has changed since, `take` is called with the new version; if it was deleted, without one.
+ * For a stored draft, `known` are the records from the time when it was filled in.
  */
-export function useContactChoice(client: XccsPromiseClient, address: () => string, isHeld: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
+export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
   const addresses = useLoaded(() => find())
   const contacts = useLoaded(async () => {
     const wanted = address()
     const found = wanted ? await find(wanted) : []
-    // A service that keeps the area apart finds nobody under both together.
+    // Some services store the area separately, and find nothing for area and address together. Then search here.
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
   }, { beside: true })
   onShow(addresses.reload)
-  // A record that the user has added meanwhile may be a contact here.
+  // The user may have added a contact at this address.
   watch([address, () => JSON.stringify(addresses.data)], contacts.reload)
 
   watch(() => addresses.data, (records, before = known) => {
-    const held = before?.find(isHeld)
-    const now = records?.find(record => record.addressId === held?.addressId)
-    if (records && held && textOf(held) !== textOf(now))
-      take(now)
+    const former = before?.find(isInForm)
+    const current = records?.find(record => record.addressId === former?.addressId)
+    if (records && former && textOf(former) !== textOf(current))
+      take(current)
   })
   const usual = computed(() => addresses.data?.filter(record => record.defalutValue === '1').pop() ?? addresses.data?.[0])
   return { addresses, contacts, usual }

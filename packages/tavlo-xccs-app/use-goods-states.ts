@@ -8,7 +8,7 @@ import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
-/** What each change sends, and in which lists its goods stand then. */
+/** What each change of a product sends, and the lists (by sale state) in which the product may be afterwards. */
 const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
   onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
   offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },
@@ -18,14 +18,14 @@ const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'r
   restore: { sent: { isdelete: '0' }, lists: [onSale, soldOut, offShelf] },
 }
 
-/** A seller's own goods under tabs, the index of a tab being its sale state, and the writes that move goods between them. */
+/** The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. */
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
   const find = (sellStatus: string) => client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })).then(goodsOf)
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
 
-  /** After a lost reply the goods stand where he wanted them, or their pin has turned. */
+  /** If the reply is lost, checks whether the product is in its new list or, for "pin", whether `top` has changed. */
   function write({ productId, top }: Goods, name: keyof typeof changes) {
     const { sent, lists } = changes[name]
     const state = String(tab.value)
@@ -35,21 +35,21 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
     })
   }
 
-  /** Makes the write of one change. */
+  /** Creates the `useWrite` for one of the changes. */
   function change(name: keyof typeof changes, done: string, failed: string) {
     return useWrite((item: Goods) => write(item, name), {
       ok: isDone,
       done,
       then: goods.reload,
       failed() {
-        // What is refused was probably out of date.
+        // The service has refused the change, probably because the list was stale.
         goods.reload()
         return failed
       },
     })
   }
 
-  /** Removes deleted goods for good; the list stays as it is. */
+  /** Deletes a product permanently. Does not reload the list. */
   const purge = useWrite(
     ({ productId }: Goods) => resendIfLost(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
     { ok: isDone, done: itsMessage },

@@ -9,8 +9,8 @@ it.each([
   ['validateNum', '0', true],
   ['validateNum', '-0.5', false],
   ['validateNum', 'abc', false],
-] as const)('%s passes "%s": %s', (name, value, passes) => {
+] as const)('%s accepts "%s": %s', (name, value, isValid) => {
   const callback = vi.fn()
   validators[name]({}, value, callback)
-  expect(callback.mock.calls).toEqual([passes ? [] : [expect.any(Error)]])
+  expect(callback.mock.calls).toEqual([isValid ? [] : [expect.any(Error)]])
 })

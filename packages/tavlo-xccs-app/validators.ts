@@ -1,7 +1,7 @@
-// Used by no page: offered to feature packages.
+// Not used by any page yet: available to feature packages.
 type Callback = (error?: Error) => void
 
-/* Checks in the callback form of form rules. */
+/* Validators for form rules that use a callback: it gets an error if the value is invalid. */
 
 export function validateUnit(_rule: unknown, value: string, callback: Callback) {
   ['斤', '个', '袋'].includes(value) ? callback() : callback(new Error('请输入正确的单位'))

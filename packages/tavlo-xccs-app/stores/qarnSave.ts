@@ -2,10 +2,10 @@ import type { Goods } from '../goods'
 import { storage } from '@kit/storage'
 import { defineStore } from 'pinia'
 
-/** What the user has searched for, the newest first. */
+/** The user's search texts, the newest first. */
 export const searchHistory = (): string[] => storage.get('selectHistoryList') || []
 
-/** What one market page hands to another. */
+/** State that the pages of the market share. */
 export const useQarnSaveStore = defineStore('qarnSave', {
   state: () => ({
     scrollTop: 0,
@@ -22,7 +22,7 @@ export const useQarnSaveStore = defineStore('qarnSave', {
     setSellNum(value: number) {
       this.sellNum = value
     },
-    /** Adds a text to the search history; without one it empties the history. */
+    /** Adds a text to the search history, or clears the history if there is no text. */
     setSelectHistoryList(text?: string) {
       if (text === undefined)
         storage.set('selectHistoryList', [])

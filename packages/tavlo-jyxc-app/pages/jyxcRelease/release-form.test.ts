@@ -10,12 +10,12 @@ const stored = { ...form, productLable: form.lableName, productPrice: '5.0', sal
 const since = new Date(2026, 8, 1, 7, 55).getTime()
 
 it.each([
-  ['written in another way', {}, true],
-  ['of another name with the same pictures', { productName: '春黄瓜' }, false],
+  ['with numbers and times in another format', {}, true],
+  ['with the same pictures, but another name', { productName: '春黄瓜' }, false],
   ['with another picture', { images: 'd' }, false],
-  ['in another number', { stock: '100' }, false],
-  ['posted before', { createTime: '2026-09-01 07:00:00' }, false],
-])('looks for the goods that it has sent: those %s', async (_, other, isFound) => {
+  ['with another stock', { stock: '100' }, false],
+  ['created earlier', { createTime: '2026-09-01 07:00:00' }, false],
+])('recognises the product that was sent: one %s', async (_, other, isFound) => {
   found.mockResolvedValue(ProductInfoListRes.from({ productInfoResList: [{ ...stored, ...other, productId: '1' }] }))
   expect(await findReleased(form, since)).toEqual(isFound ? ['1'] : [])
 })

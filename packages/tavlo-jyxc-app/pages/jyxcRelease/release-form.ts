@@ -31,32 +31,32 @@ const blank = {
   expressFee: '',
 }
 
-/** What a shop brings along when it is chosen. */
+/** The fields that change when the user chooses a shop. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** The form of these goods, or of new ones. Their own address goes back as it came. */
+/** Creates the form of a stored product, or of a new one. The address of a stored product is sent back unchanged. */
 export function releaseForm(goods?: Goods) {
   return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf({ ...goods, area: '' }) }
 }
 
-/** What both requests carry. */
+/** The fields that are sent for new products and for changes. */
 export function releaseRecord({ contact, ...form }: ReturnType<typeof releaseForm>) {
-  // The fee is sent also while its field is hidden, and so unchecked.
+  // The fee is sent even while its field is hidden and not validated, so leave out an invalid one.
   const expressFee = Number(form.expressFee) >= 0 ? form.expressFee : ''
   return { ...form, ...contact, expressFee }
 }
 
-/** What goods tell of the form from which they come: the service may write an amount, or a time, in another way. */
-function toldOf(form: ReturnType<typeof releaseForm>) {
+/** Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5", and add ".0" to a time. */
+function comparable(form: ReturnType<typeof releaseForm>) {
   const { addressId: _, storeName: __, ...record } = releaseRecord(form)
   const [productPrice, salePrice, stock, expressFee] = [record.productPrice, record.salePrice, record.stock, record.expressFee].map(Number)
   return { ...record, productPrice, salePrice, stock, expressFee, pickDate: record.pickDate.slice(0, 19) }
 }
 
-/** The ids of the seller's goods on sale that have been posted since then with all that this form holds. */
+/** For `find` of `createOnce`: the ids of the seller's products on sale that equal the form and were created after `since`. */
 export async function findReleased(form: ReturnType<typeof releaseForm>, since: number) {
   const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType: modelType.shop, productinfo: { sellStatus: saleState.onSale } })
-  const holds = holdsAll(toldOf(form), since)
+  const holds = holdsAll(comparable(form), since)
   const { productInfoResList } = (await JyxcAppPromiseClient.getProductInfoByKeyword(request)).toObject()
-  return productInfoResList.filter(goods => holds(toldOf(releaseForm(goods)), goods.createTime)).map(goods => goods.productId)
+  return productInfoResList.filter(goods => holds(comparable(releaseForm(goods)), goods.createTime)).map(goods => goods.productId)
 }

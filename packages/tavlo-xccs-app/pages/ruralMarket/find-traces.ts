@@ -1,12 +1,12 @@
 import { XccsProductSourceReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'
 
-/** The step records of a batch; none without a batch. */
+/** Loads the records of a batch, one for each production step such as sowing; [] without a batch. */
 export async function findTraces(categoryBatchId: string) {
   return categoryBatchId ? (await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))).toObject().resultsList : []
 }
 
-/** Stored goods name the step of their record, not the record: without its id an edit would take it from them. */
+/** Finds the id of the record that stored goods link to. They only contain its step (`traceType`), but an update without the id would remove the link. */
 export async function traceIdOf({ categoryBatchId, traceType }: { categoryBatchId: string, traceType: string }) {
   const [trace, ...others] = (await findTraces(categoryBatchId)).filter(one => one.traceType === traceType)
   return trace && !others.length ? trace.productSourceId : ''

@@ -6,20 +6,20 @@ import { XccsAppPromiseClient } from '../../clients'
 
 export interface Seller { productUserId: string, productUserName?: string }
 
-/** Whom the user follows, who follows him or, without a type, whom he has blocked. */
+/** Loads the sellers that the user follows, the user's fans or, without a type, the blocked sellers. */
 export async function findRelations(type?: 'follow' | 'fans') {
   return (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject().resultsList
 }
 
-/** A lost reply is looked up in the user's list. */
-async function relate({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
-  const asWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
-  return asWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
-    asWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
+/** Sends nothing if `isOn` already is as wanted: the request would switch it back. If the reply is lost, looks in the user's list. */
+async function setRelation({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
+  const replyIfWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
+  return replyIfWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
+    replyIfWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
 }
 
-/** The same request follows and unfollows: who `isFollowed` by now as the user wishes stays so. */
-export const switchFollow = (seller: Seller, isWanted: boolean, isFollowed = !isWanted) => relate(seller, relation.follow, isWanted, isFollowed, 'follow')
-export const blacklist = (seller: Seller) => relate(seller, relation.blacklist, true, false)
+/** Follows or unfollows a seller. `isFollowed` is the current state. */
+export const switchFollow = (seller: Seller, isWanted: boolean, isFollowed = !isWanted) => setRelation(seller, relation.follow, isWanted, isFollowed, 'follow')
+export const blacklist = (seller: Seller) => setRelation(seller, relation.blacklist, true, false)
 
 export const isMe = (userId: string) => useUserStore().user?.userId === userId

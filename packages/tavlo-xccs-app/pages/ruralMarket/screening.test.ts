@@ -20,6 +20,6 @@ it.each<[Partial<Screening>, string]>([
   [{ sortType: 'sale_num', sc: 'asc' }, 'cab'],
   [{ areaNames: ['青禾镇'] }, 'ab'],
   [{ areaNames: ['青禾镇', '柳湾村'] }, 'a'],
-])('%j leaves %s', (screening, names) => {
+])('the filter %j shows the goods %s', (screening, names) => {
   expect(screened(goods, { unitPriceBegin: '', unitPriceEnd: '', areaNames: [], ...screening }).map(item => item.productName).join('')).toBe(names)
 })

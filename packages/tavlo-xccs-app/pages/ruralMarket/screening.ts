@@ -8,13 +8,13 @@ const sortFigures = {
 export interface Screening {
   unitPriceBegin: string
   unitPriceEnd: string
-  /** An area's name after those above it: the goods' address has to hold them all, for towns share the names of villages. */
+  /** The names of the chosen area and of those above it: `['青禾镇', '柳湾村']`. An address must contain them all, as two towns may have villages of the same name. */
   areaNames: string[]
   sortType?: keyof typeof sortFigures
   sc?: 'asc' | 'desc'
 }
 
-/** Prices count above the lower bound and up to the upper one, and only when both are given and in order. */
+/** Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. Both are ignored if one is empty or they are in the wrong order. */
 export function screened(goods: Goods[], { unitPriceBegin, unitPriceEnd, areaNames, sortType, sc }: Screening) {
   const [low, high] = [unitPriceBegin, unitPriceEnd].map(Number.parseFloat)
   const kept = goods.filter(({ salePrice, address }) =>

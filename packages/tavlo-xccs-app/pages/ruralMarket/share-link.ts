@@ -7,7 +7,7 @@ const targets = [
   { name: '微信朋友圈', icon: './static/moments.svg', scene: 'WXSceneTimeline', title: '分享到朋友圈' },
 ] as const
 
-/** The share sheet, for the web page of goods or of a seller. */
+/** Lets the user share the web page of a product or a seller on WeChat. */
 export async function sharePop(id: string) {
   if (!settings.apiUrl)
     return toast('分享功能暂未开通')

@@ -5,7 +5,7 @@ import { XccsAppPromiseClient } from '../../../clients'
 import { isDeleted } from '../../../goods'
 import { findGoods } from '../find-goods'
 
-/** The goods that the user has collected, viewed or recommended, and the mode in which he deletes those records. */
+/** Loads the goods that the user has collected, viewed or recommended. `batch` removes several of them from that list. */
 export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
   const batch = useBatchDelete(

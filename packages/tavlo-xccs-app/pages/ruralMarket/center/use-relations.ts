@@ -2,11 +2,11 @@ import type { Seller } from '../relations'
 import { isDone, useLoaded, useWrite } from '@kit/data'
 import { findRelations, switchFollow } from '../relations'
 
-/** One of the lists of `findRelations`. */
+/** Loads a list of `findRelations`. `useSwitch` creates the write that follows or unfollows a user in it. */
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
 
-  /** The request only switches: it stays locked until the list shows the new state. */
+  /** The same request follows and unfollows, so the next one has to wait until the list has been reloaded. */
   function useSwitch(verb: '关注' | '取消关注', message: string) {
     return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', message },

@@ -33,17 +33,17 @@ const blank = {
 export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
-/** With the address records that say what it says: they may be corrected before the goods go out. */
+/** `records` are the address records that the draft was filled from. If one is changed later, the draft takes over the change. */
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
-/** The form of new goods, of a draft, or of goods as they are stored. */
+/** Creates the form from a draft or a stored product; from `{}` for a new product. */
 export function formFrom(record: Partial<typeof blank>) {
   const form = fill(blank, record as typeof blank)
   return { ...form, hasBatch: form.categoryBatchId ? '1' : '0' }
 }
 
-/** What stored goods tell of the form that was sent. An amount may come back with other zeros. */
-export function toldOf({ productSourceId: _, hasBatch: __, sellStatus: ___, ...form }: ReleaseForm) {
+/** The fields that a stored product has in common with the form that created it. Amounts become numbers, as "2.50" may come back as "2.5". */
+export function comparable({ productSourceId: _, hasBatch: __, sellStatus: ___, ...form }: ReleaseForm) {
   return { ...form, productPrice: Number(form.productPrice), salePrice: Number(form.salePrice), stock: Number(form.stock), expressFee: Number(form.expressFee) }
 }
 
@@ -57,7 +57,7 @@ export const rules = {
   productPrice: price('请正确填写商品价格'),
   salePrice: price('请正确填写销售价格'),
   unit: [required('请选择售价单位')],
-  // An edit sends it as a 32-bit integer.
+  // At most 9 digits: an update sends the stock as a 32-bit integer.
   stock: [required('请正确填写商品库存'), numeric('请正确填写商品库存'), whenTyped(check(text => /^\d{1,9}$/.test(text), '请正确填写商品库存'))],
   coverPicture: [required('请选择封面图')],
   slideShowImage: [required('请选择轮播图')],

@@ -5,18 +5,18 @@ import { XccsAppPromiseClient } from '../../../clients'
 import { useContactChoice } from '../../../use-contact-choice'
 import { wholeAddress } from '../../../whole-address'
 
-/** A mere contact has only an area. */
+/** The address of a record; the area if it was entered as a contact, without an address. */
 export const placeOf = (record: Address) => wholeAddress(record) || record.area
 
 export type SellerPlace = ReturnType<typeof useSellerPlace>
 
-/** The seller's address records, out of which a release takes its address and contact. The page that sends them reads them. */
+/** The seller's address records, from which the form takes its address and contact. Call it in the page that sends the form, so that the write notices changed records. */
 export function useSellerPlace(form: () => ReleaseForm | undefined, draft?: Draft) {
-  const isHeld = (record: Address) => {
+  const isInForm = (record: Address) => {
     const { address, linkName, phone } = form() ?? {}
     return placeOf(record) === address && record.linkName === linkName && record.phone === phone
   }
-  const { addresses, contacts, usual } = useContactChoice(XccsAppPromiseClient, () => form()?.address ?? '', isHeld, takeRecord, draft?.records)
+  const { addresses, contacts, usual } = useContactChoice(XccsAppPromiseClient, () => form()?.address ?? '', isInForm, takeRecord, draft?.records)
 
   function takeContact({ linkName, phone } = { linkName: '', phone: '' }) {
     Object.assign(form()!, { linkName, phone })
@@ -30,5 +30,5 @@ export function useSellerPlace(form: () => ReleaseForm | undefined, draft?: Draf
   }
   watch(() => form()?.address === '' ? usual.value : undefined, takeRecord)
 
-  return { addresses, contacts, takeContact, held: () => addresses.data?.filter(isHeld) ?? draft?.records }
+  return { addresses, contacts, takeContact, held: () => addresses.data?.filter(isInForm) ?? draft?.records }
 }

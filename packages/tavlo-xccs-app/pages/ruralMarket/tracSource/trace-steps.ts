@@ -37,10 +37,10 @@ const fields = {
   endTime: date('结束时间'),
 }
 type Name = keyof typeof fields
-/** All that a record tells. An update replaces it whole, also what its step's form does not ask for. */
+/** All fields of a record. An update replaces the whole record, so it must also contain the fields that the step's form does not show. */
 export const recorded = [...Object.keys(fields) as Name[], 'harmDegree', 'remark', 'images'] as const
 
-/** What a step's form asks for, which of that may stay empty, and what its record shows where that is something else. */
+/** `asks`: the fields of the step's form. `optional`: those that may stay empty. `shows`: the fields that a record displays, if not the same as `asks`. */
 interface Step { asks: Name[], optional?: Name[], shows?: Name[] }
 
 const bed: Name[] = ['ploughDepth', 'ploughMu', 'borderSurface', 'borderSpacing']
@@ -61,7 +61,7 @@ const steps: Record<string, Step> = {
 }
 const period: Name[] = ['startTime', 'endTime']
 
-/** "-1" for a name that no step has. */
+/** Converts the name of a step to its code: "整地" to "01". "-1" for an unknown name. */
 export const codeOf = (traceType: string) => Object.keys(traceStepText).find(code => traceStepText[code] === traceType) ?? '-1'
 
 const formats = { number: [whenTyped(decimal())], signed: [whenTyped(check(text => /^-?\d+(?:\.\d+)?$/.test(text), '请输入数字'))], text: [], date: [], mode: [] }
@@ -75,7 +75,7 @@ export function formOf(code: string) {
   })
 }
 
-/** What a record says, by label; what is empty or 0 is left out. */
+/** The values of a record by label, without empty ones and zeros: `{ 用水量: '900L' }`. */
 export function factsOf(trace: Trace) {
   const { asks, shows = asks } = steps[codeOf(trace.traceType)] ?? unknown
   return Object.fromEntries([...shows, 'chargePerson' as const, ...period]
