@@ -22,8 +22,8 @@ import { guard } from './start/guard'
 import { launch } from './start/launch'
 import qeltPlugin from './start/plugin'
 import { useSettingsStore } from './stores/settings'
-// Most controls are styled over the first three, so that they have to come first, and a dialog opens from any page.
-// All others come with the pages that use them.
+// Other Vant controls override the styles of button, field and popup, so those come first. A dialog can open on any page.
+// The styles of all other controls are loaded with the pages that use them.
 import 'vant/es/button/style'
 import 'vant/es/field/style'
 import 'vant/es/popup/style'
@@ -32,18 +32,17 @@ import '@kit/theme.css'
 
 const app = createApp(App)
 
-// The root state store.
 app.use(createPinia())
 useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
 useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
 
-// Pages with their guard, and what every page can use.
-const ofAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
-Object.assign(neededPermissions, ...Object.values(ofAreas))
+// The pages, with the guard that checks each navigation, and the helpers that every template can use.
+const permissionsOfAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
+Object.assign(neededPermissions, ...Object.values(permissionsOfAreas))
 app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))
 app.use(globals)
 
-// The one configuration object.
+// All feature packages read this one object.
 const { baseUrl } = settings
 Object.assign(config, {
   oauthOpts,
@@ -60,7 +59,7 @@ Object.assign(config, {
 })
 log(config)
 
-// Every feature package builds its service clients from it.
+// Each plugin creates the service clients of its feature package from `config`.
 const plugins = [oauthPlugin, nbPlugin, yktPlugin, xccsPlugin, tddpPlugin, jyxcPlugin, qeltPlugin, xyloanPlugin, filePlugin]
 for (const plugin of plugins)
   app.use(plugin, config)

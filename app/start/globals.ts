@@ -6,10 +6,10 @@ import { hasPermission, hasRole, lacksPermission, lacksRole } from '@packages/ta
 import * as loanFilters from '@packages/tavlo-xyloan-app/filters'
 import { reactive } from 'vue'
 
-/** The window, and the bars above a page, in the kit's pixels; set once the phone has told them. */
+/** The size of the window and the heights of the bars above a page, in px. 0 until they have been measured. */
 export const screenMetrics = reactive({ sHeight: 0, sWidth: 0, StatusBar: 0, CustomBar: 0 })
 
-/** What every page's template uses without an import. */
+/** Properties that every template can use without an import. */
 const members = {
   $config: config,
   formatValue,
@@ -18,7 +18,7 @@ const members = {
   tuominToIdcard,
   tuominToPhone,
   ...loanFilters,
-  /** A date and time, or the date alone with the format "YYYY-MM-DD". */
+  /** Formats a time as date and time, or in the given format. */
   tampToTime: (value: number, format = 'YYYY-MM-DD HH:mm:ss') => timestampToTime(value, format),
   hasPermission,
   lacksPermission,

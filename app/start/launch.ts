@@ -1,4 +1,3 @@
-// Each by itself: through the folder's index, the place chooser and its controls would weigh on the start.
 import { configureDevice, platform, runtime, systemInfo, wechatInPackage } from '@kit/device'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
@@ -12,9 +11,9 @@ import { watch } from 'vue'
 import { buildNumber, version } from '../../package.json'
 import { useQeltSaveStore } from '../stores/qelt-save'
 import { screenMetrics } from './globals'
-import { askMenuAhead } from './menu'
+import { prefetchMenu } from './menu'
 
-/** What follows once the app is on the screen. */
+/** The remaining steps of the start, after the app has been mounted. */
 export function launch() {
   const { baseUrl, mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
   configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
@@ -24,24 +23,24 @@ export function launch() {
     window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }
   if (platform() !== 'web')
     import('@kit/device/status-bar').then(bar => bar.keepStatusBarReadable()).catch(logError)
-  // The update check tells packages apart by four numbers.
+  // The update check compares versions of four numbers: "1.2.3.45".
   runtime.version = `${version}.${buildNumber}`
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
-  // Another tab may have changed who is signed in, also while this one was asleep.
+  // Check whether another user has signed in in another tab, perhaps while this one was inactive.
   for (const event of ['storage', 'visibilitychange', 'pageshow'])
     addEventListener(event, () => useUserStore().sameUser())
 
-  askMenuAhead()
-  // The first page is drawn before the screen is measured.
+  prefetchMenu()
+  // Measure the screen only after the first page is drawn.
   requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
   setTimeout(() => runtime.closeSplash().catch(logError), 2400)
 }
 
-/** The register's messages are not needed before somebody has signed in. */
+/** Loads the real-name record into the user store. Imported dynamically, as it is needed only after signing in. */
 async function mergePerson() {
   const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
   await getUserAuth()

@@ -6,28 +6,28 @@ import { watch } from 'vue'
 
 const ask = async () => (await oauthUserClient.userMenus(StringValue.of('personal'))).toObject().resultsList
 
-let ahead: ReturnType<typeof ask> | undefined
+let prefetched: ReturnType<typeof ask> | undefined
 
-/** At the start, beside the calls that find out who the user is: the tiles then wait for no further answer. */
-export function askMenuAhead() {
+/** Requests the menu at the start of the app, at the same time as the user's data, so that the home screen shows its tiles earlier. */
+export function prefetchMenu() {
   const permit = usePermitStore()
   if (!useUserStore().isAuthenticated)
     return
-  ahead = ask()
-  ahead.catch(() => {})
-  // It holds only for the roles that the app has started with.
-  watch(() => permit.roles, (_, former) => former && (ahead = undefined))
+  prefetched = ask()
+  prefetched.catch(() => {})
+  // Discard the menu if the user's roles change.
+  watch(() => permit.roles, (_, former) => former && (prefetched = undefined))
 }
 
-/** The keys of the last menu, and for which roles it was. */
+/** The keys of the last loaded menu, and the roles for which it was loaded. */
 let known = { roles: '', keys: [] as string[] }
 const roles = () => String(usePermitStore().roles)
 
-/** The modules that the platform offers this user. */
+/** Loads the entries of the user's menu. */
 export async function findMenu() {
   const asked = roles()
-  const menu = ahead?.catch(ask) ?? ask()
-  ahead = undefined
+  const menu = prefetched?.catch(ask) ?? ask()
+  prefetched = undefined
   const entries = await menu
   known = { roles: asked, keys: entries.map(({ resourceKey }) => resourceKey) }
   return entries

@@ -4,7 +4,7 @@ const files = '@packages/tavlo-file-app/components'
 const loans = '@packages/tavlo-xyloan-app/components'
 const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
 
-/** Components that every page may place under these names without an import. */
+/** Components that every template can use by these names without an import. */
 const named: Record<string, string> = {
   VanField: '@kit/forms/field',
   VanTab: '@kit/pages/tab',

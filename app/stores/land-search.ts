@@ -2,12 +2,12 @@ export type ListCondition = 'Area' | 'Year' | 'SidyType' | 'PlantType' | 'LandTy
 export type Flag = 'Change' | 'Dang' | 'Basic' | 'Loan'
 export type Condition = ListCondition | 'LandArea' | 'FamilyNo' | Flag
 
-/** What the land selector hands to the land search. */
+/** The conditions that the user has chosen for the land search. */
 export type Conditions = Partial<Record<Condition, string | number>>
 
-/** A condition of the land search in force, as the user sees it. */
+/** The label that shows a condition of the current land search, with a button to remove it. */
 export interface Chip {
-  /** The field of the search request, with an initial capital. */
+  /** The name of the field in the search request, with a capital first letter: "LandArea". */
   key: Condition
   label: string
   value: string | number

@@ -2,10 +2,10 @@ import type { FarmerImageDto } from '@proto/zara'
 import type { Chip, Conditions } from './land-search'
 import { defineStore } from 'pinia'
 
-/** What one screen hands to another. Each field keeps the last value handed on. */
+/** Data that one page passes to another. Each field keeps its last value. */
 export const useQeltSaveStore = defineStore('qeltSave', {
   state: () => ({
-    /** The conditions of the land search, and how they are shown. */
+    /** The conditions of the land search, and the chips that show them. */
     form: {} as Conditions,
     list: [] as Chip[],
     peopleList: [] as unknown[],
@@ -15,12 +15,12 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     farmerNames: [] as string[],
     rmImages: '',
     ryImages: '',
-    /** Area code of the village whose photos the two lists hold; empty while they are not known. */
+    /** The area code of the village to which `rmImages` and `ryImages` belong. Empty until they are loaded. */
     imagesOf: '',
     partyerList: [] as FarmerImageDto.AsObject[],
     personDict: {} as Record<string, unknown>,
     address: {} as Record<string, unknown>,
-    /** Where the app was installed from; "yyb" hides some entries. */
+    /** The app store from which the app was installed. For "yyb" some entries are hidden. */
     channel: '',
   }),
   actions: {

@@ -15,7 +15,7 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Waits until the page has had all that the devices have sent so far, its sign-in too. */
+/** Waits until the page is signed in and has received all earlier messages: it then shows a new reading. */
 async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
@@ -29,7 +29,7 @@ async function plays(page: Page) {
   await expect.poll(clock, soon).toBeGreaterThan(start + 0.3)
 }
 
-it('switches the fan from an alarm over the one connection, and it stays on', async ({ page }) => {
+it('leads from an alarm to the fan\'s switch, and keeps showing the fan as on on all pages', async ({ page }) => {
   await signIn(page, 'test4', environment)
   await sees(page, '预警信息：2910>1500偏高', '预警信息：16400<20000偏低', '适宜：18 - 30°C', '适宜：15~25°C')
   await top(page).getByRole('button', { name: '处理', exact: true }).first().click()
@@ -44,7 +44,7 @@ it('switches the fan from an alarm over the one connection, and it stays on', as
   await page.goBack()
   await shows(page, '风机', '开')
 
-  // The page below keeps the connection.
+  // The page below still uses the connection.
   await page.goBack()
   await sees(page, '大棚气象检测')
   tell({ type: 'DEVDATA', monid: '01_01_01', devname: '空气温度', value: '27.7°C', unitname: '°C' })
@@ -55,7 +55,7 @@ it('switches the fan from an alarm over the one connection, and it stays on', as
   await shows(page, '风机', '开')
 })
 
-it('believes the latest word on a device, be it a reading, a command or a look at all of them', async ({ page }) => {
+it('shows the latest state of a device, whether from a reading, a command or a snapshot', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
   tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '关' })
@@ -68,7 +68,7 @@ it('believes the latest word on a device, be it a reading, a command or a look a
   await shows(page, '风机', '关')
 })
 
-it('opens to nobody who lacks it in his menu: its cameras and devices ask nobody who he is', async ({ page }) => {
+it('does not open the greenhouse, nor request its data, for users without it in their menu', async ({ page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))
@@ -78,7 +78,7 @@ it('opens to nobody who lacks it in his menu: its cameras and devices ask nobody
   expect(asked.filter(url => /\/greenhouse\/|outside\/(?:devices|video)/.test(url))).toEqual([])
 })
 
-it('says when the line is cut, sends nothing then, and connects again when asked', async ({ page }) => {
+it('says when the connection is lost, sends no commands until then, and reconnects on a tap', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
   tell('{half')
@@ -90,7 +90,7 @@ it('says when the line is cut, sends nothing then, and connects again when asked
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  // The back end knows better than the line that has broken.
+  // The back end's snapshot is newer than the last reading of the lost connection.
   await press(page, '历史处理')
   await sees(page, '操作处理：打开风机')
   await page.goBack()
@@ -102,7 +102,7 @@ it('says when the line is cut, sends nothing then, and connects again when asked
   await expect.poll(() => running.size, soon).toBe(0)
 })
 
-it('lists an alarm once, however often the line is cut', async ({ page }) => {
+it('lists an alarm once although the connection was lost and restored', async ({ page }) => {
   const alarm = { type: 'DEVDATA', monid: '03', devname: '烟感', value: '9', unitname: '', max: 1, eventlevel: 1 }
   await page.route(/getmonitorData/, route => route.fulfill({ json: [alarm] }))
   await signIn(page, 'test4', environment)
@@ -123,7 +123,7 @@ it('leaves a switch off when the sign-in is refused', async ({ page }) => {
   await shows(page, '风机', '关')
 })
 
-it('does not pass for live while the device platform stays silent', async ({ page }) => {
+it('says that the data are not live if the device platform does not reply to the sign-in', async ({ page }) => {
   await page.addInitScript('WebSocket.prototype.send = () => {}')
   await page.clock.install()
   await signIn(page, 'test4', environment)
@@ -132,7 +132,7 @@ it('does not pass for live while the device platform stays silent', async ({ pag
   await sees(page, '当前不是实时数据')
 })
 
-it('leaves a device off that has no entry to switch it on', async ({ page }) => {
+it('leaves a device off if the back end has no entry to switch it on', async ({ page }) => {
   await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '补光灯-关' }] } }))
   await signIn(page, 'test4', controls)
   await signedIn(page)
@@ -141,7 +141,7 @@ it('leaves a device off that has no entry to switch it on', async ({ page }) => 
   await shows(page, '喷灌', '关')
 })
 
-it('plays, moves and captures the camera that is shown, and ends the player with its page', async ({ page }) => {
+it('plays, moves and photographs with the chosen camera, and stops the video when its page closes', async ({ page }) => {
   await signIn(page, 'test4', '/pages/greenHouse/videoList/videoList')
   const [stream] = await Promise.all([page.waitForRequest(/\.m3u8/), press(page, '种植区东')])
   expect(stream.url()).toContain('G1300002-1')
@@ -154,7 +154,7 @@ it('plays, moves and captures the camera that is shown, and ends the player with
   await sees(page, '保存图片成功')
   expect(readFileSync(await saved.path()).equals(readFileSync('platform/outside/cameras/G1300002-3.jpg'))).toBe(true)
 
-  // The cloud has ended the token before its time.
+  // The cloud discards the token before it has expired.
   tokens.clear()
   await press(page, '大棚入口', 'tab')
   await press(page, '操作')
@@ -169,7 +169,7 @@ it('plays, moves and captures the camera that is shown, and ends the player with
   await expect.poll(() => video!.evaluate((ended: HTMLVideoElement) => ended.readyState)).toBe(0)
 })
 
-it('says why a camera shows nothing, and goes on', async ({ page }) => {
+it('says why a camera shows nothing, and plays it after a retry', async ({ page }) => {
   moods.set('video', 'refuse')
   await signIn(page, 'test4', controls)
   await top(page).getByText('设备不在线', { exact: true }).waitFor()
@@ -189,7 +189,7 @@ it('says why a camera shows nothing, and goes on', async ({ page }) => {
   await plays(page)
 })
 
-it('stops the single camera at once after each move', async ({ page }) => {
+it('stops the camera of "我的设备" at once after each move', async ({ page }) => {
   const [live] = await Promise.all([page.waitForRequest(/live\/address/), signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')])
   expect([...new URLSearchParams(live.postData()!).keys()]).toEqual(['deviceSerial', 'channelNo', 'speed', 'accessToken', 'protocol', 'supportH265'])
   await plays(page)
@@ -199,7 +199,7 @@ it('stops the single camera at once after each move', async ({ page }) => {
   await expect.poll(() => moves.slice(1), soon).toEqual(['start G1300001-1 8', 'stop G1300001-1 8'])
 })
 
-it('lets go of a capture whose picture does not come', async ({ page }) => {
+it('gives up saving a picture that does not arrive within 30 s', async ({ page }) => {
   await page.clock.install()
   await page.route(/G1300001-1\.jpg/, () => {})
   await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')
@@ -213,7 +213,7 @@ it.for([
   ['deviceSocketUrl', environment, '设备平台尚未配置', /^ws/],
   ['videoHost', controls, '视频服务尚未配置', /api\/lapp/],
   ['recognitionHost', '/pages/cropDiscern/discernImg', '识别服务尚未配置', /outside\/(?:media|recognition)/],
-] as const)('asks nobody without the setting %s', async ([key, route, words, unwanted], { page }) => {
+] as const)('sends no requests without the setting %s', async ([key, route, words, unwanted], { page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))

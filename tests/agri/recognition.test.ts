@@ -15,7 +15,7 @@ async function photograph(page: Page, crop: string) {
   await givePicture(page, pick(page))
 }
 
-withUpload('recognises a photo of 12 megapixels, and leads to the disease', async ({ page }) => {
+withUpload('shrinks and recognises a photo of 12 megapixels, and leads to the disease', async ({ page }) => {
   await signIn(page, 'test4', '/pages/cropDiscern/cropDiscern')
   await press(page, '拍照识病')
   await press(page, '苹果')
@@ -43,19 +43,19 @@ withUpload.for([
   ['柑橘', ['柑橘黄龙病', '相似度81.2%', '暂无该病害资料']],
   ['杂草', ['识别不到杂草']],
   ['虫体', ['该类别暂时无法识别']],
-] as const)('never calls %s healthy for want of an answer', async ([crop, words], { page }) => {
+] as const)('does not call the crop %s healthy when the service has no result', async ([crop, words], { page }) => {
   await photograph(page, crop)
   await sees(page, ...words)
   expect(await text(page, '无病虫害').count()).toBe(0)
 })
 
-withUpload('calls a crop healthy when the service does', async ({ page }) => {
+withUpload('calls a crop healthy when the service says so', async ({ page }) => {
   await page.route(/senseApi/, route => route.fulfill({ json: { status: 1, content: { result: '苹果健康', score: 97 } } }))
   await photograph(page, '苹果')
   await sees(page, '此作物无病虫害')
 })
 
-withUpload('goes on where the chain has broken, without another photo', async ({ page }) => {
+withUpload('continues with the failed step on a retry, without another photo', async ({ page }) => {
   moods.set('recognition', 'absent').set('diseases', 'refuse')
   await photograph(page, '小麦')
   await sees(page, '外部请求失败')
@@ -71,7 +71,7 @@ withUpload('goes on where the chain has broken, without another photo', async ({
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('records a finding once, also when the reply is lost', async ({ page }) => {
+withUpload('stores a result once although the reply is lost', async ({ page }) => {
   const loseReply = async (route: Route) => {
     await route.fetch()
     await route.fulfill({ status: 504 })
@@ -84,7 +84,7 @@ withUpload('records a finding once, also when the reply is lost', async ({ page 
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('sends no file that is no picture, signs in before the first, and repeats an upload only once', async ({ page }) => {
+withUpload('uploads only pictures, signs in before the first upload, and retries a failed one once', async ({ page }) => {
   const sent: string[] = []
   page.on('request', request => request.url().includes('/outside/media/') && sent.push(request.url().split('/').at(-1)!))
   moods.set('upload', 'refuse')

@@ -15,7 +15,7 @@ const id = () => cooperatives.all[0]!.collectiveId!.value
 const addForm = () => `${stock}/editPage/editStockManage?addId=${id()}`
 const villagerOf = (name: string) => villagers.all.find(({ userId }) => userId === accountOf(name).userId)!
 
-/** Leaves the first villager as the village's only holder, and answers the second. */
+/** Deletes all shareholders of the village except the first villager. Returns the second villager. */
 function newcomer() {
   shares.delete(shares.where({ collectiveId: { value: id() } }).all.slice(1).map(({ shareId }) => shareId))
   Object.assign(shares.all[0]!, { populationShares: '3', groupedAgeShares: '2', totalShares: '5', shareCapital: '1000' })
@@ -33,7 +33,7 @@ async function pickToday(page: Page, label: string) {
   await text(page, '确定').waitFor({ state: 'hidden' })
 }
 
-it('lets a head add a holder and edit him: totals, ratios, the holder and the county agree', async ({ page, phoneOf }) => {
+it('lets a village head add and edit a shareholder, and shows the new totals to the holder and the county', async ({ page, phoneOf }) => {
   const person = newcomer()
   await signIn(page, 'test3')
   await press(page, '村集体合作社')
@@ -72,7 +72,7 @@ it('lets a head add a holder and edit him: totals, ratios, the holder and the co
   expect(await top(leader).getByRole('tab').count()).toBe(0)
 })
 
-it('takes a list of cooperatives that failed for no village without one', async ({ page, phoneOf, allowedErrors }) => {
+it('says that the list of cooperatives has failed, not that the village has none', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   let isDown = true
   platform.answer(collectiveService, {
@@ -96,13 +96,13 @@ it('takes a list of cooperatives that failed for no village without one', async 
   await sees(leader, '全部股民详情')
 })
 
-it('shows nobody\'s shares to a user without an identity number', async ({ page }) => {
+it('shows no shares to a user without an identity number', async ({ page }) => {
   platform.answer(collectiveService, { findCollectiveShareByModel: () => shares.all[0]! })
   await signIn(page, '村民（未实名认证）', `${stock}/myStock?id=${id()}`)
   await sees(page, '无股权信息')
 })
 
-it('sends no holder who is not chosen, no text for a figure, and nobody twice', async ({ page, allowedErrors }) => {
+it('refuses a shareholder who was not chosen from the list, a text as a number, and an existing shareholder', async ({ page, allowedErrors }) => {
   allowedErrors.push(/已是本合作社的股民/)
   const person = villagerOf('test4')
   await signIn(page, 'test3', addForm())
@@ -124,7 +124,7 @@ it('sends no holder who is not chosen, no text for a figure, and nobody twice', 
   expect(await field(page, '入股数').inputValue()).toBe('3')
 })
 
-it('keeps the chosen person when an earlier search finds nobody, late', async ({ page }) => {
+it('keeps the chosen person when the empty result of an earlier search arrives late', async ({ page }) => {
   const person = villagerOf('test4')
   await signIn(page, 'test3', addForm())
   await field(page, '姓名').waitFor()
@@ -149,14 +149,14 @@ it.for([
   ['test4', ['概况', '我的股权']],
   ['admin', ['概况', '股权管理']],
   ['test2', ['概况', '股权管理', '我的股权']],
-] as const)('gives %s his tabs, also where the cooperative is not known', async ([who, tabs], { page, allowedErrors }) => {
+] as const)('shows %s the tabs for the role, even if the cooperative does not exist', async ([who, tabs], { page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, who, `${profile}?id=gone`)
   await sees(page, '村详情', '暂无合作社信息')
   expect((await top(page).locator('[role=tab]').allTextContents()).map(title => title.trim())).toEqual(tabs)
 })
 
-it('edits a cooperative and keeps what the form does not show', async ({ page }) => {
+it('edits a cooperative without changing the fields that the form does not show', async ({ page }) => {
   const before = structuredClone(cooperatives.all[0]!)
   await signIn(page, 'test3', `${profile}?id=${id()}`)
   await sees(page, '法人代表')
@@ -172,7 +172,7 @@ it('edits a cooperative and keeps what the form does not show', async ({ page })
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
 })
 
-it('keeps a cooperative\'s period that is none until both days are chosen', async ({ page }) => {
+it('keeps a stored period of another format until both days are chosen', async ({ page }) => {
   const cooperative = cooperatives.all[0]!
   cooperative.term = '2018-03-18至长期'
   await signIn(page, 'test3', `${stock}/editPage/editVillage?id=${id()}`)
@@ -186,7 +186,7 @@ it('keeps a cooperative\'s period that is none until both days are chosen', asyn
   await expect.poll(() => cooperative.term).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
 })
 
-it('stores a holder once although the line is dead, with what has been corrected since', async ({ page, allowedErrors }) => {
+it('corrects the stored shareholder instead of adding a second one after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const person = newcomer()
   await signIn(page, 'test3', addForm())
@@ -204,7 +204,7 @@ it('stores a holder once although the line is dead, with what has been corrected
   expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
 })
 
-it('asks about a holder who was stored by mistake, and leaves him as he was when the right one is added', async ({ page, allowedErrors }) => {
+it('keeps the stored shareholder unchanged when another person is added after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const people = [newcomer(), villagerOf('test5')]
   await signIn(page, 'test3', addForm())
@@ -226,7 +226,7 @@ it('asks about a holder who was stored by mistake, and leaves him as he was when
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
-it('takes no holding from before for the one that has got lost', async ({ page, allowedErrors }) => {
+it('does not take an older holding for the one whose request was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
   const person = newcomer()
   const { collectiveId } = shares.all[0]!
@@ -239,7 +239,7 @@ it('takes no holding from before for the one that has got lost', async ({ page, 
   await sees(page, '可能已经成功')
 })
 
-it('saves the introduction, and says so when the service has dropped it', async ({ page }) => {
+it('saves the introduction, and says so if the service has not stored it', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '村集体合作社')
   await sees(page, '产权制度改革')
@@ -258,7 +258,7 @@ it('saves the introduction, and says so when the service has dropped it', async 
   await sees(page, '简介未能保存')
 })
 
-it('shows no NaN for incomes that are empty or no numbers', async ({ page }) => {
+it('does not show NaN for incomes that are empty or not numbers', async ({ page }) => {
   platform.answer(collectiveService, {
     findCollectiveIncome: () => ({ villageIncome: '待核实', aveVillageIncome: '1234500', resultList: [{ villageName: '柳湾村', income: '待核实', manageIncome: '20000' }] }),
   })

@@ -7,13 +7,13 @@ import { elapse, expect, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
 
-/** The figures of a chart, which it also tells in words. */
+/** The values of a chart, from its description for screen readers. */
 async function chart(page: Page, title: string) {
   const words = await top(page).getByRole('img', { name: `${title}：` }).getAttribute('aria-label')
   return Array.from(words!.split('：')[1]!.matchAll(/([^，\d]+)(\d+)/g), ([, name, value]) => ({ name, value: Number(value) }))
 }
 
-it('leads a county leader, but no villager, from the population to a village, and by the search to its people', async ({ page, phoneOf }) => {
+it('leads a county leader from the population to a village and its people, but shows a villager no links', async ({ page, phoneOf }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   const women = people.filter(({ gender }) => gender === '2')
   await signIn(page, 'test1')
@@ -28,7 +28,7 @@ it('leads a county leader, but no villager, from the population to a village, an
   await page.getByRole('heading', { name: '柳湾村-人口详情' }).waitFor()
   await onTop(page, `总人口${people.length}人`).waitFor()
 
-  // The search takes the place of the county's page.
+  // The search results replace the county's page.
   await page.goBack()
   await press(page, '查询')
   await press(page, '行政区划 请选择地区')
@@ -52,7 +52,7 @@ it('leads a county leader, but no villager, from the population to a village, an
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('finds everybody born up to a day when no first day is chosen', async ({ page }) => {
+it('searches for people born since 1900 if only the last birth date is chosen', async ({ page }) => {
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
   await press(page, '查询')
   await page.getByRole('button', { name: /^出生日期到/ }).click()
@@ -62,7 +62,7 @@ it('finds everybody born up to a day when no first day is chosen', async ({ page
   await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toMatch(/^1900-01-01,\d/)
 })
 
-it('counts the businesses that it lists', async ({ page }) => {
+it('lists as many businesses as it counts', async ({ page }) => {
   const all = operators.where({ area: VILLAGE }).all
   await signIn(page, 'test1', '/pages/government/totality/industryProfile/industryProfile')
   await onTop(page, `经营主体：${operators.all.length}个`).waitFor()
@@ -80,7 +80,7 @@ it('counts the businesses that it lists', async ({ page }) => {
   expect(names.map(name => name.trim())).toEqual(all.map(({ industryName }) => industryName))
 })
 
-it('shows the holders behind the figures of a cooperative, also when its chart fails', async ({ page, allowedErrors }) => {
+it('shows the shareholders of a cooperative although its chart has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findShareRatio', 14)
   const holders = shares.where(({ collectiveName }) => collectiveName.startsWith('东坡村')).all
@@ -93,7 +93,7 @@ it('shows the holders behind the figures of a cooperative, also when its chart f
   await onTop(page, '加载失败，点击重试').waitFor()
 })
 
-it.extend({ allowedErrors: [/./] })('draws a chart at the second try, when the first found no network', async ({ page }) => {
+it.extend({ allowedErrors: [/./] })('draws a chart on a retry after its library could not be loaded', async ({ page }) => {
   const library = '**/echarts-*.js*'
   await page.route(library, route => route.abort())
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')

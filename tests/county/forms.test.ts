@@ -19,7 +19,7 @@ testStored({
 const parcel = (name: string) => () => `/pages/government/totality/landProfile/landQuery/${name}?id=${parcels.all[0]!.landlId!.value}&edit=true`
 
 testForms({
-  'a parcel\'s grade': {
+  'the grade of a parcel': {
     as: 'test4',
     route: parcel('landDetail'),
     async fill(page) {
@@ -30,7 +30,7 @@ testForms({
     method: 'updateLandDetailMess',
     done: '编辑成功',
   },
-  'a parcel\'s crop': {
+  'the crop of a parcel': {
     as: 'test4',
     route: parcel('landEdit'),
     fill: page => choose(page, '种植作物', '中药材'),

@@ -5,7 +5,7 @@ import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } f
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
 
-it('leads from the county\'s land to a parcel, and finds it again as its owner has changed it', async ({ page }) => {
+it('leads from the county\'s land to a parcel, and finds the parcel by the crop and grade that its owner has entered', async ({ page }) => {
   const household = '100201001'
   await signIn(page, 'test1', `${LAND}/landProfile`)
   await page.getByText('土地流转率').waitFor()
@@ -27,7 +27,7 @@ it('leads from the county\'s land to a parcel, and finds it again as its owner h
   await choose(page, '种植作物', '中药材')
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
-  // What grew there in an earlier year is no news of the present one.
+  // A crop of an earlier year does not replace the current one.
   await page.getByRole('button', { name: '编辑' }).nth(1).click()
   await chooseDate(page, '年度', '1999')
   await choose(page, '种植作物', '苹果')
@@ -52,7 +52,7 @@ it('leads from the county\'s land to a parcel, and finds it again as its owner h
   await page.getByText('查询结果: 共4条').waitFor()
 })
 
-it('saves a parcel over what others have changed meanwhile, and does not wait for its reload', async ({ page }) => {
+it('saves a parcel\'s grade without undoing changes by others, and does not wait for the reload', async ({ page }) => {
   const [parcel] = parcels.all
   await signIn(page, 'test4', `${LAND}/landQuery/landDetail?id=${parcel!.landlId!.value}&edit=true`)
   await press(page, '编辑')
@@ -65,7 +65,7 @@ it('saves a parcel over what others have changed meanwhile, and does not wait fo
   const release = await hold(page, 'findLandDetailMess')
   const store = await hold(page, 'updateLandDetailMess')
   await press(page, '保存')
-  // What he types now would look stored once the form has closed.
+  // The form is locked while it is sent: later input would look as if it had been saved too.
   await field(page, '土地面积').pressSequentially('9')
   expect(await field(page, '土地面积').inputValue()).toBe('7.77')
   store()
@@ -75,7 +75,7 @@ it('saves a parcel over what others have changed meanwhile, and does not wait fo
   expect(parcel).toMatchObject({ landArea: { value: '7.77' }, landLevel: '五等地' })
 })
 
-it('shows no figures for what has failed to load: neither 0 nor those of the search before', async ({ page, allowedErrors }) => {
+it('shows no figures if loading has failed, neither 0 nor those of the previous search', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   const retry = page.getByRole('button', { name: '加载失败，点击重试' })
   platform.trouble('findCountyLandMess', 14)

@@ -4,7 +4,7 @@ import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { backTo, centre, fillClockIn, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
-it('a fever in the family reaches the head, who asks for another clock-in', async ({ page, phoneOf }) => {
+it('shows a family member\'s fever to the village head, who can request another clock-in', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', start)
   await press(page, '健康打卡')
   await press(page, clockedMember.realName)
@@ -52,7 +52,7 @@ it('a fever in the family reaches the head, who asks for another clock-in', asyn
   await clockIn(waitingMember.realName, '36.8', '恭喜您，没有异常信息')
 })
 
-it('says at the field what is wrong with a clock-in', async ({ page }) => {
+it('shows an error at each invalid field of a clock-in', async ({ page }) => {
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
   await fill(page, { '1.您的今日体温 ℃': '37.2abc' })
   await press(page, '上报')
@@ -61,14 +61,14 @@ it('says at the field what is wrong with a clock-in', async ({ page }) => {
   expect(await top(page).locator('.van-field__error-message').count()).toBe(9)
 })
 
-it('sends who has no real name to get one', async ({ page }) => {
+it('asks a user without a verified real name to verify it', async ({ page }) => {
   await signIn(page, '村民（未实名认证）', '/pages/epidemic/healthPunch/punchPerson')
   await sees(page, '请先进行实名认证！', '暂无数据')
 })
 
 const reminded = () => urges.all.map(urge => urge.idCard)
 
-it('reminds all but two of 57, across three pages and a change of filter', async ({ page }) => {
+it('reminds all but two of 57 people, selected on three pages and across a change of filter', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   const spared = [late[1]!, late[50]!]
@@ -95,7 +95,7 @@ it('reminds all but two of 57, across three pages and a change of filter', async
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
 })
 
-it('reminds nobody who is not ticked in plain sight, and one person from his own row', async ({ page }) => {
+it('reminds no selected person that the filter hides, and only one person by the button in their row', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   await rows(page).first().click()
@@ -117,16 +117,16 @@ it('reminds nobody who is not ticked in plain sight, and one person from his own
   expect(reminded()).toEqual([late.find(person => person.gender !== late[0]!.gender)!.idCard])
 })
 
-it('reminds who was ticked far down the list, also when the filter has changed and is back', async ({ page }) => {
+it('reminds a person selected far down the list after the filter was changed and changed back', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const person = notClockedIn(home)[30]!
   await scrollTo(page, 31)
   await rows(page).nth(30).click()
   await sees(page, '已选中1人')
-  const [his, other] = person.gender === '1' ? ['男', '女'] : ['女', '男']
+  const [own, other] = person.gender === '1' ? ['男', '女'] : ['女', '男']
   await filterBy(page, '性别', other)
   await sees(page, '全选')
-  await filterBy(page, other, his)
+  await filterBy(page, other, own)
   await sees(page, '已选中1人')
   await press(page, '督促催促打卡')
   await press(page, '确定')
@@ -134,7 +134,7 @@ it('reminds who was ticked far down the list, also when the filter has changed a
   expect(reminded()).toEqual([person.idCard])
 })
 
-it('no longer counts as ticked who has clocked in meanwhile', async ({ page, allowedErrors }) => {
+it('deselects a person who has clocked in in the meantime', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const late = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, { findYqNoClockpage: ({ curPage }) => ({ resultsList: late.slice(curPage * 20 - 20, curPage * 20), recordCount: late.length }) })
@@ -150,7 +150,7 @@ it('no longer counts as ticked who has clocked in meanwhile', async ({ page, all
   await sees(page, '已选中1人')
 })
 
-it('ticks the next page of abnormal clock-ins while all are ticked', async ({ page }) => {
+it('selects the next page of abnormal clock-ins too while all are selected', async ({ page }) => {
   const clocks = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, {
     findYqClockPage: ({ curPage }) => ({ resultsList: clocks.slice(curPage * 20 - 20, curPage * 20), recordCount: 25 }),
@@ -167,10 +167,10 @@ it('ticks the next page of abnormal clock-ins while all are ticked', async ({ pa
   expect(platform.lastRequest(plagueService, 'addYqClockRedoList')!.clockIdList).toEqual(clocks.map(clock => clock.clockId).filter(id => id !== 'c3'))
 })
 
-it('the tabs of the clock-in statistics show large counts whole', async ({ page }) => {
+it('shows large counts in full on the tabs of the clock-in statistics', async ({ page }) => {
   platform.answer(plagueService, { findYqNoClockpage: () => ({ recordCount: 123456 }) })
   await signIn(page, 'test3', '/pages/epidemic/organCenter/clockList')
   const hidden = await text(page, '今日未打卡人员(123456)').evaluate(name => [name.scrollWidth - name.clientWidth, name.scrollHeight - name.clientHeight])
-  // The tall glyphs of a font may stand out of their line a little.
+  // Tall glyphs may overflow their line by a few px.
   expect(Math.max(...hidden)).toBeLessThan(8)
 })

@@ -14,7 +14,7 @@ testForms({
     method: 'addYqClock',
     isFinal: true,
   },
-  'a return': {
+  'a return report': {
     as: 'test4',
     route: `${reported}/returnReport`,
     async fill(page) {
@@ -25,7 +25,7 @@ testForms({
     method: 'addReportMessage',
     isFinal: true,
   },
-  'a visit': {
+  'a visitor registration': {
     as: 'test5',
     route: `${reported}/visitorsReport`,
     fill: page => fillVisit(page, stranger(65)),
@@ -33,7 +33,7 @@ testForms({
     method: 'saveYqPerson',
     isFinal: true,
   },
-  'an outside resident': {
+  'a resident from outside the village': {
     as: 'test3',
     route: `${centre}/currentPeople/addOtherPeople`,
     fill: page => fillPerson(page, { ...stranger(66), mobilePhone: '' }),
@@ -42,7 +42,7 @@ testForms({
     done: '添加成功',
     isFinal: true,
   },
-  'a complaint': {
+  'a complaint about a neighbour': {
     as: 'test4',
     route: `${reported}/supervisionReport`,
     fill: page => fill(page, { 描述问题: '有人聚餐' }),
@@ -50,14 +50,14 @@ testForms({
     method: 'saveYqSuperviseReport',
     isFinal: true,
   },
-  'a person to report for': {
+  'a new person for return reports': {
     as: 'test4',
     route: `${reported}/addReturnPerson?type=return&id=`,
     fill: page => fillPerson(page, stranger(67)),
     send: '保存',
     method: 'addReportPerson',
   },
-  'a person of special attention': {
+  'a person who needs special attention': {
     as: 'test3',
     route: `${centre}/specialMenu/addPerson`,
     fill: page => fillWatched(page, stranger(69)),
@@ -65,7 +65,7 @@ testForms({
     method: 'saveYqPerson',
     done: '添加成功',
   },
-  'a vaccination': {
+  'a vaccination report': {
     as: 'test4',
     route: '/pages/epidemic/vaccination/vaccinationReport',
     async fill(page) {
@@ -83,22 +83,22 @@ const epidemic = '/pages/epidemic'
 const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '13800001234' }
 
 testStored({
-  'a returned person': {
+  'a person in return reports': {
     as: 'test4',
     route: `${epidemic}/epidemicReported/addReturnPerson?type=return&id=${id}`,
     service: plagueService,
     read: ['findYqPersonById', { personId: id, ...person }],
     save: ['保存', 'saveYqPerson'],
   },
-  'a watched person': {
+  'a monitored person': {
     as: 'test3',
     route: `${epidemic}/organCenter/specialMenu/addPerson?id=${id}`,
     service: plagueService,
     read: ['findYqPersonById', { personId: id, ...person, registerType: 77, reason: long }],
     save: ['保存', 'updateYqPerson'],
   },
-  // A read-only form asks for nothing: a child has no phone.
-  'a reported vaccination': {
+  // The form is read-only here, so an empty phone number, as for a child, is no error.
+  'the confirmation of a vaccination': {
     as: 'test3',
     route: `${epidemic}/vaccination/vaccinationReport?id=${id}&type=1&notice=1`,
     service: plagueService,

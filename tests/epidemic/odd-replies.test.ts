@@ -3,7 +3,7 @@ import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { centre, fillPerson, fillTrip, reported, rows, shows } from './steps'
 
-it('takes an empty reply for no success', async ({ page }) => {
+it('treats an empty reply as a failure', async ({ page }) => {
   platform.answer(plagueService, { saveYqSuperviseReport: () => ({}) })
   await signIn(page, 'test4', `${reported}/supervisionReport`)
   await fill(page, { 描述问题: '有人聚餐' })
@@ -12,7 +12,7 @@ it('takes an empty reply for no success', async ({ page }) => {
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('takes a code that is no number for a refusal', async ({ page }) => {
+it('treats a code that is not a number as an error', async ({ page }) => {
   platform.answer(plagueService, { addReportMessage: () => ({ code: 'error', message: '系统繁忙' }) })
   await signIn(page, 'test4', `${reported}/awayReport`)
   await press(page, clockedMember.realName, 'checkbox')
@@ -21,7 +21,7 @@ it('takes a code that is no number for a refusal', async ({ page }) => {
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('keeps the trips when the service cannot take a return report', async ({ page, allowedErrors }) => {
+it('keeps the entered trips when the service fails to store a return report', async ({ page, allowedErrors }) => {
   allowedErrors.push(/INTERNAL/)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, absentMember.realName, 'checkbox')
@@ -32,7 +32,7 @@ it('keeps the trips when the service cannot take a return report', async ({ page
   expect(await field(page, '回村事由').inputValue()).toBe('放假')
 })
 
-it('lists the people although the kinds of people cannot be had', async ({ page, allowedErrors }) => {
+it('lists the people although their types could not be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('findEnumsList', 14)
   await signIn(page, 'test3', `${centre}/clockList`)
@@ -49,7 +49,7 @@ it.for([
   [`${centre}/visitList`, '未知'],
   [`${centre}/townCenter`, '暂无数据'],
   ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=&notice=1', '备注'],
-])('%s shows a record of which every field is missing', async ([route, words], { page }) => {
+])('shows a record without any fields on %s', async ([route, words], { page }) => {
   const bare = () => ({ createUserId: 'x' })
   const oneEmptyRow = () => ({ resultsList: [{}], recordCount: 1 })
   platform.answer(plagueService, {
@@ -74,7 +74,7 @@ it.for([
   [`${centre}/specialMenu/addPerson?id=x`, 'findYqPersonById'],
   [`${centre}/specialMenu/punchDetail?id=x`, 'findYqClockById'],
   ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=1&notice=1', 'findYqInoculationDetailById'],
-])('%s takes an empty reply for no record, and offers nothing to do with it', async ([route, method], { page }) => {
+])('says on %s that the record is missing if the reply is empty, and shows no buttons', async ([route, method], { page }) => {
   platform.answer(plagueService, { [method!]: () => ({}) })
   await signIn(page, 'test3', route)
   await sees(page, '该信息不存在或已删除')
@@ -84,7 +84,7 @@ it.for([
 it.for([
   ['/pages/epidemic/healthPunch/punchPerson', 'findYqClockFamilyList'],
   [`${reported}/reportPersonList?type=away`, 'findYqPersonReportRelList'],
-])('%s takes a refused list for a failure, not for an empty one', async ([route, method], { page, allowedErrors }) => {
+])('shows on %s that the list has failed, not that it is empty, if the reply has an error code', async ([route, method], { page, allowedErrors }) => {
   allowedErrors.push(/系统繁忙/)
   platform.answer(plagueService, { [method!]: () => ({ code: '500', message: '系统繁忙' }) })
   await signIn(page, 'test4', route)
@@ -92,7 +92,7 @@ it.for([
   expect(await text(page, '暂无数据').count()).toBe(0)
 })
 
-it('keeps a reporter anonymous although the service names him', async ({ page }) => {
+it('keeps a reporter anonymous although the service sends the name', async ({ page }) => {
   const report = (issueName: string, isDisplay: number) => ({ reportId: 'x', issueName, isDisplay, questionContent: '有人聚餐' })
   platform.answer(plagueService, {
     findYqSuperviseReportPage: () => ({ resultsList: [report('王小明', 0), report('李大山', 1)], recordCount: 2 }),
@@ -106,7 +106,7 @@ it('keeps a reporter anonymous although the service names him', async ({ page })
   expect(await page.locator('body').textContent()).not.toContain('王小明')
 })
 
-it('sends an identity number with a capital X', async ({ page }) => {
+it('sends the "x" at the end of an identity number as a capital letter', async ({ page }) => {
   platform.answer(plagueService, { addReportPerson: () => ({ code: '502' }) })
   await signIn(page, 'test4', `${reported}/addReturnPerson?type=return&id=`)
   await fillPerson(page, { realName: '王小明', idCard: '11010519491231002x', mobilePhone: '13700000099' })

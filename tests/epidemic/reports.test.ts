@@ -23,7 +23,7 @@ async function reloaded(page: Page) {
   return page
 }
 
-it('two of one name return by different trips, and village, town and county count them', async ({ page, phoneOf, allowedErrors }) => {
+it('reports the different trips of two people with the same name, and counts both for village, town and county', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, '上报')
@@ -62,7 +62,7 @@ it('two of one name return by different trips, and village, town and county coun
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // The report has come anew: it shows its own trip.
+  // After the reload, the report shows only its own person.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
@@ -74,7 +74,7 @@ it('two of one name return by different trips, and village, town and county coun
   expect([await arrivals(await reloaded(town)), await arrivals(await reloaded(county))]).toEqual([before[1]! + 2, before[2]! + 2])
 })
 
-it('a person who is confirmed late joins the list, and leaves the trip that is being typed', async ({ page }) => {
+it('adds a person to the list when the reply arrives late, and keeps the trip that the user is typing', async ({ page }) => {
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, '更多')
   await press(page, '添加人员')
@@ -96,7 +96,7 @@ it('a person who is confirmed late joins the list, and leaves the trip that is b
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('offers the head a reminder for who arrives later, and the reporter no action', async ({ page, phoneOf }) => {
+it('offers the village head a reminder for a later arrival, and the reporter no buttons', async ({ page, phoneOf }) => {
   await signIn(page, 'test3', `${centre}/returnList?type=1`)
   await rows(page).first().waitFor()
   await rows(page).last().click()
@@ -111,7 +111,7 @@ it('offers the head a reminder for who arrives later, and the reporter no action
   expect(await top(reporter).locator('.page-footer').count()).toBe(0)
 })
 
-it('a leave is reported, withdrawn, reported again and recorded', async ({ page, phoneOf, allowedErrors }) => {
+it('reports a leave, deletes the report, reports it again and lets the village head record it', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(lost, /不存在/)
   await signIn(page, 'test4', `${reported}/awayReport`)
   async function report(reason: string) {
@@ -132,7 +132,7 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
   await shows(page, '我的上报')
   await text(page, '写错了').waitFor({ state: 'hidden' })
   await backTo(page, '离村上报')
-  // That somebody else has gone from the list is no matter of this report.
+  // Removing another person from the list must not disturb the report.
   await press(page, '更多')
   await rows(page).filter({ hasText: waitingMember.realName }).getByRole('button', { name: '删除' }).click()
   await sees(page, '删除成功')
@@ -156,7 +156,7 @@ it('a leave is reported, withdrawn, reported again and recorded', async ({ page,
   await expect.poll(async () => [await figure(head, '离村人员'), await figure(head, '当前村内人员')]).toEqual([left + 2, present - 2])
 })
 
-it('says why somebody cannot go on a list', async ({ page }) => {
+it('says why a person cannot be added to the list for return reports', async ({ page }) => {
   await signIn(page, 'test4', `${reported}/addReturnPerson?type=return&id=`)
   await fillPerson(page, { ...contactOf(clockedMember), idCard: '990121199001011234' })
   await press(page, '保存')
@@ -170,7 +170,7 @@ it('says why somebody cannot go on a list', async ({ page }) => {
   expect(await field(page, '姓名').inputValue()).toBe(clockedMember.realName)
 })
 
-it('a tourist registers as a visitor, and the head counts him', async ({ page, phoneOf }) => {
+it('registers a tourist as a visitor, and counts them once the village head has confirmed', async ({ page, phoneOf }) => {
   await signIn(page, 'test5', start)
   await press(page, '访客登记')
   await fillVisit(page, contactOf(villager))
@@ -196,7 +196,7 @@ it('a tourist registers as a visitor, and the head counts him', async ({ page, p
   await sees(head, stranger(62).mobilePhone)
 })
 
-it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf }) => {
+it('counts a vaccination once the village head has confirmed it', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
   await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
   await press(page, '上报')
@@ -221,7 +221,7 @@ it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf
   await press(head, '添加到已完成接种')
   await shows(head, '疫苗接种上报列表')
   await text(head, villager.realName).waitFor({ state: 'hidden' })
-  // A report without a review of its own.
+  // This report has no review record.
   await tap(head, '尚未安排上报')
   await press(head, '添加到尚未安排')
   await shows(head, '疫苗接种上报列表')
@@ -229,7 +229,7 @@ it('a vaccination counts once the head has confirmed it', async ({ page, phoneOf
   await expect.poll(unknown).toBe(before - 2)
 })
 
-it('the own record, coming late, leaves the number that was typed for somebody of the family', async ({ page }) => {
+it('keeps the identity number that was typed for a family member when the user\'s own record arrives late', async ({ page }) => {
   const release = await hold(page, 'isPersonMessage')
   await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
   await fillPerson(page, contactOf(clockedMember))
@@ -240,7 +240,7 @@ it('the own record, coming late, leaves the number that was typed for somebody o
   expect(await field(page, '身份证号').inputValue()).toBe(clockedMember.paperNumber)
 })
 
-it('an anonymous report reaches the head without its author', async ({ page, phoneOf }) => {
+it('shows an anonymous report to the village head without the reporter\'s name', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', start)
   await press(page, '监督上报')
   await fill(page, { 描述问题: '村西今晚有人办酒席' })

@@ -12,16 +12,16 @@ import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterB
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
-  ['a return', 'test4', `${reported}/returnReport`, async (page) => {
+  ['a return report', 'test4', `${reported}/returnReport`, async (page) => {
     await press(page, absentMember.realName, 'checkbox')
     await fillTrip(page, 0, '放假 ', [[['Harlu省'], '火车', 'K88']])
   }, ['上报'], 'addReportMessage', '上报成功'],
-  ['a leave', 'test4', `${reported}/awayReport`, page => press(page, clockedMember.realName, 'checkbox'), ['上报'], 'addReportMessage', '上报成功'],
+  ['a leave report', 'test4', `${reported}/awayReport`, page => press(page, clockedMember.realName, 'checkbox'), ['上报'], 'addReportMessage', '上报成功'],
   ['a complaint', 'test4', `${reported}/supervisionReport`, page => fill(page, { 描述问题: '有人聚餐' }), ['上报'], 'saveYqSuperviseReport', '上报成功'],
-  ['a person to report for', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
-  ['an outside resident', 'test3', `${centre}/currentPeople/addOtherPeople`, page => fillPerson(page, stranger(68)), ['添加'], 'addCountryFarmerLive', '添加成功'],
-  ['a person of special attention', 'test3', `${centre}/specialMenu/addPerson`, page => fillWatched(page, stranger(69)), ['添加'], 'saveYqPerson', '添加成功'],
-])('%s is sent once although the first reply was lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
+  ['a new person for return reports', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
+  ['a resident from outside the village', 'test3', `${centre}/currentPeople/addOtherPeople`, page => fillPerson(page, stranger(68)), ['添加'], 'addCountryFarmerLive', '添加成功'],
+  ['a person who needs special attention', 'test3', `${centre}/specialMenu/addPerson`, page => fillWatched(page, stranger(69)), ['添加'], 'saveYqPerson', '添加成功'],
+])('sends %s once although the reply is lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
@@ -39,7 +39,7 @@ it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<u
 
 it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, change: (page: Page) => Promise<unknown>, send: string[], method: string]>([
   ['a clock-in', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), page => fill(page, { '9.详细地址': '柳湾村13号' }), ['上报', '直接打卡'], 'addYqClock'],
-  ['a return', `${reported}/returnReport`, async (page) => {
+  ['a return report', `${reported}/returnReport`, async (page) => {
     await press(page, absentMember.realName, 'checkbox')
     await fillTrip(page, 0, '放假', [[['Harlu省', 'Selva市'], '火车', 'K88']])
   }, async (page) => {
@@ -48,7 +48,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
     await page.getByRole('option', { name: 'Mirran市' }).click()
     await press(page, '确认')
   }, ['上报'], 'addReportMessage'],
-])('%s that was changed after a lost reply is not taken for the first one', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
+])('does not take %s for the earlier one if the user has changed it after a lost reply', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
@@ -67,7 +67,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await submit()
   await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
   await press(page, '确定')
-  // It has not arrived, but the app cannot know.
+  // The request has not arrived, but the app cannot know this.
   await press(page, '我知道了')
   await submit()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -75,7 +75,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await expect.poll(() => calls).toBe(3)
 })
 
-it('does not take the clock-in of yesterday evening for that of this morning', async ({ page, allowedErrors }) => {
+it('does not take yesterday evening\'s clock-in for this morning\'s', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
   await fillClockIn(page, '36.5')
@@ -92,7 +92,7 @@ it('does not take the clock-in of yesterday evening for that of this morning', a
 it.for([
   ['lost', '添加成功'],
   [{ http: 504 }, '可能已经成功'],
-] as const)('looks at the person himself whether a reply that is %j has made him a resident', async ([trouble, words], { page, allowedErrors }) => {
+] as const)('checks the person\'s own record to find out whether a call with the failure %j has added them as a resident', async ([trouble, words], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().getByRole('button', { name: '添加' }).click()
@@ -100,12 +100,12 @@ it.for([
   const sent = page.waitForRequest('**/addCountryFarmerLive')
   await press(page, '确定')
   await sent
-  // A colleague adds another meanwhile.
+  // In the meantime a colleague adds another resident.
   registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
   await sees(page, new RegExp(words))
 })
 
-it('a second try changes the watched person whom the first has stored', async ({ page, allowedErrors }) => {
+it('changes the monitored person that was stored, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
   await fillWatched(page, stranger(63))
@@ -128,7 +128,7 @@ it('a second try changes the watched person whom the first has stored', async ({
   expect([person?.mobilePhone, person?.reason, others.length]).toEqual(['13700000098', '密切接触', 0])
 })
 
-it('saves the end of an isolation that was chosen last, although the person has loaded again since', async ({ page, allowedErrors }) => {
+it('saves the last chosen end date of an isolation although the person\'s record is reloading', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const person = watchedIn(home, personKind.monitored)[0]!
   const year = new Date(person.endDate!.seconds).getFullYear()
@@ -152,7 +152,7 @@ it('saves the end of an isolation that was chosen last, although the person has 
   expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
 })
 
-it('registers a visit that a first try has not, also where it stands far down a list without a count', async ({ page, allowedErrors }) => {
+it('confirms a visit on a retry although it is far down a list without a row count', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const [visit] = openLogs(home, 'visit')
   const others = Array.from({ length: 20 }, (_, index) => ({ ...visit!, logId: `v${index}` }))
@@ -171,7 +171,7 @@ it('registers a visit that a first try has not, also where it stands far down a 
   expect(openLogs(home, 'visit')).toEqual([])
 })
 
-it('counts a visitor once, also when the head goes back after a lost reply and comes again', async ({ page, allowedErrors }) => {
+it('counts a visitor once although the village head reopens the report after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith('/addPersonVisitById')))
@@ -187,7 +187,7 @@ it('counts a visitor once, also when the head goes back after a lost reply and c
   await press(page, '我知道了')
   await add()
   await sees(page, '该上报已处理')
-  // The list still shows him.
+  // The list still shows the visitor until it has reloaded.
   const release = await hold(page, 'findYqVisitPage')
   await backTo(page, '来访上报列表')
   await rows(page).first().click()
@@ -197,7 +197,7 @@ it('counts a visitor once, also when the head goes back after a lost reply and c
   expect(calls).toBe(1)
 })
 
-it('keeps the trip that is being typed while the list of persons is refused', async ({ page, allowedErrors }) => {
+it('keeps the trip that the user is typing when the list of people cannot be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/PERMISSION_DENIED|没有访问权限/)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, absentMember.realName, 'checkbox')
@@ -210,7 +210,7 @@ it('keeps the trip that is being typed while the list of persons is refused', as
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('neither counts nor reminds who has clocked in before the filter was changed', async ({ page }) => {
+it('deselects a person who has clocked in before the filter was changed', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const [first, second] = notClockedIn(home).filter(person => person.gender === '1')
   for (const { realName } of [first!, second!])

@@ -6,7 +6,7 @@ export const reported = '/pages/epidemic/epidemicReported'
 export const centre = '/pages/epidemic/organCenter'
 export const homeVillage = ['Harlu省', 'Mirran市', 'Wenlo县', '青禾镇', '柳湾村']
 
-/** Opens the place picker of this label, walks down the names and confirms. `within` is the part of the page that has it. */
+/** Chooses a place in the picker with this label. `names` are the areas from the province down. `within` is the part of the page that contains the picker. */
 export async function choosePlace(page: Page, label: string, names: string[], within = top(page)) {
   await within.getByRole('button', { name: new RegExp(`^${label} `) }).click()
   for (const name of names)
@@ -22,7 +22,7 @@ export async function fillClockIn(page: Page, temperature: string) {
   await choosePlace(page, '8.选择当前所在城市', homeVillage)
 }
 
-/** Fills in the n-th trip of the return form, to the village and for today. */
+/** Fills in the trip with this index in the return form. The destination is the home village, the dates are today. */
 export async function fillTrip(page: Page, index: number, reason: string, legs: [from: string[], transport: string, number: string][]) {
   const trip = top(page).locator('.card', { hasText: '回村事由' }).nth(index)
   await trip.getByRole('textbox', { name: '回村事由' }).fill(reason)
@@ -68,7 +68,7 @@ export async function filterBy(page: Page, title: string, option: string) {
   await item.waitFor({ state: 'hidden' })
 }
 
-/** Scrolls until a list has so many rows. */
+/** Scrolls until the list has loaded `count` rows. */
 export async function scrollTo(page: Page, count: number) {
   await rows(page).first().waitFor()
   for (let shown = await rows(page).count(); shown < count; shown = await rows(page).count()) {
@@ -79,18 +79,18 @@ export async function scrollTo(page: Page, count: number) {
 
 export const shows = (page: Page, title: string) => top(page).getByRole('heading', { level: 1, name: title, exact: true }).waitFor()
 
-/** Goes back, and waits for the page of this title. */
+/** Goes back, and waits for the page with this title. */
 export async function backTo(page: Page, title: string) {
   await press(page, '返回')
   await shows(page, title)
 }
 
-/** The number of people that stands behind these words on a centre. */
+/** The number of people that the page shows after these words: 3 for "返村人员 3人". */
 export async function figure(page: Page, words: string) {
   const pattern = new RegExp(`${words}\\s*(\\d+)\\s*人`)
   await sees(page, pattern)
   return Number(pattern.exec((await top(page).textContent())!)![1])
 }
 
-/** What the console tells of a reply that does not come. */
+/** Matches the console's errors for a call without a reply. */
 export const lost = /50[34]|UNAVAILABLE|网络/

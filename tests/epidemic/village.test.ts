@@ -13,7 +13,7 @@ it.for([
   ['超级管理员（村长身份）', 13, '我的村'],
   ['test2', 13, '我的乡镇'],
   ['test1', 13, '我的县'],
-] as const)('offers %s %d tiles', async ([who, count, ownCentre], { page }) => {
+] as const)('shows %s %d tiles', async ([who, count, ownCentre], { page }) => {
   await signIn(page, who, start)
   await rows(page).first().waitFor()
   expect([await top(page).locator('.tiles button').count(), await rows(page).count()]).toEqual([count, 10])
@@ -23,7 +23,7 @@ it.for([
   }
 })
 
-it('opens the two codes where their apps are, and a news item by its whole address', async ({ page }) => {
+it('opens the travel code in WeChat and the health code in Alipay if installed, and a news item with its full address', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '疫情防控')
   await press(page, '行程码')
@@ -44,7 +44,7 @@ it('opens the two codes where their apps are, and a news item by its whole addre
   expect(await top(page).locator('iframe').getAttribute('src')).toMatch(/\/news\?from=search&no=2#text$/)
 })
 
-it('adds all registered people but one as residents, and removes one', async ({ page }) => {
+it('adds all registered people except one as residents, and removes a resident', async ({ page }) => {
   const candidates = () => registeredIn(home).filter(person => person.liveType === '0')
   await signIn(page, 'test3', `${centre}/currentPeople/villagePeople`)
   const { length, 25: spared } = candidates()
@@ -73,7 +73,7 @@ it('adds all registered people but one as residents, and removes one', async ({ 
   expect(candidates()).toEqual([spared, last])
 })
 
-it('refuses an isolation that is over before it begins', async ({ page }) => {
+it('refuses an isolation that ends in the past or before its start', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
   await fillWatched(page, stranger(63))
   await choose(page, '当前状态', '居家隔离')
@@ -91,7 +91,7 @@ it('refuses an isolation that is over before it begins', async ({ page }) => {
   expect(watchedIn(home, personKind.monitored).pop()).toMatchObject({ idCard: stranger(63).idCard, personState: 3, registerType: 2 })
 })
 
-it('moves the end of an isolation, then ends it', async ({ page }) => {
+it('changes the end date of an isolation, then ends it early', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/keyPeople/keyPeople`)
   const person = watchedIn(home, personKind.monitored)[0]!
   const nextYear = new Date(person.endDate!.seconds).getFullYear() + 1
@@ -106,7 +106,7 @@ it('moves the end of an isolation, then ends it', async ({ page }) => {
   await end.waitFor()
   await press(page, '确认修改')
   await expect.poll(() => held.length).toBe(1)
-  // Another date would look as if it had been saved too.
+  // The field is locked while the form is sent: another date would look as if it had been saved too.
   await end.click()
   await sees(page, '正在提交，请稍候')
   await held[0]!.continue()
@@ -120,7 +120,7 @@ it('moves the end of an isolation, then ends it', async ({ page }) => {
   expect(await top(page).getByRole('button', { name: /变更时间|结束隔离/ }).count()).toBe(0)
 })
 
-it('adds, edits and deletes a person of special attention', async ({ page }) => {
+it('adds, edits and deletes a person who needs special attention', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
   await press(page, '添加人员')
   await fillWatched(page, stranger(64))
@@ -139,7 +139,7 @@ it('adds, edits and deletes a person of special attention', async ({ page }) => 
   await fill(page, { 姓名: '李大山' })
   await press(page, '保存')
   await sees(page, '添加成功')
-  // Sooner than the page does it by itself.
+  // Go back before the page does so by itself, 2 s after the message.
   await backTo(page, '详细信息')
   await sees(page, '李大山', '13700000098')
   await press(page, '删除')
@@ -148,7 +148,7 @@ it('adds, edits and deletes a person of special attention', async ({ page }) => 
   await text(page, '冷链司机').waitFor({ state: 'hidden' })
 })
 
-it('opens the people behind a vaccination figure, and their reports without a button', async ({ page }) => {
+it('lists the people of a vaccination figure, and opens their reports without buttons', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/organCenter`)
   const notArranged = top(page).getByRole('button', { name: /^尚未安排/ }).last()
   const count = Number(/\d+/.exec((await notArranged.textContent())!)![0])
@@ -161,7 +161,7 @@ it('opens the people behind a vaccination figure, and their reports without a bu
   expect(await top(page).locator('.page-footer').count()).toBe(0)
 })
 
-it('keeps the targets of the to-do menu whatever number of rows comes', async ({ page }) => {
+it('opens the right page for each row of the to-do menu, whatever their number', async ({ page }) => {
   let count = 2
   platform.answer(plagueService, {
     findReportTopList: () => ({}),
@@ -179,7 +179,7 @@ it('keeps the targets of the to-do menu whatever number of rows comes', async ({
   await shows(page, '来访上报列表')
 })
 
-it('shows whom a lost reply has left on the list, before he is added once more', async ({ page, allowedErrors }) => {
+it('shows a person in the list after a lost reply, so that the user does not add them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
   await press(page, '添加人员')
@@ -194,7 +194,7 @@ it('shows whom a lost reply has left on the list, before he is added once more',
   await sees(page, '关注原因：外地返乡')
 })
 
-it('shows what a lost reply has done: who was added is no longer chosen, and an isolation that has ended offers nothing', async ({ page, allowedErrors }) => {
+it('deselects an added person, and hides the buttons of an ended isolation, after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().click()

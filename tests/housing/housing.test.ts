@@ -31,7 +31,7 @@ async function fillRecord(page: Page, names: Record<string, string>) {
 }
 
 const sides = {
-  'an offer': {
+  'an offer of a house': {
     publish: ['我要出租房子', '我要出租'],
     fillForm: fillOffer,
     tabs: ['出租的房子', '我要出租的房子'],
@@ -41,7 +41,7 @@ const sides = {
     stored: () => offers.all.at(-1),
     flags: { haveYard: '1', isRemind: '0' },
   },
-  'a wish': {
+  'a wish for a house': {
     publish: ['我要租房子', '我想租房子'],
     fillForm: fillWish,
     tabs: ['想要租房的人', '我租到的房子'],
@@ -54,7 +54,7 @@ const sides = {
 } as const
 
 for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }] of Object.entries(sides)) {
-  it(`${name} is posted, found, ends in a deal and gets one record`, async ({ page, phoneOf }) => {
+  it(`publishes ${name}, shows it to others, and takes it off the list once the lease is recorded`, async ({ page, phoneOf }) => {
     await signIn(page, 'test4', `${root}/index`)
     await press(page, '发布', 'tab')
     await press(page, publish[0])
@@ -85,7 +85,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
     await pressIn(page, '三孔窑洞', '查看记录')
     await sees(page, '是否需要到期提醒', '带有院子', '不用提醒我')
     expect(await text(page, /没有院子|到期提醒我|保存/).count()).toBe(0)
-    // Nothing leads back to the form that was sent.
+    // Going back does not lead to the sent form.
     await page.goBack()
     await sees(page, '个人中心')
     await page.goBack()
@@ -97,7 +97,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
   })
 }
 
-it('withdraws an offer only when the service has done so, and two wishes in a row on a weak line', async ({ page, allowedErrors }) => {
+it('keeps an offer that the service refuses to withdraw, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   wishes.add({ ...wishes.all[0], homeDemandId: '' })
   await signIn(page, 'test4', `${root}/userCenter/index`)
@@ -122,7 +122,7 @@ it('withdraws an offer only when the service has done so, and two wishes in a ro
 it.for([
   ['leaseForm', '我要出租', fillOffer, 'addFlsSupplyInfo', offers],
   ['rentForm', '我想租房子', fillWish, 'saveFlsHomeDemand', wishes],
-] as const)('%s: publishes once although a reply is lost', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
+] as const)('publishes once with the form %s although the reply is lost', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -133,7 +133,7 @@ it.for([
   expect(all.length).toBe(count + 1)
 })
 
-it('tells who has gone on that his house is let', async ({ page }) => {
+it('says that the house is let although the user has left the page', async ({ page }) => {
   await signIn(page, 'test4', `${root}/index`)
   await press(page, '我的', 'tab')
   const release = await hold(page, 'updateFlsSupplyInfo')
@@ -144,15 +144,15 @@ it('tells who has gone on that his house is let', async ({ page }) => {
   await page.locator('.app-toast', { hasText: '已出租' }).waitFor()
 })
 
-it('takes only the record that it has sent for its own, and sends no second one for a deal', async ({ page, allowedErrors }) => {
+it('does not take another record for its own, and sends no second record for a deal', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|暂时无法连接/)
   await signIn(page, 'test4', `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`)
-  await fillRecord(page, sides['a wish'].names)
+  await fillRecord(page, sides['a wish for a house'].names)
   platform.trouble('saveFlsRecord', { http: 504 })
   const answered = page.waitForResponse('**/saveFlsRecord')
   await press(page, '保存')
   await answered
-  // He keeps it on another phone.
+  // In the meantime the user saves a record on another phone.
   const { recordId } = leases.add({ ...leases.all[0], recordId: '', relationId: wishes.all[1]!.homeDemandId })
   platform.answer(flsService, { findFlsHomeDemandById: () => ({ recordId }) })
   await sees(page, '可能已经成功')
@@ -163,7 +163,7 @@ it('takes only the record that it has sent for its own, and sends no second one 
   expect(leases.all.length).toBe(count)
 })
 
-it('scrolls both lists to their end, searches beyond the first page and leads home', async ({ page }) => {
+it('loads both lists to their end, searches all their pages, and leads back to the home screen', async ({ page }) => {
   const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
   await signIn(page, 'test4')
   await press(page, 'daz')
@@ -184,7 +184,7 @@ it('scrolls both lists to their end, searches beyond the first page and leads ho
   await sees(page, '智慧便民')
 })
 
-it('sends no offer with text for a figure, a wrong number or without a picture', async ({ page }) => {
+it('refuses an offer with a text as a number, a wrong phone number or no picture', async ({ page }) => {
   await signIn(page, 'test4', `${root}/leaseForm`)
   await fill(page, { 几室: '2.5', 房屋面积: '很大', 月租金: '面议', 手机号: '1234' })
   await press(page, '我要出租')
@@ -193,7 +193,7 @@ it('sends no offer with text for a figure, a wrong number or without a picture',
   expect(platform.lastRequest(flsService, 'addFlsSupplyInfo')).toBeUndefined()
 })
 
-it('shows an empty reply neither as a house for 0 yuan nor as a record', async ({ page }) => {
+it('says that a house or record is missing if the reply is empty', async ({ page }) => {
   platform.answer(flsService, { findFlsSupplyInfoById: () => ({}), findFlsHomeDemandById: () => ({}), findFlsRecordById: () => ({}) })
   await signIn(page, 'test4')
   await sees(page, '智慧便民')
@@ -206,12 +206,12 @@ it('shows an empty reply neither as a house for 0 yuan nor as a record', async (
 })
 
 testForms({
-  'an offer': { as: 'test4', route: `${root}/leaseForm`, fill: fillOffer, send: '我要出租', method: 'addFlsSupplyInfo', done: '发布成功', isFinal: true },
-  'a wish': { as: 'test4', route: `${root}/rentForm`, fill: fillWish, send: '我想租房子', method: 'saveFlsHomeDemand', done: '发布成功', isFinal: true },
+  'an offer of a house': { as: 'test4', route: `${root}/leaseForm`, fill: fillOffer, send: '我要出租', method: 'addFlsSupplyInfo', done: '发布成功', isFinal: true },
+  'a wish for a house': { as: 'test4', route: `${root}/rentForm`, fill: fillWish, send: '我想租房子', method: 'saveFlsHomeDemand', done: '发布成功', isFinal: true },
   'a lease record': {
     as: 'test4',
     route: () => `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`,
-    fill: page => fillRecord(page, sides['a wish'].names),
+    fill: page => fillRecord(page, sides['a wish for a house'].names),
     send: '保存',
     method: 'saveFlsRecord',
     done: '记录成功',

@@ -6,7 +6,7 @@ import { choose, expect, it, platform, press, sees, signIn, text, top } from '..
 const home = '/pages/landManage/index'
 const mapQuery = async (page: Page) => Object.fromEntries(new URL((await top(page).locator('iframe').getAttribute('src'))!).searchParams)
 
-it('leads a villager from his land to a parcel, whose new crop the list then shows', async ({ page }) => {
+it('lets a villager change the crop of a parcel, and shows the new crop in the list', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '土地管理')
   await sees(page, /\d℃/)
@@ -23,13 +23,13 @@ it('leads a villager from his land to a parcel, whose new crop the list then sho
   await top(page).locator('.card', { hasText: parcels.all[0]!.landName }).getByText('胡麻').waitFor()
 })
 
-it('adds up areas of which one is empty and one no number', async ({ page }) => {
+it('adds up the areas of parcels although one is empty and one is not a number', async ({ page }) => {
   platform.answer(zaraService, { findSearchResult: () => ({ landListList: ['1.5', '2.25', '', '待测'].map(landArea => ({ landName: '东坡', landArea })) }) })
   await signIn(page, 'test4', '/pages/landManage/myLand/index')
   await sees(page, '4块', '3.75亩')
 })
 
-it('hands the token to the map and to nothing else', async ({ page }) => {
+it('passes the token to the map, and never logs it', async ({ page }) => {
   const logged: string[] = []
   page.on('console', message => logged.push(message.text()))
   await signIn(page, 'test3', home)
@@ -50,13 +50,13 @@ it('hands the token to the map and to nothing else', async ({ page }) => {
   expect(logged.filter(line => line.includes(JSON.parse(token!).accessToken))).toEqual([])
 })
 
-it('does not ask the map for the land of nobody', async ({ page }) => {
+it('does not open the map for a user without an identity number', async ({ page }) => {
   await signIn(page, '村民（未实名认证）', '/pages/landManage/myLand/myLandMap')
   await sees(page, '实名认证后可查看名下的地块')
   expect(await top(page).locator('iframe').count()).toBe(0)
 })
 
-it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('asks nobody without weather service, and with the map at "%s"', async ([landMapUrl, note], { page }) => {
+it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('sends no requests without a weather service, and with the map address "%s"', async ([landMapUrl, note], { page }) => {
   const asked: string[] = []
   page.on('request', request => /weather\/now|token=/.test(request.url()) && asked.push(request.url()))
   platform.options.settings = { weatherHost: '', landMapUrl, channel: 'yyb' }
@@ -68,7 +68,7 @@ it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 
   expect(asked).toEqual([])
 })
 
-it('shows no weather of a reply that is not "200", asks again, and leads to the climate', async ({ page, allowedErrors }) => {
+it('shows no weather if the code is not "200", loads it on a retry, and leads to the climate', async ({ page, allowedErrors }) => {
   allowedErrors.push(/402/)
   await page.route('**/v7/weather/now*', route => route.fulfill({ json: { code: '402', now: { icon: '100', text: '晴', temp: '99' } } }), { times: 1 })
   await signIn(page, 'test4', home)

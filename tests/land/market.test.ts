@@ -25,7 +25,7 @@ async function fillWish(page: Page) {
   await fill(page, { 流转年限: '5', 需求面积: '12.5', ...contact, 需求描述: '想种黄芪' })
 }
 
-it('lets a villager offer his own parcel and let it, and his income follows', async ({ page, phoneOf }) => {
+it('lets a villager offer a parcel and confirm the lease, and updates the income', async ({ page, phoneOf }) => {
   freeParcel().landArea = { value: '1.50' }
   Object.assign(offers.all[0]!, { acreNum: 1, unitPrice: 1000 })
   await signIn(page, 'test4')
@@ -70,7 +70,7 @@ it('lets a villager offer his own parcel and let it, and his income follows', as
   await sees(page, '乡村治理')
 })
 
-it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedErrors }) => {
+it('confirms only one lease, and does not respond to a wish, when the user taps twice', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
@@ -88,13 +88,13 @@ it('lets one parcel and answers no wish for hasty taps', async ({ page, allowedE
   await page.goto(`/#${villager}/TenantDetail?id=${wish.landDemandId}`)
   await tapTwice(page, text(page, '我有地'), () => page.locator('.sheet').isVisible())
   expect([open(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
-  // That he has answered it himself is no obstacle.
+  // After the lost reply, the app finds out that the response to the wish is the user's own.
   platform.trouble('updateTddpLandDemand', 'lost')
   await press(page, '确认')
   await sees(page, '操作成功，请联系出租方')
 })
 
-it('has a wish answered, cancelled, answered and confirmed, and a third cannot change it', async ({ page, phoneOf }) => {
+it('lets two users respond to a wish, cancel, respond again and confirm, and refuses a third user', async ({ page, phoneOf }) => {
   await page.clock.install()
   await signIn(page, 'test4', `${villager}/rentForm`)
   await fillWish(page)
@@ -126,7 +126,7 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   }
 
   await answer()
-  // He is to call: the number is one step back.
+  // The owner has to call, and finds the number on the page before.
   await holder.goBack()
   await sees(holder, contact.联系电话)
   await page.goto(`/#${villager}/userCenter/myRent`)
@@ -143,7 +143,7 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await press(page, '确认')
   await sees(page, '暂无数据')
 
-  // Not even where the service would let him.
+  // The app refuses the third user even if the service would not.
   platform.answer(tddpService, { updateTddpLandDemand: () => ({ code: '200' }) })
   const third = await phoneOf('test3', `${villager}/TenantDetail?id=${wishes.all.at(-1)!.landDemandId}`)
   await press(third, '我有地')
@@ -153,7 +153,7 @@ it('has a wish answered, cancelled, answered and confirmed, and a third cannot c
   await sees(page, answeredBy)
 })
 
-it('publishes an offer and a wish once although a reply is lost, and the same wish again when asked to', async ({ page, allowedErrors }) => {
+it('publishes an offer and a wish once although the reply is lost, and the same wish again if the user confirms', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
   async function publish(method: string) {
@@ -174,7 +174,7 @@ it('publishes an offer and a wish once although a reply is lost, and the same wi
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
 
-  // Neither of them is the one that has got lost on its way.
+  // The third request is lost. The app must not take one of the two equal wishes for it.
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
@@ -186,7 +186,7 @@ it('publishes an offer and a wish once although a reply is lost, and the same wi
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
 })
 
-it('takes another\'s answer to a wish for no proof of his own, and keeps the sheet until it knows', async ({ page, allowedErrors }) => {
+it('does not take a neighbour\'s response to a wish for the user\'s own, and keeps the sheet open until the reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const wish = wishes.all.at(-1)!
   await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)
@@ -196,11 +196,11 @@ it('takes another\'s answer to a wish for no proof of his own, and keeps the she
   const answered = page.waitForResponse('**/updateTddpLandDemand')
   await press(page, '确认')
   await answered
-  // A neighbour has been quicker, or a service does not tell who it was.
+  // In the meantime a neighbour has responded to the wish.
   wish.landState = '1'
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
-  // The call is why he waits here.
+  // The button to call stays usable.
   await press(page, `拨打${wish.issuePhone}`)
   await expect.poll(() => calls).toEqual([wish.issuePhone])
   await sees(page, '可能已经成功')
@@ -209,7 +209,7 @@ it('takes another\'s answer to a wish for no proof of his own, and keeps the she
   await sees(page, '该需求已有人回应')
 })
 
-it('asks whether a wish for another village is another one, where the line was dead', async ({ page, allowedErrors }) => {
+it('asks before it publishes a changed wish after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = wishes.all.length
   await signIn(page, 'test4', `${villager}/rentForm`)
@@ -226,7 +226,7 @@ it('asks whether a wish for another village is another one, where the line was d
   expect(wishes.all.slice(count).map(({ area }) => area)).toEqual(['石桥村', '柳湾村'])
 })
 
-it('shows every open offer once, and again where the user left them for one offer or for the wishes', async ({ page }) => {
+it('shows every open offer once, and keeps the scroll position when the user returns to the list', async ({ page }) => {
   const open = offers.where({ landState: '0' }).all.length
   const rows = top(page).locator('.offer')
   await signIn(page, 'test4', home)
@@ -240,7 +240,7 @@ it('shows every open offer once, and again where the user left them for one offe
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
 
-  // While a page slides in, a tap waits, and what waits to tap would scroll.
+  // Wait for the end of the page transition: Playwright scrolls while it waits to tap.
   await page.waitForFunction(() => !document.body.matches('.page-rests'))
   const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
   const left = await place()
@@ -250,7 +250,7 @@ it('shows every open offer once, and again where the user left them for one offe
   await expect.poll(place).toBe(left)
 })
 
-it('takes a reply without "200" for a failure, and offers no land to somebody without a real name', async ({ page }) => {
+it('treats a reply without the code "200" as a failure, and finds no parcels for a user without a verified name', async ({ page }) => {
   platform.answer(tddpService, { saveTddpLandDemand: () => ({}) })
   await signIn(page, '村民（未实名认证）', `${villager}/rentForm`)
   await fillWish(page)
@@ -263,7 +263,7 @@ it('takes a reply without "200" for a failure, and offers no land to somebody wi
   expect(platform.lastRequest(zaraService, 'findSearchResult')).toBeUndefined()
 })
 
-it('makes no offer or wish of an empty record, nor asks to load one again that is gone', async ({ page, allowedErrors }) => {
+it('says that an offer or wish is missing if the reply is empty, and offers no retry for a deleted one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
   await sees(page, '记录不存在或已删除')
@@ -274,13 +274,13 @@ it('makes no offer or wish of an empty record, nor asks to load one again that i
   await sees(page, '该需求已不存在')
 })
 
-it('names the village of a wish that comes back with the code it was sent with', async ({ page }) => {
+it('shows the village\'s name if a wish contains only its code', async ({ page }) => {
   platform.answer(tddpService, { findTddpLandDemandById: () => ({ landDemandId: '1', area: '990121100203', landArea: 5, transferYears: 2, titleLable: '高价' }) })
   await signIn(page, 'test4', `${villager}/TenantDetail?id=1`)
   await sees(page, '高价承租石桥村 5亩 2年')
 })
 
-it('offers no parcel whose registered area is missing or no number', async ({ page }) => {
+it('refuses to publish a parcel whose registered area is missing or not a number', async ({ page }) => {
   const landListList = ['', '待测'].map((landArea, index) => ({ landId: { value: `${index}` }, landName: `东坡${index}`, landArea, villageName: '柳湾村' }))
   platform.answer(zaraService, { findSearchResult: () => ({ landListList }) })
   await signIn(page, 'test4', `${villager}/leaseForm`)
@@ -295,7 +295,7 @@ it('offers no parcel whose registered area is missing or no number', async ({ pa
 testForms({
   'a land offer': { as: 'test4', route: `${villager}/leaseForm`, fill: fillOffer, send: '发布', method: 'addTddpSupplyInfo', done: '发布成功', isFinal: true },
   'a wish for land': { as: 'test4', route: `${villager}/rentForm`, fill: fillWish, send: '发布', method: 'saveTddpLandDemand', done: '发布成功', isFinal: true },
-  'the letting of a parcel': {
+  'the lease of a parcel': {
     as: 'test4',
     route: `${villager}/userCenter/myLease`,
     fill: page => sees(page, '有人想租', '确认出租'),

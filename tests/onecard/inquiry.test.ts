@@ -9,7 +9,7 @@ const wan = (rows: Payments, amount: 'due' | 'paid') => (sum(rows, amount) / 10_
 const both = (rows: Payments) => `${wan(rows, 'paid')}/${wan(rows, 'due')}`
 const ofOrgan = (name: string) => allPayments().filter(({ item }) => item.organName === name)
 
-it('leads a leader from the county\'s total down to one payment, and keeps the identity number to itself', async ({ page }) => {
+it('leads a county leader from the total down to one payment, without leaking the identity number', async ({ page }) => {
   const logged: string[] = []
   page.on('console', message => logged.push(message.text()))
   const item = allPayments().filter(({ item }) => item.rebateParentName === '种粮农民补贴')
@@ -28,7 +28,7 @@ it('leads a leader from the county\'s total down to one payment, and keeps the i
   expect(await text(page, '退耕还林补助').count()).toBe(0)
   await text(page, '展开').first().click()
   await sees(page, `已发/应发金额(万元)：${both(subItem)}`)
-  // Of its four sub-items two are paid whole, one in part and one not at all.
+  // Two of the four sub-items are fully paid, one partly and one not at all.
   expect(await text(page, /^已发放$/).count()).toBe(2)
   await text(page, `已发/应发金额(万元)：${both(subItem)}`).click()
   await sees(page, '发放批次：2')
@@ -46,7 +46,7 @@ it('leads a leader from the county\'s total down to one payment, and keeps the i
   await sees(page, '个人补贴', '请返回补贴明细')
 })
 
-it('refuses other years, and drops the totals of a department chosen earlier', async ({ page }) => {
+it('refuses other years, and ignores the late totals of a previously chosen department', async ({ page }) => {
   await signIn(page, 'test1', `${inquiry}/Subsidy`)
   await press(page, '年份 2021年')
   await press(page, '2023')
@@ -60,7 +60,7 @@ it('refuses other years, and drops the totals of a department chosen earlier', a
   await sees(page, '主管部门', `${wan(allPayments(), 'due')}万元`)
 })
 
-it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
+it('filters the list by a search, an item and a sub-item', async ({ page }) => {
   await signIn(page, 'test1', `${inquiry}/Subsidy`)
   await page.getByPlaceholder('输入搜索条件').fill('教育')
   await page.keyboard.press('Enter')
@@ -73,7 +73,7 @@ it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
   const loaded = page.waitForResponse('**/getBonuInfoList')
   await comeBackLater(page)
   await (await loaded).finished()
-  // What was unfolded is not what the list was narrowed to.
+  // The reload must not use the expanded item as a filter.
   expect(platform.lastRequest(yktAppService, 'getBonuInfoList')!.rebateParent).toBe('')
 
   await choose(page, '补贴项', '退耕还林补助')
@@ -87,7 +87,7 @@ it('narrows the list by a search, an item and a sub-item', async ({ page }) => {
   await sees(page, '暂无数据')
 })
 
-it('draws a large batch as it is scrolled, down to its last person, who has no number to ask by', async ({ page }) => {
+it('renders a large batch while the user scrolls, and opens no details for a person without an identity number', async ({ page }) => {
   const bonusQueryInfoResList = Array.from({ length: 250 }, (_, index) => ({ realName: `村民${index + 1}` }))
   platform.answer(yktAppService, { getBonusQueryList: () => ({ bonusQueryInfoResList }) })
   await signIn(page, 'test4', `${inquiry}/SubsidyDetails?bonusId=1`)
@@ -100,7 +100,7 @@ it('draws a large batch as it is scrolled, down to its last person, who has no n
   await sees(page, '没有登记身份证号', '补贴明细')
 })
 
-it('shows a batch without its head, and a person without other subsidies', async ({ page }) => {
+it('shows a batch although its summary is missing, and a person without other subsidies', async ({ page }) => {
   platform.answer(yktAppService, {
     getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),
     getBonusDetailInfo: () => ({ bonusDetailInfoRes: { realName: '王五' } }),

@@ -18,7 +18,7 @@ async function seesTotalsOf(page: Page, { paperNumber }: { paperNumber: string }
     .toEqual([`${sum(payments, 'due')}.00元`, `${sum(payments, 'paid')}.00元`])
 }
 
-it('shows a villager each of his household, and never a late reply under another name', async ({ page }) => {
+it('shows the subsidies of each household member, and never a late reply under another name', async ({ page }) => {
   const [own, wife, ...children] = household()
   await signIn(page, 'test4')
   await text(page, '我的补贴').click()
@@ -44,7 +44,7 @@ it('shows a villager each of his household, and never a late reply under another
   await seesTotalsOf(page, own)
 })
 
-it('keeps a large household in sight, and does not say of a member without a number that he gets nothing', async ({ page }) => {
+it('shows all members of a large household, and does not claim that a member without an identity number gets no subsidies', async ({ page }) => {
   const resultsList = ['张玉勇', '张大宝', '张二宝', '张三宝', '张四宝', '张小宝'].map(realName => ({ realName, familyNo: '1' }))
   platform.answer(zaraService, { findCountryFarmerPage: () => ({ resultsList }) })
   await signIn(page, 'test4', mine)
@@ -55,7 +55,7 @@ it('keeps a large household in sight, and does not say of a member without a num
   expect(await text(page, '不享受').count()).toBe(0)
 })
 
-it('tells who has no household, and who is not verified, what is the matter', async ({ page, phoneOf }) => {
+it('says why it shows nothing to an unverified user, and no household to a user without one', async ({ page, phoneOf }) => {
   const unverified = await phoneOf('村民（未实名认证）', mine)
   await sees(unverified, '请先实名认证', '去认证')
   expect(await text(unverified, '不享受').count()).toBe(0)
@@ -68,7 +68,7 @@ it('tells who has no household, and who is not verified, what is the matter', as
   await sees(page, '不享受该项补贴', '没有您的户号')
 })
 
-it('takes a failed reading for no answer, and loads the package\'s own page anew with its year', async ({ page, allowedErrors }) => {
+it('says that loading has failed, not that there is no subsidy, and loads again when the year is chosen', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('getOwnBonusQuery', 14)
   await signIn(page, 'test4', mine)

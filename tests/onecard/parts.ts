@@ -3,14 +3,14 @@ import { elapse, top } from '../gestures'
 
 export const ykt = '/packages/tavlo-ykt-app/pages'
 
-/** The figure of this name on the top page, with its unit. */
+/** The value with this name on the top page, with its unit: "300.00元". */
 export const figure = (page: Page, name: string) => top(page).locator('.statistic').filter({ hasText: name }).first().locator('strong').textContent()
 
-/** Keeps the next call of a method on the line. The function that is answered lets it go, and waits for its reply. */
+/** Holds back the next call of a method. `sent` resolves when the app sends it, `arrive()` lets it continue and waits for its reply. */
 export async function holdNext(page: Page, method: string) {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
-  // Not by `times`: a route that has run out lets its waiting call go.
+  // Do not use the option `times`: when such a route has run out, Playwright also releases the call that it holds back.
   let isTaken = false
   await page.route(`**/${method}`, (route) => {
     if (isTaken)

@@ -4,7 +4,7 @@ import { holdNext, ykt } from './parts'
 
 const catalogue = `${ykt}/index/subsidyStandard/subsidyStandard`
 
-it('reaches every letter by the side index, and each department\'s own items', async ({ page }) => {
+it('scrolls to each letter of the side index, and lists the items of the department chosen last', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/index`)
   await press(page, '补贴标准')
   for (const [tapped, reached] of ['ZZ', 'AG', 'XX', 'JJ', 'OS', 'NN', 'TT']) {
@@ -27,7 +27,7 @@ it('reaches every letter by the side index, and each department\'s own items', a
   expect(await text(page, '退耕还林补助').count()).toBe(0)
 })
 
-it('searches for whole words of an input method, and shows the hits of the last text', async ({ page }) => {
+it('searches only for finished input of an input method, and shows the results for the last text', async ({ page }) => {
   await signIn(page, 'test4', catalogue)
   const box = page.getByPlaceholder('输入搜索条件')
   const slow = await holdNext(page, 'getSearchRebates')

@@ -18,7 +18,7 @@ async function fillIdentity(page: Page, card = bankCards.get(paperNumber).bankCa
 }
 
 testForms({
-  'the identity': {
+  'the verification of the identity': {
     as: unverified,
     route: `${ykt}/user/Authentication`,
     fill: fillIdentity,
@@ -30,7 +30,7 @@ testForms({
   },
 })
 
-it('keeps the form of a refused verification, and knows the user once one has passed, though its reply is lost', async ({ page, allowedErrors }) => {
+it('keeps the form after a refused verification, and shows the user as verified although the reply of the next one is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   await signIn(page, unverified, `${ykt}/mySubsidy/mySubsidy`)
   await sees(page, '完成身份验证')
@@ -59,7 +59,7 @@ it('keeps the form of a refused verification, and knows the user once one has pa
   expect(await text(page, '完成身份验证').count()).toBe(0)
 })
 
-it('changes the phone number in two steps, though the reply is lost, keeps the user\'s real name, and signs out', async ({ page, allowedErrors }) => {
+it('changes the phone number in two steps although the reply is lost, keeps the user\'s real name, and signs out', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   const account = accountOf('test4')
   const name = account.realName
@@ -87,7 +87,7 @@ it('changes the phone number in two steps, though the reply is lost, keeps the u
   await expect.poll(() => page.evaluate(() => localStorage.getItem('app:Tavlo-Token'))).toBeNull()
 })
 
-it('picks an area of up to three levels, and uploads the portrait where a setting says', async ({ page }) => {
+it('picks an area of up to three levels, and uploads the portrait to the configured address', async ({ page }) => {
   platform.options.settings = { portraitUploadUrl: '/portraits' }
   await page.route('**/portraits', route => route.fulfill())
   await signIn(page, 'test4', `${ykt}/user/user`)
@@ -114,7 +114,7 @@ it('picks an area of up to three levels, and uploads the portrait where a settin
   await sees(page, '保存成功', '退出登录')
 })
 
-it('checks a message, confirms it and empties the form', async ({ page }) => {
+it('checks a message, confirms that it was sent, and clears the form', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/mySubsidy/sendLeavingMessage/sendLeavingMessage`)
   await choose(page, '咨询类型', '其他')
   await press(page, '提交')
@@ -127,7 +127,7 @@ it('checks a message, confirms it and empties the form', async ({ page }) => {
   await sees(page, /^0\/50$/, /^0\/1000$/, '请选择咨询类型')
 })
 
-it('opens the notice whose title the home\'s bar shows, and rolls back to the first', async ({ page }) => {
+it('opens the notice in the ticker of the home page, which starts again after the last one', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/index`)
   await sees(page, '柳湾村惠民惠农')
   const shownTitle = () => top(page).locator('.ticker .van-swipe').evaluate((bar) => {

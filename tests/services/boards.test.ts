@@ -9,7 +9,7 @@ import { fillGoods, fillJob, fillPerson, phone, root } from './postings'
 
 const neighbour = '村民（二）'
 
-it('a job is posted, answered, edited and ended', async ({ page, phoneOf }) => {
+it('publishes a job, lets a neighbour call, and lets the owner edit and end it', async ({ page, phoneOf }) => {
   await signIn(page, 'test4')
   await press(page, '智慧便民')
   await press(page, '零工兼职')
@@ -50,7 +50,7 @@ it('a job is posted, answered, edited and ended', async ({ page, phoneOf }) => {
   await rowOf(later, '收花椒').waitFor({ state: 'detached' })
 })
 
-it('goods are posted, found by their type, closed, put back and sold', async ({ page, phoneOf }) => {
+it('publishes used goods, finds them by type, and lets the seller close, reopen and sell them', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', `${root}/secondHand/index`)
   await press(page, '发闲置', 'tab')
   await fillGoods(page)
@@ -90,7 +90,7 @@ it('goods are posted, found by their type, closed, put back and sold', async ({ 
   await rowOf(page, '榆木衣柜...').getByText('已完成').waitFor()
 })
 
-it('a villager offers his work, is found by the filters, edits and closes it', async ({ page, phoneOf }) => {
+it('publishes a villager\'s offer to work, finds it by the filters, and lets the villager edit and close it', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', `${root}/IdleRental/index`)
   await press(page, '我是闲人', 'tab')
   await fillPerson(page)
@@ -147,7 +147,7 @@ const boards = {
 }
 
 for (const [folder, numberRows] of Object.entries(boards)) {
-  it(`${folder}: scrolls to the end with no row lost or doubled`, async ({ page }) => {
+  it(`lists every row of ${folder} once, down to the end`, async ({ page }) => {
     const newestFirst = numberRows().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0])).toEqual(newestFirst)
@@ -157,7 +157,7 @@ for (const [folder, numberRows] of Object.entries(boards)) {
 const forms = [['parttimeJob', '招零工', fillJob, '确认'], ['secondHand', '发闲置', fillGoods, '发布']] as const
 
 for (const [folder, tab, fillForm, send] of forms) {
-  it(`${folder}: the back key on the popup of a new posting leads to the list, which goes on without a doubled row`, async ({ page }) => {
+  it(`leads back to the list of ${folder} by the back key on the success popup, and lists every row once`, async ({ page }) => {
     const newestFirst = boards[folder]().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     await sees(page, newestFirst[0]!)
@@ -171,7 +171,7 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
-it('an idle person\'s card opens by its head, and its buttons stand by themselves', async ({ page }) => {
+it('opens the card of a person offering work by a button in its heading, with no button inside another one', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/center`)
   await sees(page, '编辑')
   expect(await top(page).locator(':is(button, [role=button]) :is(button, [role=button])').count()).toBe(0)
@@ -179,7 +179,7 @@ it('an idle person\'s card opens by its head, and its buttons stand by themselve
   await sees(page, '详情')
 })
 
-it('a posting that was closed on its own page is offered there no more to be closed, changed or deleted', async ({ page }) => {
+it('hides the buttons to close, edit and delete a post after it was closed on its own page', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`)
   await press(page, '关闭')
   await press(page, '确定')
@@ -187,7 +187,7 @@ it('a posting that was closed on its own page is offered there no more to be clo
   await expect.poll(() => text(page, /^(?:关闭|编辑|删除)$/).count()).toBe(0)
 })
 
-it('takes an empty reply for a posting that is gone, and offers neither call nor form', async ({ page }) => {
+it('says that a post is missing if the reply is empty, and shows neither a call button nor a form', async ({ page }) => {
   platform.answer(bmfwService, { findServiceWorkById: () => ({}), findServiceGoodsSupplyById: () => ({}), findServicePersonById: () => ({}) })
   await signIn(page, 'test4')
   await sees(page, '智慧便民')

@@ -14,9 +14,9 @@ const published = { as: 'test4', done: '发布成功' }
 
 testForms({
   'a job': { ...published, route: `${root}/parttimeJob/parttimeForm`, fill: fillJob, send: '确认', method: 'saveServiceWork' },
-  'goods': { ...published, route: `${root}/secondHand/releaseForm`, fill: fillGoods, send: '发布', method: 'addServiceGoodsSupply' },
-  'an idle person': { ...published, route: `${root}/IdleRental/idelForm`, fill: fillPerson, send: '确认', method: 'saveServicePerson' },
-  'a deletion': {
+  'used goods': { ...published, route: `${root}/secondHand/releaseForm`, fill: fillGoods, send: '发布', method: 'addServiceGoodsSupply' },
+  'an offer to work': { ...published, route: `${root}/IdleRental/idelForm`, fill: fillPerson, send: '确认', method: 'saveServicePerson' },
+  'the deletion of an offer to work': {
     as: 'test4',
     route: () => `${root}/IdleRental/detail?id=${idlePeople.all[0]!.personId}`,
     fill: page => sees(page, '技能特长'),
@@ -30,7 +30,7 @@ it.for([
   ['parttimeJob/parttimeForm', '招零工', '确认', fillJob, ['saveServiceWork', 'findServiceWorkPage'], jobs],
   ['secondHand/releaseForm', '发闲置', '发布', fillGoods, ['addServiceGoodsSupply', 'findServiceGoodsSupplyPage'], goods],
   ['IdleRental/idelForm', '我是闲人', '确认', fillPerson, ['saveServicePerson', 'findServicePersonPage'], idlePeople],
-] as const)('%s: posts another one when asked to after a dead line, and one more the next time', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
+] as const)('publishes a second post with the form %s after a lost reply if the user asks for it, and a third one afterwards', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -50,8 +50,8 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
-/** Enters a job that is equal to one that has ended; its reply will be lost. */
-async function enterAgain(page: Page) {
+/** Publishes and ends a job, then enters the same job again. The reply to the second one will be lost. */
+async function enterEqualJob(page: Page) {
   await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
   await fillJob(page)
   await press(page, '确认')
@@ -62,19 +62,19 @@ async function enterAgain(page: Page) {
   platform.trouble('saveServiceWork', 'lost')
 }
 
-it('finds a job that got no reply beside an equal one that has ended', async ({ page, allowedErrors }) => {
+it('stores a job once after a lost reply although an equal one has ended before', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const count = jobs.all.length
-  await enterAgain(page)
+  await enterEqualJob(page)
   await press(page, '确认')
   await sees(page, '发布成功')
   expect(jobs.all.length).toBe(count + 2)
 })
 
-it('corrects the job that got no reply, and leaves an equal one that has ended', async ({ page, allowedErrors }) => {
+it('corrects the job whose reply was lost, and not an equal one that has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = jobs.all.length
-  await enterAgain(page)
+  await enterEqualJob(page)
   platform.trouble('findServiceWorkPage', 14, 2)
   await press(page, '确认')
   await press(page, '我知道了')
@@ -85,7 +85,7 @@ it('corrects the job that got no reply, and leaves an equal one that has ended',
   expect(jobs.all.slice(count).map(({ workState, issuePhone }) => [workState, issuePhone])).toEqual([['1', phone], ['0', '13800005678']])
 })
 
-it('tells what is wrong with goods, and takes a reply without a code for no success', async ({ page }) => {
+it('shows the errors in the form for used goods, and treats a reply without a code as a failure', async ({ page }) => {
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '面议', 联系电话: '12345' })
   await press(page, '发布')
@@ -98,7 +98,7 @@ it('tells what is wrong with goods, and takes a reply without a code for no succ
   await sees(page, '发布失败，请重试')
 })
 
-it('keeps the type of edited goods by its code, also one that the dictionary has lost', async ({ page }) => {
+it('keeps the type of edited goods, even if the dictionary no longer contains it', async ({ page }) => {
   await signIn(page, 'test4')
   await sees(page, '智慧便民')
   const dictResList = [{ dictCode: '30', dictName: '农资' }, { dictCode: '07', dictName: '书报' }, { dictCode: '2', dictName: '电器' }]
@@ -108,7 +108,7 @@ it('keeps the type of edited goods by its code, also one that the dictionary has
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${lost!.goodsSupplyId}`)
   await press(page, '发布')
-  // It is closed.
+  // These goods are closed, so the message says that others cannot see them yet.
   await sees(page, '已保存，重新发布后他人可见')
   expect(lost!.goodsType).toBe(3)
 
@@ -120,7 +120,7 @@ it('keeps the type of edited goods by its code, also one that the dictionary has
   expect(known).toMatchObject({ goodsType: 7, issueName: '老张', goodsStatus: '0' })
 })
 
-it('says what a service has kept of emptied goods', async ({ page }) => {
+it('names the cleared fields of goods whose old values the service has kept', async ({ page }) => {
   const [thing] = goods.all
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${thing!.goodsSupplyId}`)
   await fill(page, { 价格: '0', 联系人: '老张' })
@@ -140,7 +140,7 @@ it('says what a service has kept of emptied goods', async ({ page }) => {
   expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
 })
 
-it('says what a service has kept of closed goods, although the reply is lost', async ({ page, allowedErrors }) => {
+it('names a cleared field of closed goods whose old value the service has kept, although the reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)
@@ -150,12 +150,12 @@ it('says what a service has kept of closed goods, although the reply is lost', a
   await sees(page, '价格未能更改，其余内容已保存')
 })
 
-it('says that dictionaries are missing, and keeps the form until they come', async ({ page, allowedErrors }) => {
+it('says that dictionaries have failed to load, and keeps the form\'s input after a retry', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('findDictionary', 14, Infinity)
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '30' })
-  // Both lists have failed, and one button stands for both.
+  // Both lists have failed. A retry of one loads both.
   await expect.poll(() => page.locator('.van-form .retry').count()).toBe(2)
   platform.trouble('findDictionary', 14, 0)
   await press(page, '加载失败，点击重试')
@@ -164,7 +164,7 @@ it('says that dictionaries are missing, and keeps the form until they come', asy
   expect(await field(page, '价格').inputValue()).toBe('30')
 })
 
-it('lets somebody without a real-name record say who he is', async ({ page }) => {
+it('lets a user without a real-name record enter their own data', async ({ page }) => {
   await signIn(page, '村民（未实名认证）', `${root}/IdleRental/idelForm`)
   await fill(page, { 身份证: '110105194912310021', 年龄: '四十' })
   await press(page, '确认')
@@ -189,14 +189,14 @@ testStored({
     read: ['findServiceWorkById', { workId: id, workTitle: '摘苹果', workDays: '三到五天，看天气，最多不过半个月', workerNum: '3-5', workPay: '面议', payType: '季结', workAddress: '村口', village: '外村', workRequire: long, ...contact }],
     save: ['确认', 'saveServiceWork'],
   },
-  'used things': {
+  'used goods': {
     as: 'test4',
     route: `${services}/secondHand/releaseForm?id=${id}`,
     service: bmfwService,
     read: ['findServiceGoodsSupplyById', { goodsSupplyId: id, discriptiom: long, serviceImage: 'a,b,c,d,e,f,g,h,i,j', address: '村口', goodsType: 99, goodsPrice: -0.125, pickUpWay: '快递', village: '外村', ...contact }],
     save: ['发布', 'updateServiceGoodsSupply'],
   },
-  'an idle person': {
+  'an offer to work': {
     as: 'test4',
     route: `${services}/IdleRental/idelForm?id=${id}`,
     service: bmfwService,

@@ -11,7 +11,7 @@ const countOf = (page: Page, name: string) => top(page).getByLabel(`${name}的�
 const listed = (page: Page) => top(page).locator('.list-row .title').allInnerTexts()
 const back = (page: Page) => press(page, '返回')
 
-/** The browser gets a WeChat wallet of this name. */
+/** Simulates a WeChat wallet with this name in the browser. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
 
 async function buyNow(page: Page) {
@@ -22,7 +22,7 @@ async function buyNow(page: Page) {
   await press(page, '微信支付')
 }
 
-it('keeps a cancelled and a failed payment under 待支付, from where it is paid', async ({ page }) => {
+it('keeps an order under 待支付 after a cancelled and a failed payment, and lets the user pay it there', async ({ page }) => {
   await giveWallet(page)
   await buyNow(page)
   await sees(page, '微信支付 · 沙瓤西红柿')
@@ -54,7 +54,7 @@ it('keeps a cancelled and a failed payment under 待支付, from where it is pai
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
-it('has nobody pay for his last order when the next one of the same goods has not arrived', async ({ page, allowedErrors }) => {
+it('does not ask for payment of the previous order when the next one for the same goods was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   await buyNow(page)
@@ -72,9 +72,9 @@ it('has nobody pay for his last order when the next one of the same goods has no
 })
 
 it.for([
-  ['that is still to be paid', shopOrder.unpaid, '确认支付'],
-  ['that he has paid elsewhere', shopOrder.placed, '订单已提交，可在“我的”中查看'],
-])('finds at the next tap an order without an answer %s', async ([, orderType, words], { page, allowedErrors }) => {
+  ['asks for the payment of an unpaid order', shopOrder.unpaid, '确认支付'],
+  ['says that an order was placed, if it was paid on another phone,', shopOrder.placed, '订单已提交，可在“我的”中查看'],
+])('%s at the next tap after a lost reply', async ([, orderType, words], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   const revive = loseLine('addXccsOrderInfo')
@@ -87,7 +87,7 @@ it.for([
   expect(linesOf('test3').length).toBe(1)
 })
 
-it('keeps the sheet of an order that is on its way, and says so', async ({ page }) => {
+it('keeps the sheet open while an order is being sent, and says so', async ({ page }) => {
   await giveWallet(page)
   const release = await hold(page, 'addXccsOrderInfo')
   await buyNow(page)
@@ -97,7 +97,7 @@ it('keeps the sheet of an order that is on its way, and says so', async ({ page 
   await sees(page, '确认支付')
 })
 
-it('has a new order paid whose answer was lost, also where the service calls it placed at once', async ({ page, allowedErrors }) => {
+it('asks for the payment of a new order after a lost reply, even if the service already reports it as placed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: linesOf('test3').map(line => ({ createTime: line.createTime, resultsList: [{ ...line, orderType: shopOrder.placed }] })) }),
@@ -108,7 +108,7 @@ it('has a new order paid whose answer was lost, also where the service calls it 
   await sees(page, '确认支付')
 })
 
-it('says that an order stands unpaid where the service does not list it under 待支付', async ({ page }) => {
+it('says that an order is unpaid, and lets the user pay, if the service does not list it under 待支付', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({}) })
   await giveWallet(page)
   await buyNow(page)
@@ -120,7 +120,7 @@ it('says that an order stands unpaid where the service does not list it under �
   expect(linesOf('test3')).toMatchObject([{ orderType: '1' }])
 })
 
-it('orders nothing without a wallet, and starts no payment that the service has not prepared', async ({ page, phoneOf }) => {
+it('orders nothing without a wallet, and starts no payment if the service fails to prepare it', async ({ page, phoneOf }) => {
   await buyNow(page)
   await sees(page, '本机无法使用微信支付')
   expect(linesOf('test3')).toEqual([])
@@ -134,7 +134,7 @@ it('orders nothing without a wallet, and starts no payment that the service has 
   await sees(other, /商户号已停用/)
 })
 
-it('buys at once for another address, with its contact, also where the service knows only whole addresses', async ({ page }) => {
+it('sends an immediate purchase to the chosen address with its own contact', async ({ page }) => {
   const records = [['1', '张三', '柳湾村'], ['2', '李四', '东坡村']].map(([addressId, linkName, village]) => ({ addressId, linkName, phone: '13800000000', area: `青山县 青禾镇 ${village}`, address: '3号' }))
   platform.answer(xccsService, { findXccsAddressList: ({ address }) => ({ resultsList: records.filter(record => !address || record.address === address) }) })
   await giveWallet(page)
@@ -149,7 +149,7 @@ it('buys at once for another address, with its contact, also where the service k
   expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000000' }])
 })
 
-it('sends goods nowhere that their buyer fetches, and lets the seller know', async ({ page, phoneOf }) => {
+it('sends no delivery address for goods that the buyer picks up, and tells the seller so', async ({ page, phoneOf }) => {
   Object.assign(tomatoes(), { pickUpWay: '自提' })
   await giveWallet(page)
   await signIn(page, 'test5', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
@@ -171,7 +171,7 @@ it('sends goods nowhere that their buyer fetches, and lets the seller know', asy
   await sees(seller, '老张 13800000000', '自提地点', '商家门店', '沙瓤西红柿：门店自提，要熟的')
 })
 
-it('asks both sides before an open order goes from both', async ({ page, phoneOf }) => {
+it('asks buyer and seller for confirmation before an open order is deleted for both', async ({ page, phoneOf }) => {
   const open = () => orders.where({ modelType: '1', orderType: '1', createUserId: accountOf('test4').userId }).all.map(line => line.productName)
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
   await sees(page, '农家猪排骨')
@@ -188,7 +188,7 @@ it('asks both sides before an open order goes from both', async ({ page, phoneOf
   expect(open()).toEqual([])
 })
 
-it('does not take an order for confirmed that was cancelled while the answer was lost', async ({ page, allowedErrors }) => {
+it('does not report an order as confirmed if it was cancelled and the call was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await sees(page, '农家猪排骨')
@@ -198,7 +198,7 @@ it('does not take an order for confirmed that was cancelled while the answer was
   await sees(page, '可能已经成功')
 })
 
-it('keeps goods collected at a second tap after the line was dead', async ({ page, allowedErrors }) => {
+it('keeps goods among the favourites on a second tap after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   const revive = loseLine('updateXccsUserProductHistory')
@@ -209,7 +209,7 @@ it('keeps goods collected at a second tap after the line was dead', async ({ pag
   await sees(page, '已收藏')
 })
 
-it('asks for a look at the basket before other units of goods that a lost reply has put in', async ({ page, allowedErrors }) => {
+it('asks the user to check the basket before adding more of the same goods after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()
@@ -222,14 +222,14 @@ it('asks for a look at the basket before other units of goods that a lost reply 
   await press(page, '确认')
   await sees(page, '上次的商品已在菜篮子中，请核对数量')
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([4])
-  // The sheet does not wait for what only loads again.
+  // The sheet closes without waiting for the page to reload.
   await hold(page, 'getProductDetailInfo')
   await press(page, '确认')
   await page.getByRole('spinbutton').waitFor({ state: 'hidden', timeout: 8000 })
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([6])
 })
 
-it('reads the count again after a dead line', async ({ page, allowedErrors }) => {
+it('loads the count of goods again after the connection was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '水蜜桃'))
@@ -241,7 +241,7 @@ it('reads the count again after a dead line', async ({ page, allowedErrors }) =>
   await expect.poll(() => countOf(page, '水蜜桃')).toBe(String(before + 2))
 })
 
-it('adds an address once, also when its user goes back after a lost reply and comes again', async ({ page, allowedErrors }) => {
+it('adds an address once although the user reopens the form after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const texts = { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }
   await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addressCenter`)
@@ -259,7 +259,7 @@ it('adds an address once, also when its user goes back after a lost reply and co
   expect(addresses.where({ linkName: '李大妈' }).all.length).toBe(1)
 })
 
-it('sends a tap in the basket while another page still waits for its goods', async ({ page }) => {
+it('sends a change in the basket while another page is still loading', async ({ page }) => {
   platform.trouble('getProductDetailInfo', 'hang')
   const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!.tradeNum
   const before = held()
@@ -269,7 +269,7 @@ it('sends a tap in the basket while another page still waits for its goods', asy
   await expect.poll(held).toBe(before + 1)
 })
 
-it('counts a unit once when its answer comes after a look at another page', async ({ page }) => {
+it('counts added goods once when the reply arrives after the user has visited another page', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '黑猪五花肉'))
   const release = await hold(page, 'addXccsOrderInfo')
@@ -283,7 +283,7 @@ it('counts a unit once when its answer comes after a look at another page', asyn
   await expect.poll(() => countOf(page, '黑猪五花肉')).toBe(String(before + 1))
 })
 
-it('shows on the goods\' page what has been changed in the basket', async ({ page }) => {
+it('updates the count on the page of the goods after a change in the basket', async ({ page }) => {
   const { productId, productName, tradeNum } = basketOf('test4')[0]
   const badge = () => top(page).getByRole('button', { name: '菜篮子' }).locator('.van-badge').textContent()
   await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${productId}`)
@@ -306,14 +306,14 @@ it('shows on the goods\' page what has been changed in the basket', async ({ pag
 })
 
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
-  it(`ends ten quick taps in the ${place}, some of them failing, with the platform's count`, async ({ page, allowedErrors }) => {
+  it(`shows the count on the server after ten quick taps in the ${place}, some of which fail`, async ({ page, allowedErrors }) => {
     allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
     const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!
     held().tradeNum = 2
     await signIn(page, 'test4', `${shop}/${route}`)
     await expect.poll(() => countOf(page, '黑猪五花肉')).toBe('2')
 
-    // All are sent at the tap, and answered after the last. The third is refused, the fifth never arrives, the answer to the eighth is lost.
+    // Each tap is sent at once, but all replies come after the last tap. The third call is refused, the fifth never arrives, and the reply to the eighth is lost.
     let calls = 0
     let release!: () => void
     let answered = new Promise<void>(resolve => release = resolve)
@@ -334,7 +334,7 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
   })
 }
 
-it('lets a first-time buyer enter his address, and leads him back to what he was buying', async ({ page }) => {
+it('lets a first-time buyer enter an address, and leads back to the purchase', async ({ page }) => {
   addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
   await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -344,7 +344,7 @@ it('lets a first-time buyer enter his address, and leads him back to what he was
   await sees(page, '微信支付', '石桥村12号', '李大妈')
 })
 
-it('buys at once with an address and a number that have been corrected meanwhile', async ({ page }) => {
+it('uses the corrected address and phone number for an immediate purchase', async ({ page }) => {
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -370,7 +370,7 @@ it('buys at once with an address and a number that have been corrected meanwhile
   expect(linesOf('test3')).toMatchObject([{ receiveAddress: '石桥村12号', orderRemark: '联系电话 13812345678' }])
 })
 
-it('leaves the basket as it was when nothing is chosen, the address is missing or the stock is too small', async ({ page }) => {
+it('leaves the basket unchanged if nothing is selected, the address is missing or the stock is too low', async ({ page }) => {
   addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
   const before = structuredClone(basketOf('test4'))
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
@@ -386,7 +386,7 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
   await press(page, '支付')
   await sees(page, '请选择送货地址')
 
-  // A mere contact is no address.
+  // A contact without a detailed address is not enough.
   addresses.add({ linkName: '张三', phone: '13800000000', area: '青山县 ', createUserId: accountOf('test4').userId })
   await text(page, '送至：').click()
   await press(page, '张三 13800000000')
@@ -424,7 +424,7 @@ it('leaves the basket as it was when nothing is chosen, the address is missing o
   await top(page).getByLabel('水蜜桃的数量').waitFor({ state: 'detached' })
 })
 
-it('pages a category to its end without a gap or a repeat, and searches from the home', async ({ page }) => {
+it('lists all goods of a category once, and searches from the shop\'s home page', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/index`)
   await press(page, '家有鲜菜')
   await sees(page, '39分钟', /月销量: \d/)
@@ -440,7 +440,7 @@ it('pages a category to its end without a gap or a repeat, and searches from the
   await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
 })
 
-it('pages a category also when the service echoes the page 0', async ({ page }) => {
+it('lists all goods of a category if the service returns the first page for the page numbers 0 and 1', async ({ page }) => {
   const all = goods.where({ productCategoryId: 'jyxc' }).all
   platform.answer(xccsService, {
     getProductInfoByCategoryPage: ({ curPage }) => ({ curPage, recordCount: all.length, resultsList: all.slice(Math.max(0, curPage - 1) * 30).slice(0, 30) }),
@@ -452,7 +452,7 @@ it('pages a category also when the service echoes the page 0', async ({ page }) 
   expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
 })
 
-it('takes the address that the buyer has chosen where the settlement could not load any', async ({ page, allowedErrors }) => {
+it('uses the address that the buyer chooses after the settlement failed to load the addresses', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findXccsAddressList', 14)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4')[0].orderId}`)
@@ -462,8 +462,8 @@ it('takes the address that the buyer has chosen where the settlement could not l
   await sees(page, /^送至： .*集市3号摊/)
 })
 
-it('takes no order for a delivery without an address', async ({ page }) => {
-  // A mere contact is no address.
+it('refuses an order for delivery without an address', async ({ page }) => {
+  // A contact without a detailed address is not enough.
   platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -472,7 +472,7 @@ it('takes no order for a delivery without an address', async ({ page }) => {
   expect(linesOf('test3')).toEqual([])
 })
 
-it('pays the right amount for a line that is listed without one', async ({ page }) => {
+it('pays price times quantity for an order that has no total', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', price: 3.35, tradeNum: 3 }] }] }) })
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/userCenter/orderCenter/orderNoPay`)
@@ -487,27 +487,27 @@ it.for([
   ['storeHome/storeHome', 'findXccsStoreById', '该店铺已不存在'],
   ['userCenter/storeHomeCenter/addStore/addStore', 'findXccsStoreById', '该店铺已不存在'],
   ['userCenter/addressCenter/addAddress/addAddress', 'findXccsAddressById', '该地址已不存在'],
-])('says on %s that its record is gone', async ([route, method, words], { page }) => {
+])('says on %s that the record no longer exists', async ([route, method, words], { page }) => {
   platform.answer(xccsService, { [method]: () => ({}) })
   await signIn(page, 'test4', `${shop}/${route}?id=gone`)
   await sees(page, words)
 })
 
-it('does not count a shop\'s appraisals as 0 when they cannot be read', async ({ page, allowedErrors }) => {
+it('does not show 0 reviews for a shop when they fail to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   platform.trouble('findXccsAppraiseList', 14)
   await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
   await sees(page, /^评论$/)
 })
 
-it('moves the mark of a shop\'s tabs along with the finger', async ({ page }) => {
+it('moves the line under a shop\'s tabs along with the finger', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
   await sees(page, '月销量')
   const body = top(page).locator('.van-tab__panel').first()
   const touch = (type: string, clientX: number) => body.dispatchEvent(type, { touches: [{ identifier: 0, clientX, clientY: 500 }] })
   const mark = () => top(page).locator('.van-tabs__line').boundingBox().then(box => Math.round(box!.x + box!.width / 2))
 
-  // The titles' middles lie at 60, 180 and 300 of 360.
+  // The screen is 360 px wide, and the centres of the tabs are at 60, 180 and 300 px.
   await expect.poll(mark).toBe(60)
   await touch('touchstart', 340)
   await touch('touchmove', 100)
@@ -516,7 +516,7 @@ it('moves the mark of a shop\'s tabs along with the finger', async ({ page }) =>
   await expect.poll(mark).toBe(180)
 })
 
-it('receives an order and buys it again, as far as it can still be had', async ({ page }) => {
+it('confirms the receipt of an order, and buys another order again except for goods that are no longer sold', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderPending`)
   await top(page).getByRole('button', { name: '确认收货' }).first().click()
   await expect.poll(() => listed(page)).toEqual(['蜜心红薯'])
@@ -531,7 +531,7 @@ it('receives an order and buys it again, as far as it can still be had', async (
   await countOf(page, '红富士苹果')
 })
 
-it('buys an order again once, though the line goes dead under the first try', async ({ page, allowedErrors }) => {
+it('buys an order again only once although the connection is lost during the first try', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const counts = () => basketOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   const bought = linesOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
@@ -548,7 +548,7 @@ it('buys an order again once, though the line goes dead under the first try', as
   expect(counts().sort()).toEqual(bought.sort())
 })
 
-it('shows what is being ordered until it is known to be ordered', async ({ page, allowedErrors }) => {
+it('keeps showing the ordered goods until the order is confirmed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').map(line => line.orderId).join(',')}`)
   await sees(page, accountOf('test4').realName, '水蜜桃')
@@ -564,7 +564,7 @@ it('shows what is being ordered until it is known to be ordered', async ({ page,
 })
 
 for (const [width, height] of [[360, 640], [430, 932]]) {
-  it(`holds tabs and basket bar of the shop page in place on ${width} × ${height}`, async ({ page }) => {
+  it(`keeps the tabs and the basket bar of the shop page in place on a screen of ${width} × ${height}`, async ({ page }) => {
     await page.setViewportSize({ width, height })
     await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
     await sees(page, '月销量')

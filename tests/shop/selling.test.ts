@@ -9,7 +9,7 @@ import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
 
-/** All that new goods need beside their texts; the seller has a shop with this shelf. */
+/** Fills in the fields of new goods that are not texts. `shelf` is a shelf of the seller's shop. */
 async function completeGoods(page: Page, shelf: string) {
   await choose(page, '商品类别', '家有鲜菜')
   await choose(page, '单位', '斤')
@@ -26,13 +26,13 @@ const shelfOf = (storeName: string) => shelves.where({ storeId: stores.where({ s
 const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.5', 商品详情: '今早现摘' }
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
-/** The app finds out by itself that it has been stored. */
+/** Presses a button whose call is stored although its reply is lost. The app has to find this out. */
 async function loseReply(page: Page, button: string, method: string) {
   platform.trouble(method, 'lost')
   await press(page, button)
 }
 
-it('leads from a new shop over basket and settlement to the appraisal, also when replies are lost', { timeout: 180_000 }, async ({ page, phoneOf, allowedErrors }) => {
+it('creates a shop and sells goods, from the basket to the review, although replies are lost', { timeout: 180_000 }, async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/userCenter/userCenter`)
   await press(page, '发布', 'tab')
@@ -48,7 +48,7 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   await loseReply(page, '确定', 'addXccsStore')
   await sees(page, '店铺货架:', '必点爆款')
   expect(stores.where({ storeName: '石桥菜园' }).all.length).toBe(1)
-  // Nothing leads back to the form that was sent.
+  // Going back does not lead to the sent form.
   await back(page)
   await sees(page, '我的店铺')
   await back(page)
@@ -121,7 +121,7 @@ it('leads from a new shop over basket and settlement to the appraisal, also when
   await sees(page, '有点老')
 })
 
-it('appraises an order at the second try where the same words stand under an earlier one', async ({ page, allowedErrors }) => {
+it('stores a review on a retry although an earlier order has a review with the same text', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { productId, orderId, createUserId } = linesOf('test4')[0]
   appraisals.add({ productId, userId: createUserId, content: '不错', appraiseStar: 3 })
@@ -139,14 +139,14 @@ it('appraises an order at the second try where the same words stand under an ear
   expect(appraisals.where({ orderId }).all.length).toBe(1)
 })
 
-it('settles goods that were added on the shop page a moment ago', async ({ page }) => {
+it('includes goods in the settlement that were added on the shop page just before', async ({ page }) => {
   await signIn(page, 'test3', `${shop}/storeHome/storeHome?id=${goodsNamed('沙瓤西红柿').storeId}`)
   await press(page, '添加沙瓤西红柿')
   await press(page, '结算')
   await sees(page, '小计：￥2.50')
 })
 
-it('edits goods that are off the shelf without changing what was not touched', async ({ page }) => {
+it('edits goods that are not on sale without changing other fields', async ({ page }) => {
   const before = { ...goodsNamed('螺丝辣椒') }
   await signIn(page, 'test4', `${shop}/userCenter/releaseCenter/releaseCenter`)
   await press(page, '已下架', 'tab')
@@ -166,7 +166,7 @@ it('edits goods that are off the shelf without changing what was not touched', a
   await sees(page, '螺丝辣椒', '撤销删除')
 })
 
-it('saves an address when the map is down, but not one that the map does not know', async ({ page, allowedErrors }) => {
+it('saves an address if the map service is down, but not if the map does not know it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)
   await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '无此地' })
@@ -181,7 +181,7 @@ it('saves an address when the map is down, but not one that the map does not kno
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
 })
 
-it('asks for the address of who was entered as a mere contact', async ({ page }) => {
+it('asks for the detailed address when a contact without one is edited', async ({ page }) => {
   platform.answer(xccsService, {
     findXccsAddressById: () => ({ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 柳湾村 ' }),
     updateXccsAddress: () => ({ code: '200' }),
@@ -204,7 +204,7 @@ it('sends back the fields of an address that its form does not show', async ({ p
   await sees(page, '修改成功')
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area, wechat, linkName: '李大妈' })
 
-  // The area that the form does not show must not stay before another village.
+  // When the user picks another village, the old area, which the form does not show, must be replaced too.
   await expect.poll(() => field(page, '详细地址').count()).toBe(0)
   await page.goto(`/#${form}`)
   await press(page, '选择位置')
@@ -217,7 +217,7 @@ it('sends back the fields of an address that its form does not show', async ({ p
   await sees(page, /^Harlu省Mirran市Wenlo县东坡村$/)
 })
 
-it('keeps the contact that a seller has chosen when his shops arrive, and the goods that he has begun', async ({ page }) => {
+it('keeps the address that a seller has chosen when the list of shops loads late, and the goods that were begun', async ({ page }) => {
   const release = await hold(page, 'findXccsStoreList')
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜' })
@@ -235,7 +235,7 @@ it('keeps the contact that a seller has chosen when his shops arrive, and the go
   expect(await field(page, '标题').inputValue()).toBe('秋黄瓜')
 })
 
-it('leads to a new form once the goods that he has begun are posted', async ({ page }) => {
+it('shows an empty form after the goods were published', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await sees(page, '柳湾鲜菜店')
   await fill(page, goodsTexts)
@@ -263,7 +263,7 @@ testForms({
     method: 'addProductInfo',
     done: '发布成功',
   },
-  'an appraisal of an order': {
+  'a review of an order': {
     as: 'test4',
     route: () => `${shop}/userCenter/orderCenter/evaluationDetail?id=${linesOf('test4')[0].productId}&orderId=${linesOf('test4')[0].orderId}`,
     async fill(page) {
@@ -295,7 +295,7 @@ testForms({
     method: 'addXccsAddress',
     done: /(?:添加|修改)成功/,
   },
-  'a settlement': {
+  'the order of a basket': {
     as: 'test4',
     route: () => `${shop}/orderSettlement/orderSettlement?ids=${linesOf('test4').at(-1)!.orderId}`,
     async fill(page) {

@@ -11,8 +11,8 @@ const tenThousands = (area: string, year = '2020') => sum(farmersIn({ area, year
 const cell = (page: Page, name: string) => top(page).getByRole('cell', { name, exact: true })
 const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img', { name: words })
 
-/** Total, chart and table show this area's money, and that of one of its parts. */
-async function agree(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
+/** Checks that total, chart and table show the subsidies of this area, and chart and table also those of one of its parts. */
+async function showsTotals(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
   const total = tenThousands(area, year).toFixed(2)
   await sees(page, `${total}万元`)
   await sees(page, '补贴金额(万元)')
@@ -21,27 +21,27 @@ async function agree(page: Page, area: string, [partCode, partName]: [string, st
   await chart(page, new RegExp(`${partName}\\D*${Math.round(tenThousands(partCode, year))}\\b`)).waitFor()
 }
 
-it('leads from the tile down to one farmer, with figures that agree at each level', async ({ page }) => {
+it('leads from the home screen down to one farmer, with the same figures in total, chart and table at each level', async ({ page }) => {
   await signIn(page, 'test1')
-  // It lies on the menu's second page.
+  // The tile is on the second page of the menu, so Playwright cannot click it.
   await page.locator('.tiles button', { hasText: '农补补贴' }).first().dispatchEvent('click')
   await sees(page, `${tenThousands('99').toFixed(2)}万元`, '资金发放率')
   expect(await top(page).getByRole('tablist').count()).toBe(0)
 
   await top(page).getByRole('button', { name: /^耕地地力补贴/ }).click()
   await press(page, '按市统计')
-  await agree(page, '99', ['9901', 'Mirran市'])
+  await showsTotals(page, '99', ['9901', 'Mirran市'])
   await press(page, 'Mirran市')
-  await agree(page, '9901', ['990121', 'Wenlo县'])
+  await showsTotals(page, '9901', ['990121', 'Wenlo县'])
   await press(page, 'Wenlo县')
-  await agree(page, '990121', ['990121100', '青禾镇'])
+  await showsTotals(page, '990121', ['990121100', '青禾镇'])
   expect(await text(page, '按县统计').count()).toBe(0)
 
   await press(page, '年份 2020年')
   await press(page, '2023')
   await sees(page, '当前年份暂无数据')
   await press(page, '2021')
-  await agree(page, '990121', ['990121100', '青禾镇'], '2021')
+  await showsTotals(page, '990121', ['990121100', '青禾镇'], '2021')
 
   await press(page, '青禾镇')
   await press(page, '柳湾村')
@@ -52,20 +52,20 @@ it('leads from the tile down to one farmer, with figures that agree at each leve
   expect(await text(page, '上报').count()).toBe(0)
 })
 
-it('never shows a slow reply of the level before', async ({ page }) => {
+it('ignores a late reply for the previously chosen area', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   await cell(page, 'Tarvin县').waitFor()
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   const late: Promise<void>[] = []
-  // Not by `times`: a route that has run out lets its waiting calls go.
+  // Do not use the option `times`: when such a route has run out, Playwright also releases the calls that it holds back.
   await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.length < 3 ? late.push(released.then(() => route.continue())) : route.fallback())
   await press(page, 'Tarvin县')
   await expect.poll(() => late.length).toBe(3)
   expect(await text(page, /万元/).count()).toBe(0)
 
   await pickArea(page, '区域', 'Mirran市', 'Wenlo县')
-  await agree(page, '990121', ['990121100', '青禾镇'])
+  await showsTotals(page, '990121', ['990121100', '青禾镇'])
   const answered = page.waitForEvent('requestfinished', request => request.url().endsWith('getCodeStatisticsByArea'))
   release()
   await Promise.all([...late, answered])
@@ -75,7 +75,7 @@ it('never shows a slow reply of the level before', async ({ page }) => {
   expect(await cell(page, '高原镇').count()).toBe(0)
 })
 
-it('sorts in three steps, and moves only the table with the regional chooser', async ({ page }) => {
+it('sorts ascending, descending and not at all, and changes only the table when another region is chosen', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
     await press(page, label)
@@ -86,7 +86,7 @@ it('sorts in three steps, and moves only the table with the regional chooser', a
   await sees(page, `${tenThousands('99').toFixed(2)}万元`)
 })
 
-it('labels the payouts in the unit of the area asked for', async ({ page }) => {
+it('shows the payouts of a province in units of 10,000 yuan, and those of a county in yuan', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
   await sees(page, '应发资金(万元)')
   await choose(page, '发放状态', '未发放')
@@ -97,7 +97,7 @@ it('labels the payouts in the unit of the area asked for', async ({ page }) => {
   await sees(page, '应发资金(万元)')
 })
 
-it('counts the farmers of a village one by one, those of a county in tens of thousands', async ({ page }) => {
+it('counts the farmers of a village in households, and those of a county in units of 10,000 households', async ({ page }) => {
   platform.answer(nbAppService, { getFarmerStatic: ({ area }) => area === '990121' ? { moneyPeopleA: '0.2', moneyPeopleE: '1.5' } : { moneyPeopleA: '0.0003', moneyPeopleE: '0.0081' } })
   await signIn(page, leader, `${cockpit}/farmersSubsidies/farmersSubsidies?areaCode=990121100201&areaName=柳湾村&yeardate=2020`)
   await chart(page, /^农户分布：03，.*800以上81$/).waitFor()
@@ -107,7 +107,7 @@ it('counts the farmers of a village one by one, those of a county in tens of tho
   await sees(page, '农户数(万户)')
 })
 
-it('hands on a name with "&", "#" and "%" whole', async ({ page }) => {
+it('passes an area name with "&", "#" and "%" to other pages unchanged', async ({ page }) => {
   const areaName = 'A&B#3区50%'
   platform.answer(nbAppService, { getArea: () => ({ areaResList: [{ areaCode: '9901', areaName }] }), getGroup: () => ({ resultList: [{ groupName: areaName }] }) })
   await signIn(page, auditor, `${cockpit}/cockpit`)
@@ -127,8 +127,8 @@ it('hands on a name with "&", "#" and "%" whole', async ({ page }) => {
     .toEqual({ areaCode: '990121', bonusName: '农机购置补贴', groupName: areaName, verifyStatus: '4', verifyResult: '0', changeType: '1', year: '2020' })
 })
 
-it('searches only when asked to, by what is ticked, page by page', async ({ page }) => {
-  // Once it is known where he lives: his own area is another.
+it('searches only after the user confirms, by the selected conditions, and loads further pages', async ({ page }) => {
+  // Wait until the user's own area is loaded. It differs from the searched one.
   await signIn(page, leader, '/pages/user/user')
   await sees(page, '已认证')
   await page.goto(`/#${cockpit}/cocksearch`)
@@ -144,7 +144,7 @@ it('searches only when asked to, by what is ticked, page by page', async ({ page
   expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toMatchObject({ object: '农户,农场', bonusMoney: '5000元以上', areaCode: '990221', curPage: 2 })
 })
 
-it('goes on through a village\'s farmers when the service counts no pages', async ({ page }) => {
+it('loads all pages of a village\'s farmers if the service sends no page count', async ({ page }) => {
   const farmersOf = (pageNum: number) => pageNum > 2 ? [] : [{ realName: `第${pageNum}页的农户` }]
   platform.answer(nbAppService, { getPersonStatic: ({ pageNum }) => ({ personStaticResList: farmersOf(pageNum) }) })
   await signIn(page, leader, `${cockpit}/overView/overView?areaCode=990121100201&areaName=柳湾村&yeardate=2020`)
@@ -152,14 +152,14 @@ it('goes on through a village\'s farmers when the service counts no pages', asyn
   await sees(page, '第2页的农户')
 })
 
-it('opens the progress at the named step, and says which step has failed', async ({ page, allowedErrors }) => {
+it('opens the progress page at the current step, and says which step has failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('qcTable', 14)
   platform.answer(nbAppService, { publicTable: () => ({ date: '\n\u0004杂' }) })
   await signIn(page, leader, `${cockpit}/cockpit`)
   await top(page).getByRole('button', { name: /^发放工作进度/ }).click()
   await sees(page, '乡镇农业推广站')
-  // A reply in which the app finds nothing tells nothing of the step, not that there is nothing.
+  // If the app cannot parse a reply, it must not say that there are no data.
   expect(await text(page, /暂无/).count()).toBe(0)
   await press(page, '加载失败，点击重试')
   await sees(page, '2020-01-12')
@@ -168,7 +168,7 @@ it('opens the progress at the named step, and says which step has failed', async
   await cell(page, 'Mirran市').waitFor()
 })
 
-it('shows the farms\' totals as they come, and loads the farms anew when the year that is shown is chosen again', async ({ page }) => {
+it('shows the farms\' total as the service sends it, and reloads the farms when the same year is chosen again', async ({ page }) => {
   let farms = 0
   platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }), getIssueCount: () => ({ farmBonusMoneyCount: '1234567.89' }) })
   await signIn(page, leader, `${cockpit}/farmSubsidies/farmSubsidies${atProvince}`)
@@ -178,7 +178,7 @@ it('shows the farms\' totals as they come, and loads the farms anew when the yea
   await sees(page, '第2次的农场')
 })
 
-it('shows the money in yuan when the service counts in tens of thousands', async ({ page }) => {
+it('converts the money if the service sends it in units of 10,000 yuan', async ({ page }) => {
   platform.options.settings = { totalMoneyUnit: '万元', payoutMoneyUnit: '万元' }
   platform.answer(nbAppService, { getBonusDetailStatic: () => ({ issueMoneyCount: '1000', issuedMoneyCount: '0.57' }), getAllCodeStatistics: () => ({ bonusMoneyCount: 1200 }) })
   await signIn(page, leader, `${cockpit}/cockpit`)

@@ -5,7 +5,7 @@ import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, t
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
 
-it('takes the reminder to verify away when a page that was on its way arrives', async ({ page }) => {
+it('closes the reminder to verify the identity when another page opens', async ({ page }) => {
   await signIn(page, unverified, `${nb}/views/user`)
   await sees(page, '未验证')
   await press(page, '首页', 'tab')
@@ -14,9 +14,9 @@ it('takes the reminder to verify away when a page that was on its way arrives', 
   await page.getByText('立即验证').waitFor({ state: 'hidden' })
 })
 
-it('verifies a farmer by his card, and then lets him bind one', async ({ page }) => {
+it('verifies a farmer by their bank card, and then lets them bind a card', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
-  // The home prompts only whose role it knows in time: here it is known before.
+  // Open the user page first: the home page shows the reminder only if the user's role is already loaded.
   await signIn(page, unverified, `${nb}/views/user`)
   await sees(page, '未验证')
   await press(page, '首页', 'tab')
@@ -55,7 +55,7 @@ it('verifies a farmer by his card, and then lets him bind one', async ({ page })
   await sees(page, '622202**********890')
 })
 
-it('looks the card up again before it verifies, when the lookup was lost', async ({ page, allowedErrors }) => {
+it('looks up the bank card again before the verification if the first lookup has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   const { realName, idCard, bankCard, bankType } = ownRecord(unverified)
   await signIn(page, unverified, `${nb}/pages/user/Authentication`)
@@ -69,7 +69,7 @@ it('looks the card up again before it verifies, when the lookup was lost', async
   expect(platform.lastRequest(nbAppService, 'addPersonMessage')).toMatchObject({ bankType, confirmBankCard: expect.stringContaining(bankCard.slice(-4)) })
 })
 
-it('lets a verified farmer bind his card though the name of his area has failed', async ({ page, allowedErrors }) => {
+it('lets a verified farmer bind a card although the name of the area has failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('getAreaName', 14, Infinity)
   await signIn(page, farmer, `${nb}/views/user`)
@@ -78,7 +78,7 @@ it('lets a verified farmer bind his card though the name of his area has failed'
   await sees(page, '一卡通卡绑定')
 })
 
-it('draws three thousand results as the user comes to them', async ({ page }) => {
+it('renders 3000 results only as the user scrolls to them', async ({ page }) => {
   platform.answer(nbAppService, { nbBonusSearch: () => ({ resultsList: Array.from({ length: 3000 }, (_, at) => ({ realName: `农户${at + 1}号` })) }) })
   await signIn(page, farmer, `${nb}/pages/index/allowance/allowance`)
   await page.getByPlaceholder('姓名/身份证').fill('农户')
@@ -94,7 +94,7 @@ it.for([
   ['getPeopleDetail', 'cockpit/farmerDetails?farmerid=D1&state=0', '上报'],
   ['updateBonus', 'cockpit/subsidtEdit/subsidtEdit?detail=A1', '保存'],
   ['scheduleMessage', 'index/toDolist/module/subsidyDetail?detailId=D1&current=0', '通过'],
-] as const)('offers no write when %s answers an empty record', async ([method, route, write], { page }) => {
+] as const)('shows no button to write when %s returns an empty record', async ([method, route, write], { page }) => {
   platform.answer(nbAppService, { [method]: () => ({}) })
   await signIn(page, auditor, `${nb}/pages/${route}`)
   await sees(page, '该信息不存在或已删除')
@@ -111,7 +111,7 @@ async function report(page: Page) {
   await sees(page, '审核中')
 }
 
-it('offers no second report while the list of records is still on its way', async ({ page }) => {
+it('does not offer to report a record again while the list is still loading', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/mySubsidy/mySubsidy`)
   await press(page, '耕地地力补贴')
   await press(page, '上报')
@@ -126,7 +126,7 @@ it('offers no second report while the list of records is still on its way', asyn
   await sees(page, '审核中')
 })
 
-it('stores the reason for a change that the form shows, also when nobody has chosen one', async ({ page }) => {
+it('sends the default reason for a change if the user has not chosen one', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/cockpit/subsidtEdit/subsidtEdit?detail=${ownRecord(farmer).appDetail}`)
   await text(page, '确权面积（亩）').click()
   await page.getByRole('button', { name: /^修改原因\s*其他/ }).waitFor()
@@ -136,7 +136,7 @@ it('stores the reason for a change that the form shows, also when nobody has cho
   expect(platform.lastRequest(nbAppService, 'saveBonus')).toMatchObject({ subsidyRemark: '其他' })
 })
 
-it('takes a correction to the auditor, back to the farmer, and through', async ({ page, phoneOf }) => {
+it('sends a farmer\'s correction to the auditor, who rejects it and approves it the second time', async ({ page, phoneOf }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, farmer, `${nb}/views/index`)
   await press(page, '我的补贴', 'tab')
@@ -192,7 +192,7 @@ it('takes a correction to the auditor, back to the farmer, and through', async (
   await sees(page, '已发放')
 })
 
-it('changes the phone number in two steps, and says "sent" only when it was', async ({ page }) => {
+it('changes the phone number in two steps, and says so if the code could not be sent', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/user/modifyPhone`)
   async function prove(phone: string) {
     await fill(page, { 请输入手机号: phone })
@@ -214,14 +214,14 @@ it('changes the phone number in two steps, and says "sent" only when it was', as
   await prove('13511112222')
   await sees(page, '手机号修改成功')
   await page.waitForURL('**/pages/user/user')
-  // The register still has the old one, also at the next start.
+  // The villager register still has the old number, which must not replace the new one, even after a restart.
   await page.goto('/#/pages/user/userDetail')
   await sees(page, '13511112222')
   await page.reload()
   await sees(page, '13511112222')
 })
 
-it('narrows a publicity by village and name, and takes no complaint when it has ended', async ({ page }) => {
+it('filters a public list of subsidies by village and name, and allows no complaints after its end', async ({ page }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, auditor, `${nb}/pages/index/publicity/publicitySubsidy`)
   await press(page, '2020青禾镇耕地地力补贴')
@@ -231,7 +231,7 @@ it('narrows a publicity by village and name, and takes no complaint when it has 
   await page.getByPlaceholder('输入姓名').fill(realName)
   await page.keyboard.press('Enter')
   await expect.poll(() => platform.lastRequest(nbAppService, 'findPersonPublic')).toMatchObject({ area: '990121100', realName, curPage: 1 })
-  // What was typed counts for the next village, and what was cleared no more.
+  // Choosing a village also searches for the name that is in the box now.
   for (const typed of ['', '王']) {
     await page.getByPlaceholder('输入姓名').fill(typed)
     await choose(page, '选择村', typed ? '全部' : '东坡村')

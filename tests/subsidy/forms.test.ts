@@ -7,7 +7,7 @@ import { auditor, farmer, nb, ownRecord } from './parts'
 import { pickArea } from './pick-area'
 
 testForms({
-  'a correction': {
+  'a farmer\'s correction': {
     as: farmer,
     route: () => `${nb}/pages/cockpit/subsidtEdit/subsidtEdit?detail=${ownRecord(farmer).appDetail}`,
     fill: page => fill(page, { '其他不补贴面积（亩）': '0.5' }),
@@ -16,7 +16,7 @@ testForms({
     done: '保存成功',
     refused: '保存失败，请重试',
   },
-  'a decision': {
+  'an auditor\'s decision': {
     as: auditor,
     route: () => `${nb}/pages/index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`,
     async fill(page) {
@@ -30,7 +30,7 @@ testForms({
     untold: true,
     refused: '审核失败，请重试',
   },
-  'a member of the staff': {
+  'a new auditor': {
     as: auditor,
     route: `${nb}/pages/index/auditManagement/addAuditor`,
     async fill(page) {
@@ -56,7 +56,7 @@ testForms({
     refused: '发送失败，请重试',
     isFinal: true,
   },
-  'a card': {
+  'a bank card': {
     as: farmer,
     route: `${nb}/pages/user/cartoonBinding`,
     async fill(page) {
@@ -69,7 +69,7 @@ testForms({
     isFinal: true,
     refused: '绑卡失败，请重试',
   },
-  'a password': {
+  'a new password': {
     as: farmer,
     route: `${nb}/pages/user/modifypass`,
     fill: page => fill(page, { 旧密码: platform.accounts.find(({ userName }) => userName === farmer)!.password, 新密码: 'new2025', 确认密码: 'new2025' }),

@@ -4,8 +4,8 @@ import { nbAppService } from '@proto/nbapp/service'
 import { choose, expect, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 import { auditor, farmer, nb, ownRecord } from './parts'
 
-/** A call that ends without an answer, and has not arrived. */
-const dead = { http: 502 }
+/** The call does not reach the service, and the app gets no reply. */
+const notArrived = { http: 502 }
 
 async function bindCard(page: Page, card: string) {
   await fill(page, { 卡号: card, 开户行: '青禾信用社' })
@@ -19,9 +19,9 @@ async function decide(page: Page, button: string) {
 }
 
 it.for([
-  ['a refusal, when a colleague has passed the record', auditor, (): string => `index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`, 'verifyBonus', (page: Page) => decide(page, '通过'), '已通过', (page: Page) => decide(page, '驳回')],
-  ['a card, when one that differs in its last digit is bound', farmer, (): string => 'user/cartoonBinding', 'addYktCard', (page: Page) => bindCard(page, '6222021234567890'), '绑卡成功', (page: Page) => bindCard(page, '6222021234567891')],
-] as const)('does not take for done %s', async ([, who, route, method, act, done, actAgain], { page, phoneOf, allowedErrors }) => {
+  ['a rejection if a colleague has approved the record', auditor, (): string => `index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`, 'verifyBonus', (page: Page) => decide(page, '通过'), '已通过', (page: Page) => decide(page, '驳回')],
+  ['a bank card if another one with a different last digit is bound', farmer, (): string => 'user/cartoonBinding', 'addYktCard', (page: Page) => bindCard(page, '6222021234567890'), '绑卡成功', (page: Page) => bindCard(page, '6222021234567891')],
+] as const)('does not report success after a lost call for %s', async ([, who, route, method, act, done, actAgain], { page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const address = `${nb}/pages/${route()}`
   await signIn(page, who, address)
@@ -29,12 +29,12 @@ it.for([
   await act(other)
   await sees(other, done)
 
-  platform.trouble(method, dead)
+  platform.trouble(method, notArrived)
   await actAgain(page)
   await sees(page, '可能已经成功')
 })
 
-it('sends the decision that he has confirmed, though he opens the other one while it waits', async ({ page }) => {
+it('sends the decision that the auditor has confirmed, although they open the other one while it is being sent', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   await text(page, /采集核对工作/).first().click()
   await press(page, '修改')
@@ -51,17 +51,17 @@ it('sends the decision that he has confirmed, though he opens the other one whil
   expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
 })
 
-it('does not take a record for reported whose state the service does not tell', async ({ page, allowedErrors }) => {
+it('does not treat a record as reported after a lost call if the service does not send its state', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const { detailId } = ownRecord(farmer)
   platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
   await signIn(page, farmer, `${nb}/pages/cockpit/farmerDetails?farmerid=${detailId}&state=0&year=2020`)
-  platform.trouble('reportBonus', dead)
+  platform.trouble('reportBonus', notArrived)
   await press(page, '上报')
   await sees(page, '可能已经成功')
 })
 
-it('sends the same feedback once more when only an earlier one is there, and rests with all its buttons meanwhile', async ({ page, allowedErrors }) => {
+it('sends the same feedback again if only an earlier one is stored, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   async function send() {
     await press(page, '提交')
@@ -78,24 +78,24 @@ it('sends the same feedback once more when only an earlier one is there, and res
   release()
   await sees(page, '我要反馈', '希望有短信提醒')
 
-  // What the app has stored itself it no longer knows then.
+  // After a reload, the app no longer knows that it has sent the first feedback.
   await page.reload()
   await press(page, '我要反馈')
   await fill(page, { 意见描述: '希望有短信提醒' })
-  platform.trouble('addArticle', dead)
+  platform.trouble('addArticle', notArrived)
   await send()
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
   await send()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
-  // However long he thinks about it, his yes counts.
+  // The confirmation counts even if the user waits for 15 s.
   await page.clock.fastForward(15_000)
   await press(page, '确定')
   await sees(page, '我要反馈')
   await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)
 })
 
-it('finds a question that has arrived, also for who goes back and asks it again', async ({ page, allowedErrors }) => {
+it('stores a question once although the user goes back and enters it again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|Failed to load resource|网络|暂时无法连接/)
   async function ask() {
     await press(page, '我要咨询')
@@ -109,7 +109,7 @@ it('finds a question that has arrived, also for who goes back and asks it again'
   const sent = page.waitForRequest('**/addArticle')
   await ask()
   await sent
-  // The line is dead until he has read of it.
+  // The app cannot check whether the question is stored until the user has read the message.
   await page.route('**/getHistoryRequest', route => route.abort())
   release()
   await sees(page, '可能已经成功')

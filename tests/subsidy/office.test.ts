@@ -10,13 +10,13 @@ it.for([
   [farmer, '我的补贴', ['补贴查询', ...forAll]],
   [auditor, '消息中心', ['待办事项', '审核补贴', '发送消息', '审核管理', '补贴查询', ...forAll]],
   ['test5', '补贴总览', forAll],
-] as const)('shows %s the home of his role', async ([name, middleTab, tiles], { page }) => {
+] as const)('shows %s the home page for the role', async ([name, middleTab, tiles], { page }) => {
   await signIn(page, name, `${nb}/views/index`)
   await page.getByRole('tab', { name: middleTab }).waitFor()
   expect(await top(page).locator('.tiles button').allInnerTexts()).toEqual(tiles)
 })
 
-it('lets who is not signed in read the articles', async ({ page }) => {
+it('lets a user read the articles without signing in', async ({ page }) => {
   await page.goto(`/#${nb}/views/index`)
   await press(page, '通知公告', 'tab')
   await sees(page, /^\s*时间：/)
@@ -28,7 +28,7 @@ it('lets who is not signed in read the articles', async ({ page }) => {
   await page.waitForURL('**/login/login')
 })
 
-it('brings a message to an organisation of the chosen area, where it is read, and once though the first reply is lost', async ({ page, phoneOf, allowedErrors }) => {
+it('sends a message once to an organisation of the chosen area although the reply is lost, and shows that it was read', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/Information/Information`)
   await press(page, '发送消息')
@@ -58,7 +58,7 @@ it('brings a message to an organisation of the chosen area, where it is read, an
   await sees(page, /已读1人/)
 })
 
-it('leads back to the place in the to-do list from which a record was opened', async ({ page }) => {
+it('keeps the scroll position of the to-do list when the user returns from a record', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
   await top(page).locator('.card').nth(9).scrollIntoViewIfNeeded()
@@ -73,7 +73,7 @@ it('leads back to the place in the to-do list from which a record was opened', a
   expect(await scrolled()).toBe(place)
 })
 
-it('says in the list of recipients that they could not be fetched, and not that there are none', async ({ page, allowedErrors }) => {
+it('says in the list of recipients that loading has failed, not that there are none', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('findOrganList', 14)
   await signIn(page, auditor, `${nb}/pages/index/sendMessage/sendMessage`)
@@ -83,7 +83,7 @@ it('says in the list of recipients that they could not be fetched, and not that 
   await recipients.getByRole('option', { name: 'Wenlo县财政局' }).waitFor()
 })
 
-it('walks the areas down and up again, and says when a level cannot be fetched', async ({ page, allowedErrors }) => {
+it('lets the user choose an area down to the village and go back up, and says if a level fails to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/addAuditor`)
   await press(page, '管辖范围 请选择')
@@ -100,7 +100,7 @@ it('walks the areas down and up again, and says when a level cannot be fetched',
   await sees(page, 'Harlu省-Mirran市-Wenlo县-白石镇')
 })
 
-it('narrows the staff to an area, and calls nobody without a number', async ({ page }) => {
+it('filters the auditors by area, and does not call one without a phone number', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await sees(page, 'Wenlo县审核人员：')
   await pickArea(page, '区域', '青禾镇', '石桥村')
@@ -109,7 +109,7 @@ it('narrows the staff to an area, and calls nobody without a number', async ({ p
   await sees(page, '暂无手机号')
 })
 
-it('adds a member of the staff once though the first reply is lost', async ({ page, allowedErrors }) => {
+it('adds an auditor although the reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await press(page, '增加')
@@ -120,7 +120,7 @@ it('adds a member of the staff once though the first reply is lost', async ({ pa
   await sees(page, '王小明')
 })
 
-it('keeps staff whose area the service does not tell', async ({ page }) => {
+it('keeps auditors without an area in the list when it is filtered by area', async ({ page }) => {
   platform.answer(nbAppService, { personManage: () => ({ areaCode: '990121', xzArea: 'Wenlo县', pageCount: 1, resultsList: [{ realName: '王审核' }, { realName: '李审核', areaCode: '990121101' }] }) })
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await sees(page, '李审核')
@@ -129,7 +129,7 @@ it('keeps staff whose area the service does not tell', async ({ page }) => {
   await sees(page, '王审核')
 })
 
-it('opens a question that only its own search finds', async ({ page }) => {
+it('opens a question that is only in the search results', async ({ page }) => {
   const found = [{ requestId: 'Q1', title: '春耕补贴', content: '三月发放' }]
   platform.answer(nbAppService, { getNormalRequest: () => ({}), getCJWTArticle: ({ searchText }) => ({ listList: searchText === '春耕' ? found : [] }) })
   await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
@@ -139,7 +139,7 @@ it('opens a question that only its own search finds', async ({ page }) => {
   await sees(page, '问题详情', '三月发放')
 })
 
-it('lists a question among the own ones, and finds common ones', async ({ page }) => {
+it('searches the common questions, and lists a new question among the user\'s own', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)
   await page.getByPlaceholder('输入搜索条件').fill('农机')
   await page.keyboard.press('Enter')
@@ -155,7 +155,7 @@ it('lists a question among the own ones, and finds common ones', async ({ page }
   expect(platform.lastRequest(nbAppService, 'addArticle')).toMatchObject({ type: '2', subTitle: '补贴类型' })
 })
 
-it('shows a new portrait in the user centre, and signs out', async ({ page }) => {
+it('shows a new portrait on the user page, and signs out', async ({ page }) => {
   await signIn(page, farmer, `${nb}/views/user`)
   await text(page, '个人档案').click()
   await givePicture(page, '更换头像')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 
-/** Opens the area sheet by the button whose name begins so, walks down these areas and confirms. */
+/** Chooses an area: `opener` is the start of the button's name, `names` are the areas to tap, from the largest to the smallest. */
 export async function pickArea(page: Page, opener: string, ...names: string[]) {
   await page.getByRole('button', { name: new RegExp(`^${opener}`) }).and(page.locator(':not([inert] *, .van-popup *), .form-dialog *, .drop-panel *')).last().click()
   const walk = page.locator('.area-levels').filter({ visible: true })

@@ -7,7 +7,7 @@ const siteOf = (travelName: string) => sites.where({ travelName }).all[0]!
 const detailOf = (name: string) => `/pages/visitor/travel/detail?id=${siteOf(name).travelId!.value}&mainType=1`
 const rows = (page: Page) => top(page).locator('.list-row')
 
-/** Taps "地图·周边" and answers the address of the route that opens. */
+/** Taps "地图·周边" and returns the address of the route that opens in the map. */
 async function routeOf(page: Page) {
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ longitude: 110.5, latitude: 35.5 })
@@ -16,7 +16,7 @@ async function routeOf(page: Page) {
   return decodeURI(route.url())
 }
 
-it('leads a new number from the visitor home to a site, a related one, a farm stay and the way there', async ({ page }) => {
+it('leads a new user from the travel guide to sites, a farm stay and the route there', async ({ page }) => {
   await page.goto('/')
   await field(page, '请输入手机号').fill('13712345678')
   await press(page, '获取短信验证码')
@@ -54,7 +54,7 @@ it('leads a new number from the visitor home to a site, a related one, a farm st
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
 })
 
-it('opens no map over the page to which the user has gone on', async ({ page }) => {
+it('does not open the map if the user has opened another page in the meantime', async ({ page }) => {
   const held: Route[] = []
   await page.route('**/geocode/geo?*', route => void held.push(route))
   await signIn(page, 'test4', detailOf('青禾花海'))
@@ -69,7 +69,7 @@ it('opens no map over the page to which the user has gone on', async ({ page }) 
   expect(await page.evaluate('window.opened')).toBeUndefined()
 })
 
-it('lets a resident reach guide and shop, and fetches nothing of the guide before', async ({ page }) => {
+it('leads a resident to the travel guide and the shop, and loads nothing of the guide before', async ({ page }) => {
   const fetched: string[] = []
   page.on('request', request => fetched.push(request.url()))
   await signIn(page, 'test4')
@@ -77,13 +77,13 @@ it('lets a resident reach guide and shop, and fetches nothing of the guide befor
   await page.waitForLoadState('networkidle')
   expect(fetched.filter(url => /travel|visitor\//i.test(url))).toEqual([])
 
-  // On the menu's second page.
+  // The tile is on the second page of the menu, so Playwright cannot click it.
   await page.getByText('乡村旅游').dispatchEvent('click')
   await press(page, '家有鲜菜')
   await page.waitForURL(/tavlo-jyxc-app\/pages\/index/)
 })
 
-it('lets a tourist into the other areas of his menu, and out again', async ({ page }) => {
+it('opens the other areas in a tourist\'s menu, and leads back', async ({ page }) => {
   await signIn(page, 'test5')
   await press(page, '下次认证')
   for (const [tile, route] of [['乡村超市', /xccs-app/], ['家有鲜菜', /jyxc-app/], ['Wenlo风土', /government\/index/], ['疫情防控', /epidemic\/index/]] as const) {
@@ -95,7 +95,7 @@ it('lets a tourist into the other areas of his menu, and out again', async ({ pa
   }
 })
 
-it('pages through the farm stays, and loses no page that has failed', async ({ page, allowedErrors }) => {
+it('lists all farm stays although a page fails to load at first', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   await signIn(page, 'test4', '/pages/visitor/fineSelect/fineSelect')
   await sees(page, '柳湾老灶台')
@@ -110,7 +110,7 @@ it('pages through the farm stays, and loses no page that has failed', async ({ p
   expect(await rows(page).count()).toBe(45)
 })
 
-it('shows a sparse site with harmful HTML safely, and no way to it', async ({ page }) => {
+it('removes harmful HTML from a site\'s description, and shows no map button without a position', async ({ page }) => {
   platform.answer(travelService, {
     findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: `<p onclick="alert(1)">一片草坡</p><script>alert(1)</script><img src="/private/preview${sites.all[0]!.picUrl}">` }),
     findTravelSiteList: () => ({}),
@@ -125,20 +125,20 @@ it('shows a sparse site with harmful HTML safely, and no way to it', async ({ pa
 it.for([
   ['travel/detail', '该景点已不存在'],
   ['fineSelect/hotalDetail', '该商家已不存在'],
-])('does not show the empty reply on %s as a place that is open and free', async ([route, words], { page }) => {
+])('says on %s that the place no longer exists if the reply is empty', async ([route, words], { page }) => {
   platform.answer(travelService, { findTravelSiteById: () => ({}) })
   await signIn(page, 'test4', `/pages/visitor/${route}?id=gone`)
   await sees(page, words!)
 })
 
-it('finds the way by the recorded address when the position has no name', async ({ page, allowedErrors }) => {
+it('opens the route to the recorded address if the map service finds none for the position', async ({ page, allowedErrors }) => {
   allowedErrors.push(/地图服务暂时不可用/)
   await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
   await signIn(page, 'test4', detailOf('青禾花海'))
   expect(await routeOf(page)).toMatch(/daddr=110\.44,35\.45,Wenlo县青禾镇柳湾村$/)
 })
 
-it('counts what a review still lacks, and takes no more than 400 characters', async ({ page }) => {
+it('shows how many characters a review still needs, and allows at most 400', async ({ page }) => {
   await signIn(page, 'test4', '/pages/visitor/travel/comment')
   await press(page, '写点评')
   await sees(page, '还差15字，即可发表点评')

@@ -7,7 +7,7 @@ import Big from 'big.js'
 type Row = CockpitRes.AsObject
 type Figure = 'totalPrice' | 'tradeNum' | 'viewsNum'
 
-/** With the selectors of the charts over time and of the categories' chart. */
+/** `course` and `categories` are the service's codes for the period: the first for the charts over time, the second for the chart by category. */
 export const periods = [
   { name: '周', course: 'week', categories: 'category-week', total: '本周累计:' },
   { name: '季度', course: '', categories: 'category-a', total: '本季度累计:' },
@@ -17,7 +17,7 @@ export type Period = typeof periods[number]
 
 const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
 
-/** The points from left to right. Rows come newest first; those of the quarters carry their number, and some may be missing. */
+/** The points from left to right. The service sends the newest row first. Rows of quarters have `date` "1" to "4", and some may be missing. */
 function pointsOf(rows: Row[], { course }: Period) {
   return course
     ? [...rows].reverse()
@@ -28,10 +28,10 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   const points = pointsOf(rows, period)
   const series = Object.entries(figures).map(([name, figure]) => ({ name, values: points.map(point => point[figure]) }))
   const option = lines(points.map(point => point.date), series, { area: true, legend: series.length > 1 })
-  // Twelve figures have no room side by side: they stand upright.
+  // Twelve labels do not fit side by side, so they are rotated.
   const isCrowded = points.length > 7
   const isPair = series.length > 1
-  // The figures of one line would cover the points of the other: the first line has them below its points, and the names of these make room.
+  // With two lines, the labels of one would cover the points of the other. So the first line has its labels below its points, and the names on the x axis move down.
   const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
     position: isBelow ? 'bottom' : 'top',
     ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },

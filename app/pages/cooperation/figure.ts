@@ -1,7 +1,7 @@
 import type { Tone } from '@kit/look'
 import { formatValue } from '@kit/format'
 
-/** For <Figures>: "万" and "亿" are written small, with the unit. */
+/** An entry for `<Figures>`. "3.5万" becomes the value "3.5" with the unit "万元", as units are written small. */
 export function figure(name: string, amount: string | number | undefined, unit: string, tone?: Tone) {
   const [, value, size] = /^(.*?)([万亿]?)$/.exec(formatValue(amount))!
   return { name, value, unit: value === '-' ? '' : size + unit, tone }

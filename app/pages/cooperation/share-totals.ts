@@ -1,4 +1,4 @@
-/** The five figures of a cooperative's shares: counts in blue, amounts in red. */
+/** The totals of a cooperative's shares: counts in blue, amounts of money in red. */
 export const shareTotals = [
   { key: 'holderCount', name: '股东总数', unit: '人', tone: 'brand' },
   { key: 'personCount', name: '股民总数', unit: '人', tone: 'brand' },

@@ -2,14 +2,14 @@ import type { HttpError } from '@kit/http'
 import { http } from '@kit/http'
 import { settings } from './settings'
 
-/** What the recognition service has seen in a photo, and how sure it is, in percent. */
+/** The disease or pest that the recognition service has found in a photo, and its certainty in percent. */
 export interface Finding { result: string, score: string | number }
 
 export interface Disease {
   diseaseName: string
   img?: string
   digest?: string
-  /** Addresses joined by ";". */
+  /** Addresses of pictures, joined by ";". */
   samplePicture?: string
   incidenceTrend?: string
   reason?: string
@@ -19,7 +19,7 @@ export interface Disease {
 
 interface Recognition { status?: string | number, msg?: string, content?: Partial<Finding> & { msg?: string } }
 
-/** Fails, in words for the user, on every answer that is no finding. */
+/** Throws an error with a message for the user if the reply contains no result. */
 export async function recognise(cropType: string, imgUrl: string): Promise<Finding> {
   const form = new URLSearchParams({ crop_id: cropType, image_url: imgUrl })
   const headers = { Authorization: `APPCODE ${settings.recognitionAppCode}` }
@@ -33,7 +33,7 @@ export async function recognise(cropType: string, imgUrl: string): Promise<Findi
   return { result: content.result, score: content.score ?? '-' }
 }
 
-/** Only the service's own word counts: a pest that we know nothing of is still a pest. */
+/** A crop is healthy only if the service says so. A pest that is missing from the disease database is still a pest. */
 export const isHealthy = ({ result }: Finding) => /(?:^|[^不亚])健康$|无病虫害/.test(result)
 
 export async function addRecord({ result, score }: Finding, image: string) {

@@ -21,7 +21,7 @@ function show(given: string, props: object) {
   return { addresses, picker: picker.value!, home }
 }
 
-it('adds pictures up to its limit, and hands over null when the last is deleted', async () => {
+it('adds pictures up to `imgLength`, and emits null when the last one is deleted', async () => {
   const { addresses, picker, home } = show('/a', { imgLength: 2 })
   expect(home.querySelector('button.add')).not.toBeNull()
   await picker.upLoader(new File([], 'b'))
@@ -35,7 +35,7 @@ it('adds pictures up to its limit, and hands over null when the last is deleted'
   }
 })
 
-it('opens no picker for a second portrait', async () => {
+it('does not open the picker when there is already a portrait', async () => {
   await show('/a', { stat: 1 }).picker.chooseImage()
   expect(toast).toHaveBeenCalledWith('只能选择一张头像')
   expect(choosePictures).not.toHaveBeenCalled()
@@ -45,7 +45,7 @@ it.each([
   ['ios', 'denied', [[{ url: 'app-settings:' }]]],
   ['ios', 'prompt', []],
   ['android', 'denied', []],
-])('leads to the settings after an empty pick only where the camera is refused: %s, %s', async (system, camera, opened) => {
+])('opens the settings only on iOS and if the camera permission is denied, when nothing was chosen: %s, %s', async (system, camera, opened) => {
   vi.clearAllMocks()
   vi.stubGlobal('Capacitor', { getPlatform: () => system })
   access.camera = camera

@@ -3,9 +3,9 @@ import { readSettings } from '@packages/tavlo-core-app/settings'
 export const settings = readSettings({
   recognitionHost: '',
   recognitionAppCode: '',
-  /** The back end of disease records and disease information. */
+  /** The back end that stores recognised diseases and information about them. */
   diseaseHost: '',
-  /** Where photos are uploaded; where that back end signs in, and with which record. */
+  /** The address for uploading photos, then the address and the account to sign in there. */
   staticDomainURL: '',
   mediaLoginUrl: '',
   mediaLoginUser: {} as object,

@@ -3,10 +3,10 @@ import { http } from '@kit/http'
 import { storage } from '@kit/storage'
 import { settings } from './settings'
 
-/** Kept apart from the stored "Access-Token", by which the market knows its user: this sign-in may be one for all users. */
+/** Not saved as "Access-Token", which identifies the user in the market: all users may share the account for uploads. */
 let ownToken = ''
 
-/** Signs in to the upload back end; false when that does not work. */
+/** Signs in to the upload back end. Returns false if that fails. */
 async function mLogin(loginUser: object) {
   if (!settings.mediaLoginUrl)
     return false
@@ -23,7 +23,7 @@ function addressIn(body: string): string | undefined {
   catch {}
 }
 
-/** Answers the stored file's address. The back end answers an ended sign-in with status 500: then one new sign-in, and one more try. */
+/** Uploads a file and returns its address. Status 500 may mean that the token has expired: then sign in again and retry once. */
 export async function uploadMedia(file: File) {
   const token = () => ownToken || storage.get<string>('Access-Token')
   const signIn = () => mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser)

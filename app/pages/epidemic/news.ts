@@ -9,7 +9,7 @@ export interface NewsItem {
   eventUrl: string
 }
 
-/** The platform hands on the answer of a news search as it is. */
+/** The platform forwards the reply of an external news search unchanged. */
 export async function findNews(): Promise<NewsItem[]> {
   const query = { from_sf: 1, resource_id: '28565', alr: '1', query: '国内新型肺炎最新动态' }
   const reply = await http.get(`${config.baseUrl}/epidemic`, { query, quiet: true })
@@ -19,7 +19,7 @@ export async function findNews(): Promise<NewsItem[]> {
   return items
 }
 
-/** The search counts in seconds or in milliseconds, or writes the time out. */
+/** `eventTime` can be a number of seconds or milliseconds, or a date as text. */
 export function newsTime({ eventTime }: NewsItem) {
   const time = Number(eventTime)
   return formatDate(Number.isNaN(time) ? eventTime : time < 1e11 ? time * 1000 : time, 'YYYY年MM月DD日 HH:mm:ss')

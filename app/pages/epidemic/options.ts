@@ -2,7 +2,7 @@ import { useOptions } from '@kit/forms'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqEnumsReq } from '@proto/plague'
 
-/** One of the option lists that the service keeps, from the entry at `start` up to the one before `end`. */
+/** Loads one of the service's option lists. `start` and `end` select a part of it, as in `slice`. */
 export function useOptionList(enumsName: string, start?: number, end?: number) {
   return useOptions(async () => (await plaguePromiseClient.findEnumsList(YqEnumsReq.from({ enumsName }))).toObject().resultsList.slice(start, end), undefined, { lasting: true })
 }

@@ -1,2 +1,2 @@
-/** The reporter's wish counts, not the service's care: one that hands out the name of an anonymous report gives nobody away. */
+/** The service may send the name even for an anonymous report (`isDisplay` is 0). It must not be shown then. */
 export const reporterName = ({ isDisplay, issueName }: { isDisplay: number, issueName: string }) => (isDisplay && issueName) || '匿名'

@@ -1,13 +1,13 @@
 import type { StatusResponse } from '@proto/plague'
 import { createOnce } from '@kit/data'
-import { itsReply } from './replies'
+import { successReply } from './replies'
 
-/** Sends once what nobody can change later. `find` returns all records that equal the request; without it nobody can tell whether it has arrived. */
+/** Sends a request once, for records that cannot be changed later. `find` returns all stored records that equal the request. Without it, the app cannot find out whether a request without a reply has arrived. */
 export function sentOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,
   find: (sent: ReturnType<Request['toObject']>, since: number) => Promise<unknown[]> = async () => [],
   separateBy?: () => unknown,
 ) {
-  const store = createOnce(find, itsReply, { isFinal: true, separateBy })
+  const store = createOnce(find, successReply, { isFinal: true, separateBy })
   return (request: Request) => store(request.toObject() as ReturnType<Request['toObject']>, () => send(request))
 }

@@ -4,13 +4,13 @@ import { accepted, askRefresh, useWrite } from '@kit/data'
 import { usePage } from '@kit/pages'
 import { notRefused } from './replies'
 
-/** A write on a page above a list: the list will load again, and the page closes once the user has read that it is done. */
+/** A write on a page that was opened from a list. Afterwards the page closes, 2 s after the success message, and the list reloads. */
 export function useChange<Args extends unknown[]>(send: (...args: Args) => Promise<StatusResponse>, options: NoInfer<WriteOptions<Args, StatusResponse>>) {
   const { ok = notRefused } = options
   const { shown } = usePage()
   return useWrite(async (...args: Args) => {
     const reply = accepted(await send(...args), ok)
-    // A list to which the user has gone back by now does so by itself.
+    // If the user has already gone back, the list reloads without this.
     if (shown.value)
       askRefresh()
     return reply

@@ -5,10 +5,10 @@ import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { ReportDetail } from '@proto/plague'
 
-/** A report of a return, a leave or a visit. */
+/** Loads a report of a return, a leave or a visit. */
 export const findLog = async (request: ReportDetail) => unlessEmpty(await plaguePromiseClient.findYqReportLogById(request))
 
-/** The report that the page's address names. One that was unread has lost its mark, so its list loads again. */
+/** Loads the report with the id in the page's address. Reading a report marks it as read, so the list below reloads if it was unread. */
 export function useReport<Report>(find: (request: ReportDetail) => Promise<Report | undefined>) {
   const { id = '', type, reportState } = usePage().query
 
@@ -19,7 +19,7 @@ export function useReport<Report>(find: (request: ReportDetail) => Promise<Repor
     return found
   })
 
-  /** The village head handles reports from his centre, not from among his own. */
+  /** Village heads can handle a report only if they have opened it from the page "我的村", not from the list of their own reports. */
   const mayHandle = usePermitStore().effectiveRole === 'villagehead' && !!pages.below?.route.includes('organCenter')
   return { id, report, mayHandle }
 }

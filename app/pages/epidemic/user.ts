@@ -1,8 +1,8 @@
 import type { User } from '@packages/tavlo-oauth-app/stores/user'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 
-/** The signed-in user. A page that is still open when the sign-in ends finds nothing in it. */
+/** The signed-in user. Empty after signing out, when a page may still be open. */
 export const me = (): Partial<User> => useUserStore().user ?? {}
 
-/** The village's pages ask for this area, never for the one that the overviews keep in storage. */
+/** The user's own area. Use this for the village's pages, not the area in storage, which the county's pages change. */
 export const ownArea = () => useUserStore().areaCode

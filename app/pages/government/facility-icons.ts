@@ -1,4 +1,4 @@
-/** Outlines of facilities by their names, on a field of 24 by 24. */
+/** SVG paths of the facilities' icons, for a `viewBox` of 24 by 24. */
 export const facilityIcons: Record<string, string> = {
   公路: 'M8 3 4 21M16 3l4 18M12 4v3M12 10.5v3M12 17v3',
   公交站: 'M5 4h14v13H5zM5 11h14M8 17v3M16 17v3M8 14h.1M16 14h.1',

@@ -4,13 +4,13 @@ import { settings as app } from '@packages/tavlo-core-app/settings'
 import { isReading } from './readings'
 import { settings } from './settings'
 
-/* The greenhouse's back end. */
+/* Calls of the greenhouse's back end. */
 
 export interface ControlEntry { id: string | number, name: string }
 export interface Camera { deviceSerial: string, channelNo: number | string }
 export interface Channel extends Camera { addr: string, pic: string, channelName: string }
 
-/** Members with equal keys, in the order in which the keys first occur. */
+/** Groups items by key. The groups are in the order in which their keys first occur. */
 function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
   const groups = new Map<string, Item[]>()
   for (const item of items)
@@ -18,7 +18,7 @@ function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
   return groups
 }
 
-/** Without a greenhouse nobody is asked. */
+/** Calls an operation of the back end. Returns `none` without a request if no greenhouse is configured. */
 async function ask<Reply extends object>(operation: string, none: Reply): Promise<Reply> {
   if (!settings.greenhouseLayerId)
     return none
@@ -33,13 +33,13 @@ export async function getmonitorData(): Promise<Reading[]> {
   return Object.values(await ask<unknown[]>('getmonitorData', [])).filter(isReading)
 }
 
-/** The outputs, each with the entries that switch it off and on. */
+/** The outputs (fan, pump, lamp), each with the entries of the back end that switch it off and on. */
 export async function getControllist() {
   const { data } = await ask('getControllist', { data: [] as ControlEntry[] | null })
   return Array.from(groupBy(data ?? [], entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))
 }
 
-/** The cameras, each as the list of its channels. */
+/** The cameras. Each one is an array of its channels. */
 export async function getCarmeraList() {
   const [first] = await ask<{ data?: Channel[] }[]>('getCarmeraList', [])
   return [...groupBy(first?.data ?? [], channel => channel.deviceSerial).values()] as [Channel, ...Channel[]][]

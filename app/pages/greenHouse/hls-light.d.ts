@@ -1,4 +1,4 @@
-// The light build has the interface of the full one, but no types of its own.
+// The light build of hls.js has no type declarations. Its interface is that of the full build.
 declare module 'hls.js/light' {
   export { default } from 'hls.js'
 }

@@ -4,10 +4,10 @@ import { playStream } from './play-stream'
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  ['moves', 1, false, 0],
-  ['stands still', 0, false, 1],
-  ['stands still, as the user has paused it', 0, true, 0],
-])('fails once when the picture of a stream stops: it %s', (_, speed, paused, failures) => {
+  ['no failure while the video plays', 1, false, 0],
+  ['one failure when the video freezes', 0, false, 1],
+  ['no failure while the user has paused the video', 0, true, 0],
+])('reports %s', (_, speed, paused, failures) => {
   vi.useFakeTimers()
   const start = Date.now()
   const video = Object.defineProperties(document.createElement('video'), {

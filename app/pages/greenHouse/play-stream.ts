@@ -1,7 +1,7 @@
-/** In ms. */
-const patience = 15_000
+/** How long the video may freeze before it counts as failed, in ms. */
+const freezeTimeout = 15_000
 
-/** Plays an HLS stream, or a plain video file, until it fails or the answered function is called. */
+/** Plays an HLS stream or a video file. Returns a function that stops it. */
 export function playStream(video: HTMLVideoElement, url: string, onFailure: () => void) {
   let isStopped = false
   let player: { destroy: () => void } | undefined
@@ -14,7 +14,7 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
   }
 
   async function start() {
-    // iPhones lack what the library needs, and play HLS by themselves.
+    // iPhones have no MediaSource, which hls.js needs, but can play HLS without it.
     if (!('MediaSource' in window) || /\.(?:mp4|webm)(?:\?|$)/.test(url)) {
       video.src = url
       return
@@ -22,20 +22,20 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
     const { default: Hls } = await import('hls.js/light')
     if (isStopped)
       return
-    // A live stream has no end: what has been played must not fill a small phone's memory.
+    // Keep only the last 10 s, because a live stream would fill the phone's memory.
     const hls = player = new Hls({ backBufferLength: 10 })
     hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && fail())
     hls.loadSource(url)
     hls.attachMedia(video)
   }
 
-  // A stream that stops is no error to the browser: its last picture would pass for live.
-  let seen = -1
+  // Browsers report no error when a stream freezes, and its last picture would look live. So check that the time moves on.
+  let lastTime = -1
   const watch = setInterval(() => {
-    if (!video.paused && video.currentTime === seen)
+    if (!video.paused && video.currentTime === lastTime)
       fail()
-    seen = video.currentTime
-  }, patience)
+    lastTime = video.currentTime
+  }, freezeTimeout)
 
   const ends = ['error', 'ended']
   ends.forEach(end => video.addEventListener(end, fail))

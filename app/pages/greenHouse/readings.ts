@@ -1,11 +1,11 @@
-/** What a sensor has measured, or the state of an output. */
+/** A sensor's measured value, or the state of an output such as a fan. */
 export interface Reading {
   type: string
-  /** The measuring point; its beginning tells the group. */
+  /** The id of the measuring point, such as "01_02_03". It starts with the id of its group (see `group`). */
   monid: string
   devname: string
   devcode: string
-  /** With its unit. */
+  /** For example "27.7°C", or "开" and "关" for an output. */
   value: string
   unitname: string
   min: string | number
@@ -25,7 +25,7 @@ export const isOn = ({ value }: Reading) => value !== '关'
 
 export const suitable = ({ min, max, unitname }: Reading, dash: string) => `适宜：${min ?? ''}${dash}${max ?? ''}${unitname ?? ''}`
 
-/** How the reading leaves its suitable range; empty when it does not. */
+/** For example "2910>1500偏高" if a reading is outside of its suitable range, else empty. */
 export function warnOf({ value, unitname, min, max }: Reading) {
   const figure = Number(unitname ? String(value).split(unitname)[0] : value)
   if (figure > Number(max))

@@ -1,7 +1,7 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** The greenhouse's id on the plain-HTTP back end. */
+  /** The greenhouse's id in its back end (api.ts). */
   greenhouseLayerId: '',
   deviceSocketUrl: '',
   deviceUserId: '',
@@ -9,8 +9,9 @@ export const settings = readSettings({
   videoHost: '',
   videoAppKey: '',
   videoAppSecret: '',
-  /** In the video cloud's numbering 2 is HLS: no browser plays its 3, and few play H.265. */
+  /** The video cloud's code for the protocol. 2 is HLS. Browsers cannot play 3. */
   videoProtocol: 2,
+  /** 0, as few browsers can play H.265. */
   videoSupportH265: 0,
   /** The camera of the page "我的设备". */
   myCamera: { deviceSerial: '', channelNo: 1 },

@@ -6,27 +6,27 @@ import { onScopeDispose, reactive } from 'vue'
 import { group, isOf, isOn, isReading } from './readings'
 import { settings } from './settings'
 
-/** Of an output, with the moment at which it was so. */
+/** The state of an output at a time (`performance.now()`). */
 export interface State { isOn: boolean, at: number }
 
-/* The one connection to the device platform, shared by the pages that are open. */
+/* The connection to the device platform. All open pages share it. */
 
-export const line = reactive({
-  /** "refused": the sign-in has failed, or is overdue. */
+export const connection = reactive({
+  /** "refused": the sign-in has failed or timed out. */
   state: 'closed' as 'closed' | 'connecting' | 'signedIn' | 'refused',
   token: '',
-  /** What the connections have told of each output. */
+  /** The last state that was received for each output. */
   outputs: new Map<string, State>(),
 })
 
-const signInDeadline = 15_000
+const signInTimeout = 15_000
 
 let socket: ReturnType<typeof openSocket> | undefined
 const listeners = new Set<(reading: Reading) => void>()
 
-/** Connects and signs in, unless that is done or under way. */
+/** Connects and signs in, unless already connected or connecting. */
 export function handshake() {
-  if (!settings.greenhouseLayerId || !settings.deviceSocketUrl || line.state === 'connecting' || line.state === 'signedIn')
+  if (!settings.greenhouseLayerId || !settings.deviceSocketUrl || connection.state === 'connecting' || connection.state === 'signedIn')
     return
   logout()
   try {
@@ -40,14 +40,14 @@ export function handshake() {
 function connect() {
   const own = socket = openSocket(settings.deviceSocketUrl)
   let hasComplained = false
-  line.state = 'connecting'
-  // A socket may take minutes to notice that the network has gone.
+  connection.state = 'connecting'
+  // A socket may take minutes to notice that the phone is offline.
   addEventListener('offline', logout)
-  // A platform that stays silent must not pass for a live one. A late answer still signs in.
+  // If the platform does not reply to the sign-in, tell the user that the data are not live. A late reply still signs in.
   setTimeout(() => {
-    if (own === socket && line.state === 'connecting')
-      line.state = 'refused'
-  }, signInDeadline)
+    if (own === socket && connection.state === 'connecting')
+      connection.state = 'refused'
+  }, signInTimeout)
 
   own.onOpen(() => {
     log('WebSocket连接打开成功')
@@ -83,11 +83,11 @@ function parse(text: string): Message | undefined {
 function receive(message: Message) {
   if (message.type === 'LOGIN') {
     const isIn = String(message.code) === '0'
-    Object.assign(line, { state: isIn ? 'signedIn' : 'refused', token: isIn ? message.token ?? '' : '' })
+    Object.assign(connection, { state: isIn ? 'signedIn' : 'refused', token: isIn ? message.token ?? '' : '' })
   }
   else if (isReading(message)) {
     if (isOf(message, group.output))
-      line.outputs.set(message.devname, { isOn: isOn(message), at: performance.now() })
+      connection.outputs.set(message.devname, { isOn: isOn(message), at: performance.now() })
     listeners.forEach(listener => listener(message))
   }
 }
@@ -100,10 +100,10 @@ function logout() {
   removeEventListener('offline', logout)
   socket?.close()
   socket = undefined
-  Object.assign(line, { state: 'closed', token: '' })
+  Object.assign(connection, { state: 'closed', token: '' })
 }
 
-/** Gives a page the readings; the connection ends with the last page that does so. */
+/** Calls `listener` with each reading while the page is open. The connection closes with the last page that uses it. */
 export function useDeviceSocket(listener: (reading: Reading) => void) {
   listeners.add(listener)
   handshake()
@@ -112,6 +112,6 @@ export function useDeviceSocket(listener: (reading: Reading) => void) {
     if (listeners.size)
       return
     logout()
-    line.outputs.clear()
+    connection.outputs.clear()
   })
 }

@@ -6,15 +6,15 @@ import { storage } from '@kit/storage'
 import { addressGet, checkToken, tokenGet } from '@packages/tavlo-core-app/video-service'
 import { settings } from './settings'
 
-/* The cloud through which the cameras are seen and moved. */
+/* Calls of the video cloud, which provides the cameras' live streams and moves the cameras. */
 
-/** A camera, and whatever else goes with it. */
+/** The fields of a call for a camera. */
 export type CameraForm = Camera & { speed?: number, direction?: number, accessToken?: string }
 interface Reply<Data> { code: string, msg?: string, data?: Data }
 
 const tokenRefused = '10002'
 const isDone = ({ code }: Reply<unknown>) => String(code) === '200'
-/** The cloud's reason for an answer without what was asked for; the message of a success is none. */
+/** The error message of a reply. Empty if the code means success, where `msg` is no error ("操作成功"). */
 const reasonOf = (reply: Reply<unknown>) => isDone(reply) ? '' : reply.msg ?? ''
 const device = (path: string) => `${settings.videoHost}/api/lapp/device/${path}`
 
@@ -36,9 +36,9 @@ function getAccessToken() {
   })().finally(() => renewal = undefined)
 }
 
-/** With a good token: one that has ended, by the phone's clock or by the cloud's word, is renewed first. */
+/** Sends a call with a valid token. If the token has expired, or the cloud refuses it, a new one is requested first. */
 async function ask<Data>(url: string, fields: object) {
-  // The token comes first, unless the form has a place for it.
+  // `accessToken` must be the first field, unless the form already contains it.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined
@@ -55,7 +55,7 @@ export async function getVideoaAddress(form: CameraForm) {
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
-    // The single camera's page sends its own form.
+    // The page "我的设备" passes `accessToken`, and must not send `quality`.
     ...'accessToken' in form ? {} : { quality: 1 },
   })
   if (!reply.data?.url)
@@ -63,7 +63,7 @@ export async function getVideoaAddress(form: CameraForm) {
   return reply.data.url
 }
 
-/** `start` and `stop` a turn or zoom; they fail when the cloud refuses. */
+/** Starts or stops turning or zooming a camera. Throws an error if the cloud refuses. */
 export async function panTilt(action: 'start' | 'stop', form: CameraForm) {
   const reply = await ask(device(`ptz/${action}`), { ...form, speed: 1 })
   if (!isDone(reply))

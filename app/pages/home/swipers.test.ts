@@ -10,7 +10,7 @@ it.each([
   [{ coverImage: 'a.png', chainedAddress: 'https://example.org', id: 7 }, [detail, { id: 7 }]],
   [{ coverImage: 'a.png', chainedAddress: '', id: 7 }, [detail, { id: 7 }]],
   ['a.png', [detail, { id: '' }]],
-])('shows the banner %o and leads to %o', (entry, target) => {
+])('shows the banner %o, which opens the page %o', (entry, target) => {
   const open = vi.spyOn(pages, 'open').mockResolvedValue(true)
   const home = document.createElement('div')
   createApp(Swipers, { swiperList: [entry] }).mount(home)

@@ -2,12 +2,12 @@ import type { MenuDto } from '@proto/oauth-user'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { housingBrand } from '@packages/tavlo-core-app/brand'
 
-/** One entry of the module menu, shown when the server's menu list holds its key. */
+/** An entry of the home screen's menu. It is shown if the server's menu list contains its key. */
 export interface Tile {
   title: string
   key: string
   icon: string
-  /** Empty while the area has no page. */
+  /** Empty if the app has no page for it yet. */
   route: string
 }
 
@@ -38,14 +38,14 @@ const tiles: Tile[] = [
 const loanStaff = ['accountant', 'villageApproval', 'bankFirst', 'bankRecheck', 'bankApproval', 'judge', 'guaranteeFirst', 'guaranteeApproval', 'bankLoan', 'guaranteeCheck']
 
 export interface Viewer {
-  /** The role he acts in. */
+  /** The user's current role. */
   role: string
-  /** All his roles. */
+  /** All roles of the user. */
   roles: string[]
   areaCode: string
-  /** The app's install channel; "yyb" goes without the epidemic area. */
+  /** The app store from which the app was installed. For "yyb" the epidemic tile is hidden. */
   channel: string
-  /** The collective organisation of his area, once known. */
+  /** The id of the cooperative in the user's area. Empty until it is loaded. */
   collectiveId: string
 }
 
@@ -64,7 +64,7 @@ const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
   nb: ({ route }, { areaCode }) => ({ route: `${route}?areaCode=${areaCode}&tabBar=false` }),
 }
 
-/** The tiles that the server's menu list opens for a user, each with the title and route that fit his role. */
+/** The tiles that a user can see: those in the server's menu list, with the title and route for the user's role. */
 export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   return tiles.flatMap((known) => {
     const entry = entries.find(entry => entry.resourceKey === known.key)
@@ -74,7 +74,7 @@ export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   })
 }
 
-/** The own cooperative is for residents whose real name is known. */
+/** Residents need a verified real name to open their cooperative. */
 export function needsRealName({ key }: Tile, { role }: Viewer) {
   return key === 'cooperative' && isResident(role)
 }

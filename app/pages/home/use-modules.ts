@@ -14,7 +14,7 @@ import { findMenu } from '../../start/menu'
 import { useQeltSaveStore } from '../../stores/qelt-save'
 import { needsRealName, openTiles } from './tiles'
 
-/** The tiles of the home screen that this user is offered, and what a tap on one does. */
+/** The tiles of the home screen for the user, and the function that opens one. */
 export function useModules() {
   const user = useUserStore()
   const permit = usePermitStore()
@@ -32,16 +32,16 @@ export function useModules() {
   }))
   const tiles = computed(() => openTiles(menu.data ?? [], viewer.value))
 
-  // While the user looks at the tiles, the controls that every area needs are fetched: one of them brings all.
+  // Prefetch the components that every area needs while the user looks at the tiles. They are in one file, so importing one of them is enough.
   watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
 
-  /** Whether the own cooperative can open: leads who is not authenticated to that page. The back key gives the wait up. */
+  /** Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. The back key cancels. */
   async function mayOpenOwn() {
     let isWanted = true
     const done = loading('加载中', () => isWanted = false)
     try {
       const hasName = user.user?.isNull || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
-      // Without the list his village would seem to have no cooperative.
+      // Without this list, the village would seem to have no cooperative.
       if (hasName && !collectives.data)
         await collectives.reload()
       if (isWanted && !hasName) {
@@ -67,7 +67,7 @@ export function useModules() {
 
     if (needsRealName(tile, viewer.value) && !await mayOpenOwn())
       return
-    // The cooperative's id may have come only now.
+    // The tile's route contains the cooperative's id, which may have been loaded only now.
     const { route } = tiles.value.find(({ key }) => key === tile.key) ?? tile
     if (route)
       return pages.open(route)

@@ -5,7 +5,7 @@ import { usePage } from '@kit/pages'
 import { globalData } from '@packages/tavlo-core-app/global-data'
 import { ref } from 'vue'
 
-/** City and district where the phone is, for the home screen's header. */
+/** The city and district of the phone's position, for the home screen's header. */
 export function usePlace() {
   const { shown } = usePage()
   const place = ref('定位中')
@@ -19,7 +19,7 @@ export function usePlace() {
     catch (e) {
       logError(e)
       place.value = '未定位'
-      // Never over a page that he has gone on to.
+      // Do not ask if the user has already opened another page.
       if (shown.value && await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
         openSettings()
     }

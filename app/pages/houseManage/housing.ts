@@ -8,7 +8,7 @@ import { StatusResponse } from '@proto/fls'
 
 export type Offer = FlsSupplyInfoDto.AsObject
 export type Wish = FlsHomeDemandDto.AsObject
-/** The codes of yes and no: the owner's side and the tenant's have them the other way round. */
+/** The codes for yes and no. In offers they are the opposite of those in wishes. */
 export type Flag = typeof offerFlag | typeof wishFlag
 
 export const boardRoute = '/pages/houseManage/index'
@@ -25,12 +25,12 @@ export const postedAt = ({ createDate }: Offer | Wish) => createDate && `发布�
 export const villageRules = () => [required('请输入村名字')]
 export const phoneRules = (missing: string) => [required(missing), mobile('手机号码不正确')]
 
-/** The write of an offer's or a wish's form. */
+/** Publishes an offer or a wish, then opens the list of all posts. */
 export function usePosting(action: () => Promise<unknown>, message: string) {
   return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
 }
 
-/** `post(what, send)` sends it once, also where the reply to the first try was lost: then it is among the user's own, in whatever state. */
+/** Returns `post(record, send)`, which sends an offer or wish only once. After a lost reply it looks for the record among the user's own ones (`findOwn`). */
 export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
   return createOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()

@@ -5,15 +5,15 @@ const offers = Array.from({ length: 45 }, (_, index) => ({ homeSupplyId: `${inde
 
 it.each([
   ['counts from 0', (curPage: number) => curPage],
-  ['takes 0 for 1', (curPage: number) => Math.max(curPage - 1, 0)],
-])('reads every offer once from a service that %s, also the second time', async (_, indexOf) => {
+  ['returns the same page for 0 and 1', (curPage: number) => Math.max(curPage - 1, 0)],
+])('returns every offer once from a service that %s, also after a reload', async (_, indexOf) => {
   const read = countedFromZero(async curPage => ({ resultsList: offers.slice(indexOf(curPage) * 20).slice(0, 20) }))
   const readAll = async () => [await read(1), await read(2), await read(3)].flatMap(page => page.resultsList)
   expect(await readAll()).toEqual(offers)
   expect(await readAll()).toEqual(offers)
 })
 
-it('does not show the first page twice when an offer has come meanwhile', async () => {
+it('does not return the first page twice when a new offer was added in between', async () => {
   const rows = [...offers]
   const read = countedFromZero(async curPage => ({ resultsList: rows.slice(Math.max(curPage - 1, 0) * 20).slice(0, 20) }))
   await read(1)

@@ -1,9 +1,9 @@
 import type { RecordPage } from '@kit/data'
 
 /**
- * Offers begin with page 0. One service goes on with 1; another takes 0 for 1, and goes on with 2.
- * Which it is shows when page 1 holds mostly the rows of page 0 (offers may have come or gone meanwhile).
- * The function that is answered counts from 1, as lists do.
+ * Some services count the pages of offers from 0. Others count from 1, and return the first page for 0 too.
+ * So start with page 0. If page 1 has mostly the same rows, the service counts from 1. Not all rows, as offers may have been added or removed since.
+ * Returns a function that counts from 1, as `usePagedList` does.
  */
 export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {
   let firstIds: string[] = []

@@ -4,7 +4,7 @@ import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
 import { FlsHomeDemand, FlsSupplyInfo } from '@proto/fls'
 import { StringValue } from '@proto/types'
 
-/** The two sides of a lease take the same steps, with other words, codes and calls. */
+/** Owner and tenant go through the same steps, but with different texts, codes and calls. */
 export type Side = typeof owner | typeof tenant
 
 export const owner = {

@@ -1,7 +1,7 @@
 export const landPicture = (name: string) => `./static/image/loadManage/${name}.svg`
 export const weatherPicture = (name: string) => `./static/weather/${name}.svg`
 
-/** By the weather service's icon codes; the first range that holds a code counts. */
+/** The pictures for ranges of the weather service's icon codes. Ranges overlap: the first match counts. */
 const skies: [first: number, last: number, picture: string][] = [
   [100, 100, 'sun'],
   [101, 103, 'sun-cloud'],

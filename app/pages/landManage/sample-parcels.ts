@@ -1,6 +1,6 @@
 import { cityName, countyName, provinceName } from '@packages/tavlo-core-app/place'
 
-/** What the demonstration pages show; no service knows these parcels. */
+/** Sample data for the demonstration pages. These parcels are not in any service. */
 export const sampleParcels = [
   {
     landId: '9901211002019900001',

@@ -1,9 +1,9 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** The QWeather service, and its key. */
+  /** The address of the QWeather service, and its key. */
   weatherHost: '',
   weatherKey: '',
-  /** The land map's web site, an https address. */
+  /** The https address of the land map's web site. */
   landMapUrl: '',
 })

@@ -7,7 +7,7 @@ import { settings } from './settings'
 
 interface Weather { icon: string, text?: string, temp?: string }
 
-/** The weather where the phone is, or a note that says why nobody was asked. */
+/** The weather at the phone's position, or a note why it is not available. */
 export function useWeather() {
   return useLoaded<{ now?: Weather, note?: string }>(async () => {
     if (!settings.weatherHost || !settings.weatherKey)

@@ -23,7 +23,7 @@ async function householdOf(idCard: string): Promise<Person[]> {
   return familyNo ? (await findVillagers({ familyNo })).map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber })) : []
 }
 
-/** The subsidies of the verified user, or of the member of his household whom the page has it `show`. Each showing of the page begins with the user. */
+/** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user. */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
   // Despite its name, `isNull` is true when the real-name record exists.
@@ -34,7 +34,7 @@ export function useSubsidies() {
   const realName = computed(() => (member.value ?? verified.value)?.realName)
   const idCard = computed(() => (member.value ?? verified.value)?.idCard)
 
-  // Nothing is asked without a number: an empty filter may stand for everybody.
+  // Without an identity number no request is sent, as an empty filter could return everybody's data.
   const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
   const farm = useLoaded(async () => {
     void handovers.value
@@ -56,7 +56,7 @@ export function useSubsidies() {
     household.reload()
     identity.reload()
   })
-  // Not when a reload ends: it may have failed, or a later one have taken its place.
+  // Watch the state instead of awaiting the reload, which may fail or be replaced by a later one.
   watch(() => identity.state, (state) => {
     if (state !== 'ready' || isTold || !shown.value)
       return

@@ -6,9 +6,9 @@ export interface Board {
   title: string
   icon: string
   tone: Tone
-  /** The raised entry of its bottom bar. */
+  /** The text of the raised button in the tab bar, which opens the form. */
   publishText: string
-  /** What its form says on success. */
+  /** The message after a post was published. */
   published: string
   list: string
   form: string

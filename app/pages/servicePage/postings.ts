@@ -8,10 +8,10 @@ import { StatusResponse } from '@proto/bmfw'
 
 export const pageSize = 20
 
-/** For every write of this service: only "200" is a success. */
+/** For the option `ok` of all writes to this service: only the code "200" means success. */
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
 
-/** The reply of a deletion: what is gone is deleted. */
+/** Sends a deletion again if its reply was lost. "Not found" then means success. */
 export const deleted = (call: Promise<StatusResponse>) => resendIfLost(call, StatusResponse.from({ code: `${writeCode.done}` }))
 
 export const serviceError = '服务出错，请反馈'
@@ -21,22 +21,22 @@ export const isOwn = (posting: { createUserId: string }) => posting.createUserId
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
 interface Own<Posting> {
-  /** The user's own postings, in whatever state. */
+  /** Loads the user's own posts, including closed ones. */
   find: () => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[] } }>
   id: keyof Posting
 }
 
-/** `post(posting)` stores it once, or changes the one with its id, also where replies are lost. */
+/** Returns `post(posting)`, which stores a new post only once even if the reply is lost, or changes the existing one if it has an id. */
 export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const store = createOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
-    // The newest come first.
+    // The service returns the newest first, but `createOnce` needs the oldest first.
     return resultsList.filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])
   }, () => StatusResponse.from({ code: `${writeCode.done}` }))
   return (posting: Posting) => store(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }
 
-/** The write of a board's form. The list takes the form's place, so that going back does not lead to sending it twice. */
+/** Publishes the form of a board. Then the list replaces the form, so that the user cannot go back and send it twice. */
 export function usePosting(board: Board, post: () => Promise<StatusResponse>) {
   return usePublish(post, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -4,7 +4,7 @@ type Log = YqReportLogDto.AsObject
 
 export const newestFirst = (logs: Log[]) => [...logs].sort((a, b) => (b.createDate?.seconds ?? 0) - (a.createDate?.seconds ?? 0))
 
-/** One entry for each trip: its last row, with the names of the others behind its own. */
+/** Joins the rows of each trip into one entry: the trip's last row, with the names of all its people ("C,A,B"). */
 export function byTrip(logs: Log[]): Log[] {
   const trips = new Map<string, Log[]>()
   for (const log of logs) {

@@ -9,14 +9,14 @@ import { rowsOf } from '../replies'
 
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
-/** Tells the return form that its list has a new person. */
+/** The key of the refresh that clears the return form after a person was added to its list. */
 export const personAdded = 'isDoRefreshList'
 
 export async function findReportPersons(reportType?: number) {
   return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
 }
 
-/** The people for whom the user reports: those who may "return", or those who may go "away". */
+/** The people for whom the user can report a "return" to the village, or that they go "away". */
 export function useReportPersons(type?: string) {
   const persons = useLoaded(() => findReportPersons(type === 'return' ? reportType.return : reportType.leave))
   onShow(persons.reload)

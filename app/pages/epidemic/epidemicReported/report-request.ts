@@ -9,9 +9,9 @@ import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { ReportDetail, YqReportLogReq, YqReportReq } from '@proto/plague'
 import { Timestamp } from '@proto/types'
 import { levelsOf, namesOf } from '../area-chain'
-import { itsReply } from '../replies'
+import { successReply } from '../replies'
 
-/** The service wants both dates of each person and reads neither. */
+/** The service requires both dates but ignores their values. */
 function named({ personId, realName, personType }: ReportPerson) {
   const day = Timestamp.of('2021-10-01')
   return { personId, realName, personType, createDate: day, modifyDate: day }
@@ -47,7 +47,7 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
   }
 }
 
-/** The service pairs trips and persons by their places in the two lists, so both are made from the same pairs. */
+/** In the request, the trip at index 2 belongs to the person at index 2. So both lists are made from the same pairs. */
 export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPerson[]) {
   const pairs = persons.flatMap(person => forms.filter(form => form.personId === person.personId).map(form => ({ person, form })))
   return YqReportReq.from({
@@ -60,10 +60,10 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
 
-/** With what its stored report will tell of each person. */
+/** `texts` has one text for each person, to find the stored report: see `textOf`. */
 type Sent = YqReportReq.AsObject & { texts: string[] }
 
-/** What a form and its stored report both tell. Nobody says what stands between the names of a place. */
+/** Joins the words that both a form and its stored report contain, so that they can be compared. Without spaces, as the service may separate the parts of a place differently. */
 const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
 
 function textOfForm({ reason, startDate, arrivalDate, legs, destination }: TripForm) {
@@ -85,7 +85,7 @@ function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType
   )
 }
 
-/** The user's own reports since then, whole. */
+/** The reports that the user has sent since `since`, with all their details. */
 export async function findOwnReports(query: { reportType: number, identityType?: number }, since: number) {
   const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from(query))).toObject()
   const own = resultsList.filter(({ createDate }) => Number(createDate?.seconds) >= since)
@@ -95,7 +95,7 @@ export async function findOwnReports(query: { reportType: number, identityType?:
   }))
 }
 
-/** As many entries as the user has filed it: so often is every person's part of it among his reports. The services keep it in one row or in several. */
+/** Finds out how often a report is stored, and returns an array of that length. The service may store one report as several rows, so count the rows for each person and take the lowest count. */
 async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
   const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
@@ -107,9 +107,9 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
   return Array.from({ length: Math.min(...times) }, () => true)
 }
 
-/** Sends a report once. It names places by their codes, a stored one by their names: those are in its trips. */
+/** Sends a report once, even if the reply is lost. The request contains only the codes of places, but a stored report their names: these are taken from `forms`. */
 export function reportOnce() {
-  const store = createOnce(findFiled, itsReply, { isFinal: true })
+  const store = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {
     const { personsList, reason } = report.toObject()
     const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { returnRequest } from './report-request'
 import { addTransit, arrivesInTime, endsWhereItBegins, reduceTransit, TripPlan } from './trip-plan'
 
-/** All of one name: only their ids tell them apart. */
+/** All have the same name, so that only their ids differ. */
 const persons = ['a', 'b', 'c'].map(personId => YqPersonReportRelDto.from({ personId, realName: '王磊', personType: 2 }).toObject())
 const chain = (...codes: string[]) => codes.map(areaCode => ({ areaCode, areaName: areaCode }))
 
@@ -19,13 +19,13 @@ function sent(plan: TripPlan) {
   return [isPeer, personsList.map(person => person.personId).join(''), tripsList.map(trip => trip.reason)]
 }
 
-it('gives each person his own trip, in the order of the list and not of checking', () => {
+it('sends a trip for each person, in the order of the list and not of selection', () => {
   const plan = planOf('c', 'a', 'b')
   plan.toggle('b')
   expect(sent(plan)).toEqual([2, 'ac', ['trip of a', 'trip of c']])
 })
 
-it('keeps the trip of a group while anybody makes it', () => {
+it('keeps the trip of a group when its first member is removed', () => {
   const plan = planOf('c', 'a', 'b')
   plan.setTogether(true)
   expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
@@ -35,7 +35,7 @@ it('keeps the trip of a group while anybody makes it', () => {
   expect(plan.shownForms).toEqual([])
 })
 
-it('asks each member of a group that has split up for a trip of his own', () => {
+it('shows a form for each person again when they no longer travel together', () => {
   const plan = planOf('b', 'a')
   plan.setTogether(true)
   plan.toggle('c')
@@ -44,7 +44,7 @@ it('asks each member of a group that has split up for a trip of his own', () => 
   expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['b', 'trip of b'], ['a', ''], ['c', '']])
 })
 
-it('joins the legs at the places of transfer, and sends nothing of one that was taken out', () => {
+it('ends each leg where the next one begins, and does not send a removed leg', () => {
   const plan = planOf('a')
   const form = plan.forms[0]!
   reduceTransit(form)
@@ -71,13 +71,13 @@ it.each([
   ['12345', '12346', false],
   ['1234', '1234', false],
   ['', '12345', false],
-])('from %s to %s is no journey: %s', (from, to, isNone) => {
+])('a trip from %s to %s ends where it begins: %s', (from, to, isNone) => {
   const form = planOf('a').forms[0]!
   form.legs[0]!.from = chain(...from)
   form.destination = chain(...to)
   expect(endsWhereItBegins(form)).toBe(isNone)
 })
 
-it.each([['2022-03-05', true], ['2022-03-06', false], ['', true]])('may start on "%s" to arrive on 2022-03-05: %s', (startDate, may) => {
+it.each([['2022-03-05', true], ['2022-03-06', false], ['', true]])('a trip can start on "%s" and arrive on 2022-03-05: %s', (startDate, may) => {
   expect(arrivesInTime({ ...planOf('a').forms[0]!, startDate, arrivalDate: '2022-03-05' })).toBe(may)
 })

@@ -1,7 +1,7 @@
 import type { AreaChain } from '../area-chain'
 import { levelsOf } from '../area-chain'
 
-/** It ends where the next one begins, the last one at the destination. */
+/** A part of a trip. It ends where the next leg begins, and the last leg at the trip's destination. */
 export interface Leg { from: AreaChain, tripType: string, tripNumber: string }
 
 export interface TripForm {
@@ -17,9 +17,9 @@ export interface TripForm {
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
 const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
 
-/** Who returns, and how. To be on the report is to have a form: so nobody can go out without a trip. */
+/** The people on a return report and their trips. Each person on the report has a form, so nobody can be reported without a trip. */
 export class TripPlan {
-  /** In the order in which their persons were checked. */
+  /** In the order in which the people were selected. */
   forms: TripForm[] = []
   isTogether = false
 
@@ -27,7 +27,7 @@ export class TripPlan {
     return this.forms.map(form => form.personId)
   }
 
-  /** Those to be filled in: for a group only the first. */
+  /** The forms that the user fills in: only the first one if the people travel together. */
   get shownForms() {
     return this.isTogether ? this.forms.slice(0, 1) : this.forms
   }
@@ -37,12 +37,12 @@ export class TripPlan {
     if (index < 0)
       return void this.forms.push(blankForm(personId))
     const [form] = this.forms.splice(index, 1)
-    // The group's trip stays with those who still make it.
+    // The first form holds the trip of the whole group: hand it on to the next person.
     if (this.isTogether && index === 0 && this.forms[0])
       this.forms[0] = { ...form!, personId: this.forms[0].personId }
   }
 
-  /** Takes off the report whoever is not among these. */
+  /** Removes all other people from the report. */
   keepOnly(personIds: string[]) {
     this.personIds.filter(id => !personIds.includes(id)).forEach(id => this.toggle(id))
   }
@@ -63,7 +63,7 @@ export function reduceTransit(form: TripForm) {
     form.legs.pop()
 }
 
-/** Only a village is one place: within a town or a county one can travel. */
+/** Compares only villages, as people can travel within a town or county. */
 export function endsWhereItBegins({ legs, destination }: TripForm) {
   const { village } = levelsOf(destination)
   return !!village && village === levelsOf(legs[0]!.from).village

@@ -9,7 +9,7 @@ it.each([
   ['37.2abc', false],
   ['3.7e1', false],
   ['0x25', false],
-])('takes %s as a temperature: %s', (text, isTaken) => {
+])('accepts %s as a temperature: %s', (text, isTaken) => {
   expect(isTemperature(text)).toBe(isTaken)
 })
 
@@ -18,11 +18,11 @@ it.each([
   [{ bodyThermometer: '' }, []],
   [{ bodyThermometer: '37.3' }, ['体温异常']],
   [{ bodyThermometer: '36.5', isContactCold: 1, isDangerTravel: 2 }, ['有近21天去过中高风险地区', '有接触冷链食品或冷链行业']],
-])('warns of %o', (answers, warnings) => {
+])('returns the warnings for the answers %o', (answers, warnings) => {
   expect(warningsOf(answers)).toEqual(warnings)
 })
 
-it('keeps warnings in the order in which they arose, each once, until they are answered away', () => {
+it('lists each warning once, the oldest first, until the user changes the answer', () => {
   const first = warningsOf({ bodyThermometer: '', isDangerTravel: 1 })
   const second = warningsOf({ bodyThermometer: '38', isDangerTravel: 2 }, first)
   expect(second).toEqual(['有近21天去过中高风险地区', '体温异常'])

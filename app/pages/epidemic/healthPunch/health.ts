@@ -2,7 +2,7 @@ import { check } from '@kit/forms'
 
 const yesOrNo = ['否', '有']
 
-/** An answer's code is its place among the choices; each but the first warns. */
+/** The code of an answer is its index in `choices`. All answers but the first one lead to the warning. */
 export const questions = [
   {
     field: 'isSymptom',
@@ -39,7 +39,7 @@ export const questions = [
 
 export type Answers = { bodyThermometer: string } & Partial<Record<typeof questions[number]['field'], number | ''>>
 
-/** The answers of a stored clock-in. */
+/** Turns a stored clock-in into the answers of the form. */
 export function answersOf<Clock extends { bodyThermometer?: { value: string } }>(clock: Clock) {
   return { ...clock, bodyThermometer: clock.bodyThermometer?.value ?? '' }
 }
@@ -47,7 +47,7 @@ export function answersOf<Clock extends { bodyThermometer?: { value: string } }>
 export const isTemperature = (text: string) => /^\d+(?:\.\d+)?$/.test(text) && Number(text) > 34 && Number(text) < 43
 export const temperature = () => check(isTemperature, '请填写正确的体温')
 
-/** In the order of the questions, but those of `earlier` that still hold come first. */
+/** The warnings for these answers: first those of `earlier` that still apply, then new ones in the order of the questions. */
 export function warningsOf(answers: Answers, earlier: string[] = []) {
   const warnings: string[] = [
     ...Number(answers.bodyThermometer) > 37.2 ? ['体温异常'] : [],

@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
 import { BatchSelection } from './batch-selection'
 
-/** "*" taps the box for all, a letter its row; `hidden` are the rows that a filter has taken off the list since, capital ones to pages that may follow. */
+/**
+ * The selection after some taps: "*" taps the checkbox for all, "a" the row a.
+ * `hidden` are the rows that the list no longer shows: "a" is not in the list any more, "A" may still be on a page that is not loaded.
+ */
 function after(taps: string, hidden = '', total = 57) {
   const selection = new BatchSelection<string>({
     idOf: row => row,
@@ -32,20 +35,20 @@ it.each([
   ['ab', 'A', '已选中2人', { flag: 1, ids: ['a', 'b'] }],
   ['*ab', 'a', '已选中56人', { flag: 0, ids: ['a', 'b'] }],
   ['*ab', 'A', '已选中55人', { flag: 0, ids: ['a', 'b'] }],
-])('after the taps "%s", with "%s" hidden, reads %s', (taps, hidden, caption, sent) => {
+])('after the taps "%s", with the rows "%s" hidden, the caption is %s', (taps, hidden, caption, sent) => {
   const selection = after(taps, hidden)
   expect([selection.caption, selection.toSend()]).toEqual([caption, sent])
 })
 
-it('is nobody once every row has been taken out of all', () => {
+it('sends nothing when all rows were selected and then each one deselected', () => {
   expect(after('*ab', '', 2).toSend()).toBeUndefined()
 })
 
-it('ticks rows of later pages by what it says of them', () => {
+it('shows rows of later pages as selected after a tap on "all"', () => {
   expect([after('*a'), after('a')].map(selection => Array.from('az', row => selection.has(row)))).toEqual([[false, true], [true, false]])
 })
 
-it('sends one row alone and stays as it is', () => {
+it('sends a single row without changing the selection', () => {
   const selection = after('*ab')
   expect([selection.toSend('z'), selection.count]).toEqual([{ flag: 1, ids: ['z'] }, 55])
 })

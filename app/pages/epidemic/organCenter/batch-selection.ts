@@ -2,22 +2,22 @@ import { batchFlag } from '@codes/plague'
 
 interface Source<Row> {
   idOf: (row: Row) => string
-  /** How many rows the list has under its present filters, loaded or not. */
+  /** The number of rows that match the current filters, including those that are not loaded. */
   total: () => number
   isShown: (row: Row) => boolean
-  /** Whether a row that is not shown may stand on a page that is still to come. */
+  /** Whether a row that is not shown may be on a page that is not loaded yet. */
   mayFollow?: (row: Row) => boolean
 }
 
-/** Rows chosen from a list of which only some pages are loaded: none, all, all but some, or only some. */
+/** The selected rows of a list that is loaded page by page: only some, or all except some. */
 export class BatchSelection<Row> {
   private fromAll = false
-  /** The rows that differ from the rest: left out of all, or chosen from none. */
+  /** The exceptions: rows that are deselected if `fromAll` is true, else rows that are selected. */
   private marked = new Map<string, Row>()
 
   constructor(private source: Source<Row>) {}
 
-  /** A mark outlasts a change of filters. But only who is on the list is chosen, or left out. */
+  /** The ids in `marked` that match the current filters. Other rows stay in `marked`, so that they count again when the filter is changed back. */
   private get listedIds() {
     const { isShown, mayFollow } = this.source
     return [...this.marked].filter(([, row]) => isShown(row) || mayFollow?.(row)).map(([id]) => id)
@@ -54,14 +54,14 @@ export class BatchSelection<Row> {
     this.isAll = false
   }
 
-  /** Whoever is known to have left the list. */
+  /** Removes the rows that are no longer in the list on the server. */
   forget(hasLeft: (row: Row) => boolean) {
     this.marked.forEach((row, id) => hasLeft(row) && this.marked.delete(id))
   }
 
   /**
-   * The selection as the service reads it, or one row whatever is selected.
-   * Nobody cannot be sent: to the service an empty list means everybody.
+   * The selection in the service's format, or only `row` if it is given.
+   * Returns undefined if nothing is selected, because the service takes an empty list for all people.
    */
   toSend(row?: Row) {
     if (row)

@@ -11,7 +11,7 @@ export type FindIncoming<Row> = (page: { curPage: number, areaCode: string, page
 const pageSize = 20
 const open = { pageSize, nowState: handling.open }
 
-/* What waits for the village head. */
+/* Reports that the village head has not handled yet. */
 
 export const findReturns = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return }))
 export const findLeaves = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.leave }))
@@ -39,8 +39,8 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
 }
 
 /**
- * Counts the people of a report among today's. Nobody tells who has done so before, and to do it twice would count them twice:
- * so it always begins with a look whether the report still waits.
+ * Adds the people of a report to today's figures with `count`. A second call would count them twice,
+ * so first check that the report is still in the list `find` of open reports.
  */
 export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
   const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))

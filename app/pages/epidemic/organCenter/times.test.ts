@@ -10,7 +10,7 @@ it.each([
   [seconds(0), false, '已结束'],
   [seconds(86400), true, '已结束'],
   [0, false, ''],
-])('tells what is left of an isolation until %d, ended: %s', (end, isEnded, text) => {
+])('shows the time left of an isolation until %d, ended early: %s', (end, isEnded, text) => {
   expect(timeLeft(end, isEnded, now)).toBe(text)
 })
 
@@ -20,6 +20,6 @@ it.each([
   [seconds(-86400), '1天前'],
   [seconds(-40 * 86400), '2022/01/24 08:30:00'],
   [undefined, ''],
-])('tells how long ago %s was', (time, text) => {
+])('shows how long ago %s was', (time, text) => {
   expect(timeAgo(time, now)).toBe(text)
 })

@@ -6,7 +6,7 @@ const DAY = 24 * HOUR
 
 const spanOf = (time: number) => ({ days: Math.floor(time / DAY), hours: Math.floor(time % DAY / HOUR), minutes: Math.floor(time % HOUR / MINUTE) })
 
-/** "3小时前"; after a month the date itself. */
+/** For example "3小时前". For times more than 30 days ago, the date. */
 export function timeAgo(time?: number, now = Date.now()) {
   const { days, hours, minutes } = spanOf(Math.max(now - (time ?? 0), 0))
   if (days > 30)
@@ -14,7 +14,7 @@ export function timeAgo(time?: number, now = Date.now()) {
   return days ? `${days}天前` : hours ? `${hours}小时前` : minutes ? `${minutes}分钟前` : '刚刚'
 }
 
-/** How long an isolation still lasts; nothing for one without an end. */
+/** The time left of an isolation: "还剩2天3小时15分结束隔离". Empty if it has no end date. */
 export function timeLeft(end: number | undefined, isEnded: boolean, now = Date.now()) {
   if (!end)
     return ''

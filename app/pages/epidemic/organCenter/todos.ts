@@ -4,7 +4,7 @@ import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { YqDataTotalReq } from '@proto/plague'
 import { ownArea } from '../user'
 
-/** How many reports of each kind wait for the village head. */
+/** The number of reports of each kind that the village head has not handled yet. */
 export function useTodos() {
   const todos = useLoaded(async () => (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode: ownArea() }))).toObject().resultsList)
   onShow(todos.reload)

@@ -9,12 +9,12 @@ it.each([
   [{ isInoculation: 1, inoculationTimes: 1, allInoculationTimes: 1 }, '添加到已完成接种', '请上传接种凭证'],
   [{ inoculationTimes: 4 }, '添加到有禁忌症', false],
   [{ inoculationTimes: 5 }, '添加到尚未安排', false],
-])('reviews %o', (detail, button, obstacle) => {
+])('shows the confirm button and the error for the review %o', (detail, button, obstacle) => {
   const report = fromDetail(YqInoculationDetailDto.from(detail).toObject())
   expect([confirmText(report), obstacleOf(report)]).toEqual([button, obstacle])
 })
 
-it('sends only what belongs to the chosen case', () => {
+it('sends only the fields for the chosen answer, vaccinated or not', () => {
   const both = { ...blankReport, idCard: 'n', inoculationTimes: 2, remark: 'r', picUrl: 'p' }
   expect(toSend({ ...both, inoculationResult: 5 })).toEqual({ idCard: 'n', inoculationState: 1, isInoculation: 0, inoculationResult: 5, remark: 'r' })
   expect(toSend({ ...both, isInoculation: 1, inoculationResult: 1 }))

@@ -1,8 +1,8 @@
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 
-/** Whether the user answers for more than one village. */
+/** Whether the user is responsible for more than one village. */
 export const isOfficial = () => ['leader', 'admin', 'administrator', 'towns'].includes(usePermitStore().effectiveRole)
 
-/** The user's village; an official has none of his own. */
+/** The area code of the user's village. Empty for officials. */
 export const ownVillage = () => isOfficial() ? '' : areaCode()

@@ -1,14 +1,14 @@
 import { householdHead, yes } from '@codes/zara'
 import { CountryFarmerReq } from '@proto/zara'
 
-/** What the person filter sheet hands to the villager query, as JSON text in the query parameter "obj". */
+/** The filter that the sheet (SelectFrom.vue) passes to the villager query page, as JSON in the query parameter "obj". */
 export type VillagerFilter = Partial<Record<
   'villageId' | 'area' | 'sex' | 'selectTime' | 'identityType' | 'rewardsupplement' | 'education' | 'name' | 'idcard' | 'marriage'
   | 'isMedicalInsurance' | 'isSocialSecurity' | 'isOnly' | 'isPower' | 'relationShip',
   string
 >>
 
-/** The boxes of the sheet: each stands for a field of the filter. */
+/** The checkboxes of the sheet. Each `value` is a field of the filter. */
 export const traits = [
   { value: 'relationShip', label: '户主' },
   { value: 'isMedicalInsurance', label: '有医保' },
@@ -17,16 +17,16 @@ export const traits = [
   { value: 'isSocialSecurity', label: '有社保' },
 ]
 
-/** The fields of the boxes, filled for those that are ticked ("isOnly,isPower"). */
+/** The filter's fields for all checkboxes, where `ticked` lists the selected ones: "isOnly,isPower". */
 export function traitFields(ticked: string) {
   const keys = ticked.split(',')
   return Object.fromEntries(traits.map(({ value }) => [value, keys.includes(value) ? value === 'relationShip' ? householdHead : yes : '']))
 }
 
-/** Ages from and to, both included. Without an upper age there is no restriction. */
+/** The age range, for example "18,60" (inclusive). Empty without an upper age: then people of any age are found. */
 export const ageSection = (from: string, to: string) => to ? `${from || 0},${to}` : ''
 
-/** The identity number comes by itself: it must not stand in the address. */
+/** The identity number is a separate query parameter, because it must not appear in the page's address. */
 export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {
     return { ...JSON.parse(obj || '{}'), ...idCard && { idcard: idCard } }

@@ -1,8 +1,8 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** Area code of the county whose pilot villages the platform serves. */
+  /** The area code of the county that contains the pilot villages. */
   countyCode: '',
-  /** Area code of the village whose page lists the people of special concern; empty shows the list nowhere. */
+  /** The area code of the village whose page shows the list of people in need of care. If it is empty, no page shows the list. */
   keyCareVillageCode: '',
 })

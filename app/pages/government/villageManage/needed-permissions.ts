@@ -1,6 +1,6 @@
 const VILLAGE = '/pages/government/villageManage'
 
-/** Pages that write for a whole village, and the permissions of which one opens them. */
+/** The pages that change data of a village. To open one, the user needs at least one of its permissions. */
 export default {
   [`${VILLAGE}/noticeGid/noticeRelease/noticeRelease`]: ['qelt:message:add'],
   [`${VILLAGE}/personManage/personDetail/personEdit`]: ['qelt:person_query:add', 'qelt:person_query:update'],

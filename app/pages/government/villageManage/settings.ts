@@ -1,10 +1,10 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** The village that these pages show to a user without an area: its code, of 12 digits, and its name. */
+  /** The village shown to users without an area: its code (12 digits) and name. */
   defaultVillage: { code: '', name: '' },
-  /** Picture of the QR code on the invitation to the village's groups. */
+  /** The address of the QR code's picture for invitations to the village's groups. */
   inviteCode: '',
-  /** Below it lies "/map", the web page that shows a village's infrastructure. */
+  /** The web site whose page "/map" shows a village's infrastructure. */
   villageMapHost: '',
 })

@@ -5,11 +5,11 @@ import { onShow } from '@kit/pages'
 import { reactive, watch } from 'vue'
 import { getControllist, getmonitorData } from '../api'
 import { group, isOf, isOn } from '../readings'
-import { control, line, useDeviceSocket } from '../socket'
+import { connection, control, useDeviceSocket } from '../socket'
 
 type Output = Awaited<ReturnType<typeof getControllist>>[number]
 
-/** The greenhouse's outputs and their states. */
+/** The greenhouse's outputs (fan, pump, lamp), their states, and the function that switches them. */
 export function useSwitches() {
   const controlList = useLoaded(getControllist)
   const snapshot = useLoaded(async () => {
@@ -17,12 +17,12 @@ export function useSwitches() {
     const readings = (await getmonitorData()).filter(reading => isOf(reading, group.output))
     return new Map(readings.map(reading => [reading.devname, { isOn: isOn(reading), at }]))
   })
-  /** Commands that have gone out and that no reading has answered yet. */
+  /** The commanded states of outputs that have not sent a new reading since. */
   const commanded = reactive(new Map<string, State>())
 
   useDeviceSocket(reading => isOf(reading, group.output) && commanded.delete(reading.devname))
-  // On a line that has broken, a command may not have arrived.
-  watch(() => line.state, () => commanded.clear())
+  // After a lost connection, it is unknown whether the commands have arrived.
+  watch(() => connection.state, () => commanded.clear())
 
   function reload() {
     controlList.reload()
@@ -30,19 +30,19 @@ export function useSwitches() {
   }
   onShow(reload)
 
-  /** By the latest word on it. Undefined while nothing is known. */
+  /** Whether an output is on, by the latest of its snapshot, reading and command. Undefined until the snapshot is loaded. */
   function isChecked({ name }: Output) {
-    const words = [snapshot.data?.get(name), line.outputs.get(name), commanded.get(name)].filter(word => !!word)
-    return words.length ? words.reduce((last, word) => word.at >= last.at ? word : last).isOn : snapshot.data && false
+    const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)].filter(state => !!state)
+    return states.length ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn : snapshot.data && false
   }
 
   function controlChange({ name, on, off }: Output, checked: boolean) {
     const entry = checked ? on : off
-    if (line.state !== 'signedIn')
+    if (connection.state !== 'signedIn')
       return toast('设备未连接，指令未发送', { kind: 'error' })
     if (!entry)
       return toast('该设备不支持此操作', { kind: 'error' })
-    control(line.token, entry.id)
+    control(connection.token, entry.id)
     commanded.set(name, { isOn: checked, at: performance.now() })
   }
 

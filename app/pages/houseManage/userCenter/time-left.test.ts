@@ -10,6 +10,6 @@ it.each([
   ['2024-03-10', '2024-03-01', '-9天'],
   ['2025-01-05', '2024-12-27', '-9天'],
   ['2024-03-10', '长期', '0'],
-])('on %s a lease that ends %s has %s left', (today, endDate, left) => {
+])('on %s, a lease that ends on %s shows "%s" left', (today, endDate, left) => {
   expect(timeLeft(endDate, new Date(`${today}T00:00`))).toBe(left)
 })

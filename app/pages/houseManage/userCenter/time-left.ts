@@ -7,7 +7,7 @@ export function timeLeft(endDate: string, now = new Date()) {
   if (!end)
     return '0'
   const { years, days } = getDeltaT(end, now)
-  // Months are those of the calendar; across New Year the days are told.
+  // The difference of calendar months. If the lease ends in the next year, this is not positive, and the days are shown.
   const months = end > now ? end.getMonth() - now.getMonth() : 0
   if (years)
     return `${years}年`

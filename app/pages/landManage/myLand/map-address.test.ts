@@ -8,11 +8,11 @@ it.each([
   ['http://localhost.example.org', false],
   ['//map.example.org', false],
   ['', false],
-])('gives the token to "%s": %s', (site, isSafe) => {
+])('allows sending the token to "%s": %s', (site, isSafe) => {
   expect(isSafeSite(site)).toBe(isSafe)
 })
 
-it('lets no value add a key to the address', () => {
+it('escapes the values, so that they cannot add parameters to the address', () => {
   const token = { accessToken: 'a&type=b#c', expiresIn: 7200 }
   const query = (idCard?: string) => Object.fromEntries(new URL(mapAddress('https://map.example.org/?v=2', token, idCard)).searchParams)
   expect(query()).toEqual({ v: '2', token: JSON.stringify(token) })

@@ -1,4 +1,4 @@
-/** Whether a token may be sent there: over https, or to this very machine. */
+/** Whether the user's token may be sent to this site: only by https or to localhost. */
 export function isSafeSite(site: string) {
   try {
     const { protocol, hostname } = new URL(site)
@@ -9,7 +9,7 @@ export function isSafeSite(site: string) {
   }
 }
 
-/** The map of the user's area or, with an identity number, of his own land. It holds his token: never log or store it. */
+/** The address of the map of the user's area or, with `idCard`, of the user's own land. It contains the user's token, so never log or store it. */
 export function mapAddress(site: string, token: object, idCard?: string) {
   const personal = idCard === undefined ? '' : `&idcard=${encodeURIComponent(idCard)}&type=personal`
   return `${site}${site.includes('?') ? '&' : '?'}token=${encodeURIComponent(JSON.stringify(token))}${personal}`

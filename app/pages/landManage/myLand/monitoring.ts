@@ -1,13 +1,13 @@
 import { landPicture, weatherPicture } from '../pictures'
 
-/** A bar: the shares of the parcel from the worst grade to the best. The two ends of its scale stand below it. */
+/** A bar that shows how much of the parcel has each grade, from the worst to the best. `scale` has the labels for its two ends. */
 export interface Bar { name?: string, shares: number[], scale?: [low: string, high: string] }
 
 interface Block {
   title: string
-  /** The tags. */
+  /** The tags below the title. */
   info: string[]
-  /** The last part of the route of its details. */
+  /** The last part of the route to the details page. */
   more: string
   picture: string
   texts?: string[]
@@ -17,7 +17,7 @@ interface Block {
 
 const growth = [0.05, 0.06, 0.11, 0.03, 0.01]
 
-/** Sample figures, the same for every parcel. */
+/** Sample data, the same for every parcel. */
 export const blocks: Block[] = [
   {
     title: '气象资料',

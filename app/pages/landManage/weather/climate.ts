@@ -1,4 +1,4 @@
-/** The county's climate record, January first. Each row of temperatures: 2020, 2019, the last ten years. */
+/** The county's climate. Each entry has three rows, one for each of `years`, with a value for each of `months`. */
 export const years = ['2020', '2019', '过去10年']
 export const months = ['01', '02', '03', '04', '05', '06', '07', '08', '09', '10', '11', '12'].map(month => `${month}-01`)
 
@@ -30,6 +30,6 @@ export const extremes = {
   '过去10年最低温度': -6,
 }
 
-/** In mm. The two single years have not been recorded. */
+/** In mm. There are no data for 2020 and 2019. */
 export const rainfall = [[], [], [12.59, 6.35, 4.57, 12.36, 22, 11.36, 181.06, 57.65, 62.61, 1.65, 7.36, 2.58]]
 export const yearlyRainfall = 156

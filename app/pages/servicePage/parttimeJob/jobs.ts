@@ -18,7 +18,7 @@ export function jobTags({ payType, workDays, workerNum }: Job) {
   return [payType, workDays && `预计${workDays.replace(/天$/, '')}天`, workerNum && `招${workerNum}人`].filter(Boolean)
 }
 
-/** Calls the poster of a job, once the service has noted the contact. */
+/** Calls the person who has posted a job, after the service has recorded the contact. */
 export function useContact() {
   return useWrite(async (job: Job) => {
     const reply = await bmfwPromiseClient.addServiceOperation(ServiceOperation.from({ relationId: job.workId, actionType: byPhone }))

@@ -24,7 +24,7 @@ const moves: Move[] = [
   { from: goodsState.closed, to: goodsState.onSale, text: '重新发布', question: '确定要重新发布此宝贝么？', isMain: true },
 ]
 
-/** What the seller can do with it now. */
+/** The changes of state that the seller can make now. */
 export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
 
 export function useMove(then: () => unknown) {
@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Not before: it leads the board back to its first type, and who is there already has chosen his own.
+      // Only after the save: the refresh resets the board to the first type of goods. During the save the user may go back and choose another one.
       askRefresh()
       return then()
     },

@@ -3,7 +3,7 @@ import { check, required } from '@kit/forms'
 
 export const timeOf = (text?: string) => parseDate(text)?.getTime() ?? 0
 
-/** For the end of an isolation. Its start may lie in the past. */
+/** The rules for the end of an isolation: it must be after the start, and in the future. */
 export function endRules(start: string) {
   return [
     required('请选择结束时间'),

@@ -8,10 +8,10 @@ export const sumOf = (counts: Counts) => counts.reduce((sum, { value }) => sum +
 
 export const operatorRing = (counts: Counts, title: string) => ring(counts.map(({ name, value }) => ({ name, value: Number(value) })), { unit: '个', title })
 
-/** One bar, of a segment for each size of business. */
+/** A single bar with a segment for each size of business. */
 export function scaleBar(counts: Counts): EChartsOption {
   const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true, legend: true })
-  // The room that the legend needs.
+  // The height of the legend.
   const { bottom } = option.grid as { bottom: number }
   return {
     ...option,

@@ -5,13 +5,13 @@ import { emptyDraft, readDraft, searchRequest } from './conditions'
 const sent = (request: ReturnType<typeof searchRequest>) => Object.fromEntries(Object.entries(request.toObject()).filter(([, value]) => value))
 
 it.each<[what: string, draft: Partial<Draft>, request: object, chips: string[]]>([
-  ['nothing', {}, {}, []],
+  ['everything', {}, {}, []],
   ['an area by its code, other choices by name', { chosen: { Area: { value: '990121100', label: '青禾镇' }, LandLevel: { value: '2', label: '二等地' } } }, { area: '990121100', landLevel: '二等地' }, ['青禾镇', '二等地']],
-  ['a choice taken back', { chosen: { Year: undefined } }, {}, []],
-  ['both bounds', { from: 10, to: 50 }, { landArea: '10 -50' }, ['10-50']],
-  ['the upper bound alone', { to: 50 }, { landArea: '0-50' }, ['0-50']],
-  ['the lower bound alone', { from: 10 }, {}, []],
-  ['one property of four', { flags: 'Dang' }, { dang: 1 }, ['已入当']],
+  ['everything after a choice was cleared', { chosen: { Year: undefined } }, {}, []],
+  ['an area of 10 to 50 mu', { from: 10, to: 50 }, { landArea: '10 -50' }, ['10-50']],
+  ['an area up to 50 mu', { to: 50 }, { landArea: '0-50' }, ['0-50']],
+  ['everything when only a lower bound is given', { from: 10 }, {}, []],
+  ['one of the four properties', { flags: 'Dang' }, { dang: 1 }, ['已入当']],
   ['a household number', { familyNo: ' 100201001 ' }, { familyNo: '100201001' }, ['100201001']],
 ])('searches for %s', (_, draft, request, chips) => {
   const { form, list } = readDraft({ ...emptyDraft(), ...draft })

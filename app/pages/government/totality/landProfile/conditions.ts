@@ -6,20 +6,20 @@ import { SearchResultReq } from '@proto/zara'
 const flags: Record<Flag, string> = { Change: '已流转', Dang: '已入当', Basic: '基本农田', Loan: '已申请担保贷款' }
 export const flagOptions = optionsOf(flags)
 
-/** What has been entered in the land selector. */
+/** The user's input in the sheet with search conditions (PopLandSelect.vue). */
 export interface Draft {
   chosen: Partial<Record<ListCondition, Option<string>>>
-  /** The bounds of the area, in mu. */
+  /** The lower and upper limit of a parcel's area, in mu. */
   from: number | ''
   to: number | ''
   familyNo: string
-  /** The ticked properties, joined by ",". */
+  /** The selected properties, joined by ",": "Dang,Basic". */
   flags: string
 }
 
 export const emptyDraft = (): Draft => ({ chosen: {}, from: '', to: '', familyNo: '', flags: '' })
 
-/** The search's conditions, and a chip for each. */
+/** Turns the input into the search's conditions (`form`) and a chip for each of them (`list`). */
 export function readDraft({ chosen, from, to, familyNo, flags: ticked }: Draft) {
   const form: Conditions = {}
   const list: Chip[] = []
@@ -29,7 +29,7 @@ export function readDraft({ chosen, from, to, familyNo, flags: ticked }: Draft) 
   }
 
   for (const [key, option] of Object.entries(chosen) as [ListCondition, Option<string> | undefined][]) {
-    // Areas are searched by their code, all else by its name.
+    // The service searches areas by code, and all other conditions by name.
     if (option)
       add(key, key === 'Area' ? option.value : option.label, option.label, option.value)
   }

@@ -1,4 +1,4 @@
-/** Sample entries of one pilot village: no service keeps them. */
+/** Sample data for one pilot village, as no service has this list. */
 const people: [head: string, names: string[]][] = [
   ['低保户', ['王守田', '李秀莲', '赵根旺', '刘玉兰', '陈满仓']],
   ['老干部', ['张德厚', '孙建业']],

@@ -9,12 +9,12 @@ export async function findNotice(messageId: string) {
   return unlessEmpty(await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId)))
 }
 
-/** Who has got the notice, and who of them has confirmed it. */
+/** The receipts of a notice: one for each recipient, with whether they have confirmed it. */
 export async function findReceipts(messageId: string) {
   return (await noticePromiseClient.findWorkMsgDetailList(new WorkMsgDetailReq().setMessageId(UUIDValue.of(messageId)))).toObject().resultsList
 }
 
-/** The ids of the notices that the user has sent since then, with the same words to the same people. */
+/** The ids of notices that the user has sent since `since`, with the same text and recipients. */
 async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMsgNotice.AsObject, since: number) {
   const { messageType, messageTitle, messageComment, activeType, acticeAddress, confirmType } = notice
   const request = WorkMsgNoticeReq.from({ curPage: 1, pageSize: 20, messageTitle: messageTitle.trim() })
@@ -34,5 +34,5 @@ async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMs
   return ids.filter(Boolean)
 }
 
-/** One for all forms: after a lost reply he may have gone back, and write the notice anew. */
+/** Shared by all instances of the form: after a lost reply the user may go back, open the form again and enter the same notice. */
 export const sendOnce = createOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

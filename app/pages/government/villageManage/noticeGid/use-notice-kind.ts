@@ -4,7 +4,7 @@ import { useLoaded } from '@kit/data'
 import { findDictionary } from '@packages/tavlo-core-app/dictionary'
 import { computed, watch } from 'vue'
 
-/** The kind of a notice's meeting or activity in words. A notice may bring only the code, from the dictionary that its type names. */
+/** The name of the kind of meeting or activity. If the notice has only the code, the name is looked up in the dictionary with the code `messageType`. */
 export function useNoticeKind(notice: Loaded<WorkMsgNoticeDto.AsObject | undefined>) {
   const kinds = useLoaded(async () => {
     const { activeName, activeType, messageType } = notice.data ?? {}

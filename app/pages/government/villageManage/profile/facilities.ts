@@ -1,4 +1,4 @@
-/** A village's facilities, in the order in which the profile and the forms show them. */
+/** A village's facilities, in the order of the profile and the forms. `sample` is shown until the village's own number is loaded. `form` has labels and units that differ in the forms. */
 export const facilities = [
   { field: 'highwayLong', name: '公路', unit: '公里', sample: 3.6, form: { label: '公路里程数' } },
   { field: 'stationCount', name: '公交站', unit: '个', sample: 3.6 },
@@ -15,5 +15,5 @@ export const facilities = [
   { field: 'cisternCount', name: '蓄水池', unit: '个', sample: 5, form: { label: '蓄水池子' } },
 ] as const
 
-/** The rows of the forms, which name some of them otherwise. */
+/** The fields of the forms. */
 export const facilityRows = facilities.map(({ field, name, unit, ...more }) => ({ field, label: name, unit, ...'form' in more && more.form }))

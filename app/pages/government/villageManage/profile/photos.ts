@@ -2,7 +2,7 @@ import { imageCategory } from '@codes/zara'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryVillageImageDto, CountryVillageImageReq } from '@proto/zara'
 
-/** A village's photos, as lists of stored paths joined by ",". */
+/** The photos of a village and of its honours, each as stored paths joined by ",". */
 export async function findPhotos(area: string) {
   const filter = new CountryVillageImageDto().setArea(area)
   const { resultsList } = (await zaraPromiseClient.findCountryVillageImageList(new CountryVillageImageReq().setCountryvillageimagedto(filter))).toObject()

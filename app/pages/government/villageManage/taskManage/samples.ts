@@ -5,7 +5,7 @@ export interface Task {
   deadline: string
   publisher: string
   date: string
-  /** 0 to do, 1 done, 2 handed on to others. */
+  /** 0: to do, 1: done, 2: assigned to others. */
   state: number
 }
 

@@ -1,7 +1,7 @@
 import { residence } from '@codes/zara'
 import { CountryFarmerReq } from '@proto/zara'
 
-/** A search over all villages, as the query parameter "obj" brings it. */
+/** The filter for a search in all villages. The page receives it as JSON in the query parameter "obj". */
 export type PeopleFilter = Partial<Record<
   'villageId' | 'sexCode' | 'selectTime' | 'identityCode' | 'rewardsupplementcode' | 'education' | 'marriage' | 'name' | 'idcard' | 'multipleChoice',
   string

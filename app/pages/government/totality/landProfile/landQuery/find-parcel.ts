@@ -1,5 +1,5 @@
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { LandDetailMessReq } from '@proto/zara'
 
-/** All that the register holds about a parcel. */
+/** Loads the details of a parcel. */
 export const findParcel = (landId: string) => zaraPromiseClient.findLandDetailMess(LandDetailMessReq.from({ landId }))

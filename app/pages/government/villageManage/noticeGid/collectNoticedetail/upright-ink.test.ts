@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { uprightInk } from './upright-ink'
 
-it('turns what was written on a phone held sideways, and cuts it to the ink', () => {
-  // The writer's line from left to right runs down the screen, his next line stands further to the screen's left.
+it('turns a signature written in landscape upright, and crops it', () => {
+  // In landscape, a line written from left to right goes down the screen, and the next line is further left on the screen.
   const lines = [[{ x: 200, y: 100 }, { x: 200, y: 160 }], [{ x: 150, y: 100 }]]
   const pen = { dotSize: 0, minWidth: 1, maxWidth: 2, penColor: '#000', velocityFilterWeight: 0.7, compositeOperation: 'source-over' as const }
   const ink = uprightInk(lines.map(points => ({ ...pen, points: points.map(point => ({ ...point, pressure: 0, time: 0 })) })))

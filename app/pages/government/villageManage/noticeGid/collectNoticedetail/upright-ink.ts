@@ -1,11 +1,11 @@
 import type { PointGroup } from 'signature_pad'
 
-/** White around the ink, in px. */
+/** The white margin around the signature, in px. */
 const margin = 12
 
 /**
- * What was written on a phone held sideways, its right edge on top: turned upright and cut to the ink.
- * Gives the strokes in a picture of the given size.
+ * Turns a signature upright that was written on a phone in landscape, with the right edge at the top, and crops it.
+ * Returns the new strokes, and the width and height of their picture.
  */
 export function uprightInk(strokes: PointGroup[]) {
   const points = strokes.flatMap(stroke => stroke.points)

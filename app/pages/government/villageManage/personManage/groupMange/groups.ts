@@ -10,10 +10,10 @@ async function findPage(curPage: number, pageSize: number) {
   return (await zaraPromiseClient.findCountryPersonGroupPage(CountryPersonGroupReq.from({ curPage, pageSize, area: areaCode() }))).toObject()
 }
 
-/** Ten groups of the user's area, each with its members. */
+/** The first ten groups of the user's area, with their members. */
 export const findGroups = async () => (await findPage(1, 10)).resultsList
 
-/** All groups of the area, wherever the services list a new one. */
+/** All groups of the area. A new group can be on any page of the service's list. */
 export async function findAllGroups() {
   const groups: CountryPersonGroupDto.AsObject[] = []
   for (let curPage = 1; ; curPage++) {
@@ -29,7 +29,7 @@ export async function findMembers(groupId: string, name = '') {
   return (await zaraPromiseClient.findCountryPersonsGroupsList(request)).toObject().resultsList
 }
 
-/** Adds people to a group, or removes them. After a lost reply the group tells: to add somebody twice may be refused. */
+/** Adds people to a group or removes them. After a lost reply it checks the group's members instead of sending again, as the service may refuse to add somebody twice. */
 export function changeMembers(method: 'addGroupPerson' | 'deleteGroupPerson', groupId: string, people: GroupPerson.AsObject[]) {
   const farmerList = people.map(({ farmerId, userId, realName, mobilePhone }) => GroupPerson.from({ farmerId, userId, realName, mobilePhone }))
   return findIfLost(zaraPromiseClient[method](CountryPersonsGroups.from({ groupId, farmerList })), async () => {
