@@ -3,7 +3,7 @@ import { tsImport } from 'tsx/esm/api'
 
 const { houseRules } = await tsImport('./scripts/lint/index.ts', import.meta.url)
 
-// The shared rules need it; Node has it from version 21 on.
+// The shared config calls `Object.groupBy`, which Node has only from version 21.
 Object.groupBy ??= (items, keyOf) => {
   const groups = {}
   for (const item of items)
@@ -23,11 +23,11 @@ export default antfu(
       'antfu/no-top-level-await': 'off',
       'node/prefer-global/process': 'off',
       'node/prefer-global/buffer': 'off',
-      // Installers publish their service clients as live exports.
+      // The installers of the feature packages assign the exported service clients.
       'import/no-mutable-exports': 'off',
-      // Engines compile a literal once; it reads best where it is used.
+      // JavaScript engines compile a regex literal only once, so it can stay where it is used.
       'e18e/prefer-static-regex': 'off',
-      // Its repair takes a call for a constant: random values would come out all the same.
+      // Its automatic fix replaces `Array.from({ length }, random)` by `fill(random())`: all values would be equal.
       'e18e/prefer-array-fill': 'off',
     },
   },
@@ -45,14 +45,14 @@ export default antfu(
   {
     files: ['tests/**'],
     rules: {
-      'no-restricted-properties': ['error', { property: 'waitForTimeout', message: 'On a busy machine the app is later: wait for what the user sees. `elapse` comes before a look at what must not have happened.' }],
+      'no-restricted-properties': ['error', { property: 'waitForTimeout', message: 'A fixed time is too short on a busy machine: wait for what the user sees. Use `elapse` only before you check that something has not happened.' }],
     },
   },
   {
     files: ['{app,kit,packages}/**/*.vue'],
     rules: {
       'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
-      // Every template knows these without an import, but some packages have others of the same name: which one is meant must be written.
+      // Every template can use these two globals without an import, but some packages export functions of the same name. Lint asks for the import, so that the reader knows which one is used.
       'vue/no-undef-properties': ['error', { ignores: ['/^(?!(?:formatValue|moneyFormat)$)/'] }],
     },
   },

@@ -11,10 +11,10 @@ import { namesByContent } from './kit/build/names-by-content.ts'
 import { pageRoutes } from './kit/build/page-routes.ts'
 
 export default defineConfig({
-  // The built folder runs from any address, also from inside the phone's package.
+  // Relative URLs: the build also runs from a subfolder of a server and from inside the phone's package.
   base: './',
   resolve: {
-    // The same names as in tsconfig.json.
+    // Keep in step with `paths` in tsconfig.json.
     alias: [
       { find: /^@codes\/(.+)$/, replacement: `${import.meta.dirname}/proto/$1/codes.ts` },
       { find: /^@proto\//, replacement: `${import.meta.dirname}/proto/gen/` },
@@ -24,12 +24,12 @@ export default defineConfig({
   plugins: [
     logSource(),
     iconFont(),
-    // Style ids from file paths: hashes of the source would change with every comment, and phones would download the pages again.
+    // Derive the ids of scoped styles from file paths. Hashes of the source would change with every comment, and phones would download the pages again.
     vue({ features: { optionsAPI: false, componentIdGenerator: 'filepath' } }),
     pageRoutes(),
     messagesWithPages(),
     chunks({
-      // Every start records the device and ends the splash screen.
+      // The parts that every start needs, also before sign-in: the device's data and the end of the splash screen.
       start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
       home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$/,
     }),
@@ -37,22 +37,22 @@ export default defineConfig({
     components({
       dirs: ['kit/components'],
       resolvers: [namedComponents, VantResolver()],
-      // A build of one area knows only some components and writes their types elsewhere; unit tests know none.
+      // The build of a single area finds only some components, so it writes their types to a file of its own. Unit tests write none.
       dts: !process.env.VITEST && (process.env.COMPONENT_TYPES ?? 'components.d.ts'),
     }),
   ],
-  // Compiled while the developer still reads the printed accounts.
+  // Compile these files at once, while the developer still reads the accounts printed by `npm start`.
   server: { warmup: { clientFiles: ['./app/main.ts', './app/pages/index.vue', './packages/tavlo-oauth-app/views/login/*.vue'] } },
-  // Libraries that are found only when a page opens would reload the app in mid-flow.
+  // Scan all pages for libraries at the start. Otherwise Vite finds a new one when a page is opened, and reloads the app.
   optimizeDeps: { entries: ['index.html', '{app,kit,packages}/**/*.vue'], exclude: ['vant'] },
   build: {
-    // The oldest supported phones; kit/old-browsers.ts brings the functions that they lack.
+    // The oldest supported phones. kit/old-browsers.ts adds the functions that they lack.
     target: ['chrome84', 'ios14.5'],
     chunkSizeWarningLimit: 600,
-    // Clients load the messages of each call by themselves; those that the start needs anyway are there already.
+    // Service clients import their messages dynamically. Don't warn if the start screen imports the same messages statically.
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false, pluginTimings: false },
-      // Asks the browser to compile these off the main thread while they load, not function by function while the user waits.
+      // This comment makes the browser compile the whole file in the background while it loads, not function by function while the user waits.
       output: { postBanner: ({ name, isEntry }) => isEntry || name === 'echarts' ? '//# allFunctionsCalledOnLoad' : '' },
     },
   },

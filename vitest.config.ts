@@ -4,18 +4,18 @@ import process from 'node:process'
 import { defineConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
-/** In hours east of Greenwich, where a date alone is the same day: flows live where it is day, so that no today ends under their hands. */
+/** The time zone for the browser tests, in hours east of Greenwich: the one where it is closest to noon now, so that the date does not change during a test. */
 const [zone] = Array.from({ length: 15 }, (_, ahead) => ahead).sort((one, other) => toNoon(one) - toNoon(other))
 function toNoon(ahead: number) {
   return Math.abs((new Date().getUTCHours() + ahead) % 24 - 12)
 }
 
-// A worker drives a browser of several processes. An area's run leaves room for others on the machine.
+// Each worker starts a browser with several processes. Tests of a single area use at most two workers, so that several areas can be tested at once.
 const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 6, Math.floor(availableParallelism() * 5 / 8)))
 
 const everyPage = 'tests/every-page.test.ts'
 
-/** Names each test that has needed its second try: a race, to be mended where it lies. */
+/** Lists the tests that passed only at the second try. They have a race that needs fixing. */
 const secondTries: Reporter = {
   onTestRunEnd(modules) {
     for (const module of modules) {
@@ -46,14 +46,14 @@ export default defineConfig({
           name: 'unit',
           include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'],
           environment: 'happy-dom',
-          // Its controls bring their styles along, which Node alone cannot read.
+          // Vant's components import CSS files, which only Vite can load, not Node.
           server: { deps: { inline: ['vant'] } },
           env: { TZ: 'Asia/Shanghai' },
           testTimeout: 30_000,
         },
       },
       inBrowser('flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage] }),
-      // Each worker opens its share of the pages.
+      // `tests/every-page.test.ts` runs once in each worker, each time with another share of the pages.
       ...Array.from({ length: workers }, (_, share) => inBrowser(`pages ${share + 1}`, { include: [everyPage], provide: { share, shares: workers } })),
     ],
   },

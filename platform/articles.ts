@@ -6,7 +6,7 @@ import { stableId } from './ids'
 import { randomFrom } from './random'
 import { table } from './table'
 
-/** Categories: 1 village rules, 2 policies, 3 public notices, 4 village news, 5 how to hold each kind of meeting. */
+/** The categories are 1 village rules, 2 policies, 3 public notices, 4 village news, 5 instructions for each kind of meeting. Each has a number of articles and their titles. */
 const titles: Record<string, [count: number, titles: string[]]> = {
   1: [14, ['村规民约', '红白事办理公约', '人居环境卫生公约', '移风易俗倡议书', '邻里互助公约', '护林防火公约', '水源保护公约']],
   2: [14, ['耕地地力保护补贴政策解读', '农机购置补贴实施细则', '城乡居民医保缴费政策', '退耕还林补助办法', '高龄津贴发放办法', '农业保险保费补贴办法', '农村危房改造政策']],
@@ -24,7 +24,7 @@ function announcement(title: string, village: string, image: string) {
 <p>详情可向村干部咨询，或查看<a href="https://example.com/policy">政策原文</a>。</p>`
 }
 
-/** Without title and picture: the page shows those by itself. */
+/** The body of a news article. The page shows its title and picture itself. */
 function news(village: string) {
   return `<p>连日来，${village}处处洋溢着热闹的气氛。村干部、党员志愿者和乡亲们一起动手，把好事办得红红火火。</p>
 <p>“日子一天比一天有奔头。”乡亲们高兴地说。${village}村民委员会表示，今后要把更多实事办到群众心坎上。</p>`
@@ -48,7 +48,7 @@ export const articles = table<CmsArticleDto, { categoryId: string, articleDetail
       intro: `${title}，请广大村民关注。`,
       picUrl: categoryId === '4' ? image : '',
       articleDetail: categoryId === '4' ? news(village) : announcement(title, village, image),
-      // One notice has been written and not yet published.
+      // One notice is not published yet.
       publishDate: categoryId === '3' && index === 6 ? undefined : published,
       createDate: published,
     }

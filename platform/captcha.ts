@@ -6,7 +6,7 @@ import { table } from './table'
 
 const captchas = table<{ id: string, text: string, end: number }>('captchas')
 
-/** The digits 0 to 9 as 5 rows of 3 points. */
+/** The digits 0 to 9 as pixels, 5 rows of 3 each. */
 const shapes = ['111101101101111', '010110010010111', '111001111100111', '111001111001111', '101101111001001', '111100111001111', '111100111101111', '111001010010010', '111101111101111', '111101111001111']
 
 const POINT = 12
@@ -28,7 +28,7 @@ export function newCaptcha() {
   return { id: captcha.id, picture: draw(captcha.text) }
 }
 
-/** Whether the text is the picture's. Each captcha is good for one answer. */
+/** Checks the user's answer. Each captcha can be used only once. */
 export function useCaptcha(id: string, text: string) {
   const captcha = captchas.peek(id)
   captchas.delete(id)

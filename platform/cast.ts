@@ -4,34 +4,35 @@ import { identityNumber } from './identity-number'
 import { stableId } from './ids'
 import { people } from './people'
 
-/** The password of all accounts that are printed at the start. */
+/** The password of all accounts that `npm start` prints. */
 export const password = process.env.PLATFORM_PASSWORD || 'qelt2024'
 
-/** The partner banks: their staff's accounts name them as organisation. */
+/** The partner banks. The accounts of their staff have the bank's id as `organId`. */
 export const banks = ['农信社', 'Harlu商银行'].map(name => ({ id: stableId('bank', name), name }))
 
+/** An account with its roles and the person from the register that it belongs to. */
 interface Part {
   label: string
   roles: string[]
-  /** A name to sign in with instead of the phone number. */
+  /** A user name to sign in with, as an alternative to the phone number. */
   userName?: string
   organId?: string
-  /** What an official answers for, when it is not where he lives. */
+  /** The area that an official is responsible for, if it is not the one where they live. */
   areaCode?: string
   hasPassword?: boolean
-  /** Whether the account is tied to a real name from the start. */
+  /** Whether the user has completed the real-name verification. */
   isVerified?: boolean
   person: Person
 }
 
 const adults = people.slice(0, 200).filter(person => person.age >= 22 && person.age < 61 && person.userId)
-/** The heads of a household of four, one of three and the village head's. */
+/** The heads of three households: one with four members, one with three, and the village head's. */
 const [first, second, third] = adults.filter(person => person.relationShip === '01')
 const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
-/** He lives in another town than the one that he heads. */
+/** The town head lives in another town than the one that they are responsible for. */
 const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0].code.slice(0, 9)) && age > 40 && age < 60 && userId)!
 
 const bankStaff = banks.flatMap(({ id, name }) => [
@@ -41,7 +42,7 @@ const bankStaff = banks.flatMap(({ id, name }) => [
   ['放款', 'bankLoan'],
 ].map(([task, role]) => ({ label: `${name}${task}`, roles: [role], organId: id, person: next() })))
 
-/** Accounts to try the app with, one or more for each role. */
+/** The accounts that `npm start` prints, at least one for each role. */
 export const cast: Part[] = [
   { label: '超级管理员', userName: 'admin', roles: ['mardel', 'leader'], person: next() },
   { label: '管理者（县领导）', userName: 'test1', roles: ['leader'], person: next() },
@@ -69,7 +70,7 @@ export const cast: Part[] = [
   { label: '农补：审核员', roles: ['leader', 'checker'], areaCode: COUNTY, person: next() },
 ]
 
-/** A verified villager who has moved in and is not in the register yet, so that he has no household. */
+/** A villager with a verified real name who has just moved in: not in the register yet, so without a household. */
 export const newcomer = {
   userId: stableId('user', 'newcomer'),
   realName: '林远山',
@@ -79,5 +80,5 @@ export const newcomer = {
   area: first.area,
 }
 
-// Numbers that are easy to type, in the order of the list.
+// Replace their phone numbers by simple ones: 13900000001, 13900000002, …
 cast.forEach(({ person }, index) => person.mobilePhone = `1390000${String(index + 1).padStart(4, '0')}`)

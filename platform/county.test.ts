@@ -8,7 +8,7 @@ import { startPlatform } from './testing'
 const { as, close } = await startPlatform()
 afterAll(close)
 
-it('gives a leader the same people and land in the overviews as in the lists behind them', async () => {
+it('shows leaders the same numbers of people and land in overviews as in the lists behind them', async () => {
   const leader = as('test1', ZaraPromiseClient)
   const { pNum, fNum } = (await leader.findPeopleStatistics(new FarmerListReq())).toObject()
   expect((await leader.findCountryFarmerPage(new CountryFarmerReq().setIsCancellation('1'))).getRecordCount()).toBe(pNum)
@@ -22,7 +22,7 @@ it('gives a leader the same people and land in the overviews as in the lists beh
   expect((await leader.findSearchResult(new SearchResultReq())).getLandArea()).toBe(land.getLandSumArea())
 })
 
-it('tells a leader of as many meetings held as the branch itself', async () => {
+it('shows leaders and the village\'s own party branch the same numbers of meetings', async () => {
   const meetings = async (name: string) => (await as(name, MessagePromiseClient).findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   expect(await meetings('test1')).toEqual(await meetings('test3'))
 })

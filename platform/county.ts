@@ -1,6 +1,6 @@
 import { stableId } from './ids'
 
-/** Codes have 2 digits for the province, then 4, 6 (county), 9 (town) and 12 (village). */
+/** An area's code has 2 digits for a province, 4 for a city, 6 for a county, 9 for a town and 12 for a village. */
 export interface Area {
   code: string
   name: string
@@ -63,9 +63,9 @@ export const areas: Area[] = tree.trim().split('\n').map((line) => {
   return { code, name }
 })
 
-/** The province that pages start from when a user has no area. */
+/** The province where area pickers start if the user has no area. */
 export const PROVINCE = '99'
-/** The county whose app this is. */
+/** The county that the app is made for. */
 export const COUNTY = '990121'
 
 const levels = [2, 4, 6, 9, 12]
@@ -73,24 +73,24 @@ const names = new Map(areas.map(area => [area.code, area.name]))
 
 export const areaName = (code: string) => names.get(code) ?? ''
 
-/** "Wenlo县青禾镇柳湾村": the names from the county down. */
+/** The names from the county down, such as "Wenlo县青禾镇柳湾村". */
 export const placeName = (code: string) => levels.filter(level => level >= 6 && level <= code.length).map(level => areaName(code.slice(0, level))).join('')
 
-/** The areas directly below one; below '' the provinces. */
+/** The areas directly below the one with this code. `areasBelow('')` returns the provinces. */
 export const areasBelow = (code: string) => areas.filter(area => area.code.startsWith(code) && area.code.length === levels.find(level => level > code.length))
 
-/** The county's villages. */
+/** All villages of the app's county. */
 export const villages = areas.filter(area => area.code.startsWith(COUNTY) && area.code.length === 12)
 
-/** The villages with complete records: dictionary "test_village". */
+/** The villages with complete records. The dictionary "test_village" lists them for the app. */
 export const pilotVillages = villages.filter(({ code }) => ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code))
 
 export const isPilot = (code: string) => pilotVillages.some(village => village.code === code)
 
-/** The id of a village's record. */
+/** The id with which records refer to a village or other area. */
 export const villageId = (code: string) => ({ value: stableId('village', code) })
 
-/** Where a village lies (GCJ-02): some kilometres apart around the county's seat. */
+/** The coordinates (GCJ-02) of a village, a few kilometres from its neighbours. */
 export function positionOf(code: string) {
   const index = Math.max(villages.findIndex(village => village.code === code), 0)
   return { longitude: (110.44 + (index % 5) * 0.031).toFixed(6), latitude: (35.45 + Math.floor(index / 5) * 0.027).toFixed(6) }

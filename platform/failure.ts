@@ -1,4 +1,4 @@
-/** Ends a call with a gRPC status code. Without a message the app shows its own text for the code. */
+/** Thrown by a handler to end the call with a gRPC status code, such as 7. Without a message, the app shows its own text for the code. */
 export class Failure extends Error {
   constructor(readonly code: number, message = '') {
     super(message)
@@ -7,7 +7,7 @@ export class Failure extends Error {
 
 export const denied = () => new Failure(7, '没有访问权限')
 
-/** Refuses the call unless this holds. */
+/** Refuses the call if the condition is false. */
 export function allowIf(isAllowed: unknown): asserts isAllowed {
   if (!isAllowed)
     throw denied()

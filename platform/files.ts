@@ -12,7 +12,7 @@ interface StoredFile {
 
 export const files = table<StoredFile>('files')
 
-/** How the pictures that users may store begin. */
+/** The types of pictures that users may upload, with the first bytes of each. */
 const kinds: [contentType: string, extension: string, start: RegExp][] = [
   ['image/png', 'png', /^\x89PNG/],
   ['image/jpeg', 'jpg', /^\xFF\xD8\xFF/],
@@ -20,7 +20,7 @@ const kinds: [contentType: string, extension: string, start: RegExp][] = [
   ['image/webp', 'webp', /^RIFF.{4}WEBP/s],
 ]
 
-/** Stores a picture under an id of our own. What it is tells its content, not its name. */
+/** Stores a picture under a new id. Its type is detected from the content, not from the file name. */
 export function storePicture(body: Uint8Array, fileName = '') {
   const start = Buffer.from(body.subarray(0, 16)).toString('latin1')
   const kind = kinds.find(([,, pattern]) => pattern.test(start))
@@ -32,17 +32,17 @@ export function storePicture(body: Uint8Array, fileName = '') {
 
 const drawings = new Map<string, { title: string, draw: () => string }>()
 
-/** The id of an SVG picture that is drawn when it is asked for. */
+/** Returns the id of an SVG picture. `draw` is called when the picture is requested. */
 export function drawnPicture(title: string, draw: () => string) {
   const fileId = stableId('picture', title)
   drawings.set(fileId, { title, draw })
   return fileId
 }
 
-/** The id of a drawn picture with this title, for seeds: `picUrl: picture('杏花节')`. */
+/** Returns the id of a picture for seed data: `picUrl: picture('杏花节')`. */
 export const picture = (title: string) => drawnPicture(title, () => landscape(title))
 
-/** A stored file by its id or path; one or two slashes before it make no difference. */
+/** Finds a file by its id or path, with or without leading slashes. */
 export function findFile(path: string): StoredFile {
   const fileId = path.replace(/^\/+/, '')
   const drawing = drawings.get(fileId)
@@ -51,11 +51,11 @@ export function findFile(path: string): StoredFile {
     : files.get(fileId)
 }
 
-/** Fields and hills under a sun, in colours of its own for each title. */
+/** Draws a landscape as SVG. The title decides the colours. */
 function landscape(title: string) {
   const hue = [...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0) % 360
   const text = title.replace(/[<>&]/g, '')
-  // Lists crop the sides away, banners top and bottom.
+  // A long title gets a smaller font: lists crop the picture at the sides, banners at the top and bottom.
   const size = Math.min(30, 390 / [...title].length)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${200 + hue % 40} 70% 70%)"/><stop offset="1" stop-color="hsl(45 80% 90%)"/></linearGradient>
@@ -69,7 +69,7 @@ function landscape(title: string) {
 
 export const extension = (fileName: string) => fileName.split('.').at(-1)
 
-/** The chunks in which streams send a file. */
+/** Splits a file into the messages of a stream. */
 export function* inChunks({ fileName, contentType, body }: Omit<StoredFile, 'fileId'>, size = 64 * 1024) {
   for (let start = 0; start < body.length; start += size) {
     yield {

@@ -9,14 +9,14 @@ const { platform, as, app, client, close } = await startPlatform()
 beforeEach(platform.reset)
 afterAll(close)
 
-it('answers the app\'s client', async () => {
+it('answers calls from the app\'s clients', async () => {
   const reply = await as('test3', ZaraPromiseClient).findCountryFarmerPage(new CountryFarmerReq().setCurPage(2).setPageSize(20).setIsCancellation('1'))
   expect(reply.toObject()).toMatchObject({ curPage: 2, pageSize: 20 })
   expect(reply.getResultsList()).toHaveLength(20)
   expect(reply.getResultsList()[0].getRealName()).toMatch(/^\p{Script=Han}{2,3}$/u)
 })
 
-it('sends a stream in several messages', async () => {
+it('splits a file into several messages of a stream', async () => {
   const stream = app(FileBasicVerifyPromiseClient).verifyCode(new Empty())
   const parts: { size: number, number: number }[] = []
   await new Promise((resolve, reject) => {
@@ -37,7 +37,7 @@ it('refuses an export without a token', async () => {
   expect(status.code).toBe(16)
 })
 
-it('refuses calls with a status', async () => {
+it('ends failed calls with a gRPC status, and applies simulated faults only to the planned requests', async () => {
   const dictionary = new FindDictionaryReq().setDictCode('AAB003')
   await expect(client('Bearer nobody', ZaraPromiseClient).findDictionary(dictionary)).rejects.toMatchObject({ code: 16, message: '登录已过期，请重新登录' })
   await expect(as('test4', ZaraPromiseClient).importCountryFarmer(new StringValue())).rejects.toMatchObject({ code: 12 })

@@ -9,43 +9,43 @@ import { options } from './options'
 import { done, findServed } from './serve'
 import { userFrom } from './tokens'
 
-/** What the next calls of a method meet instead of their answer. Only with 'lost' and 'status record' is the work done. */
+/** A simulated fault for the next calls of a method. Only with 'lost' and 'status record' is the request still carried out. */
 export type Trouble
-  = | number // a status code
-    | 'hang' // no end
-    | 'damaged' // bytes that are no message
-    | 'refuse' // a reply that says no
-    | 'status record' // a success told in another message than our schema names
-    | 'lost' // the answer never reaches the caller
-    | { http: number } // a gateway's or a captive portal's page
+  = | number // ends the call with this gRPC status code
+    | 'hang' // never responds
+    | 'damaged' // sends bytes that cannot be decoded
+    | 'refuse' // sends a reply that reports a failure
+    | 'status record' // reports success, but with a message of another type than the schema says
+    | 'lost' // carries the request out, but its reply is lost
+    | { http: number } // sends an HTML page, as a gateway or a Wi-Fi login page does
 
 export const refusalText = '平台拒绝了本次操作'
 
-/** A reply that says no in whichever of the usual fields its message has. */
+/** Creates a reply that reports a failure, in whichever of the usual fields the message has. */
 function refusal(Reply: MessageType<any>): Message {
   const empty = new Reply().toObject()
   const hasFlag = Object.keys(empty).some(key => /^(?:(?:is)?success|result|value)$/i.test(key) && empty[key] === false)
   if (!hasFlag && !('code' in empty))
-    throw new Failure(9, refusalText) // such a reply cannot refuse: its service would do so by status
+    throw new Failure(9, refusalText) // this message has no field for a failure: the service uses the gRPC status instead
   return Reply.from({ code: '500', message: refusalText, msg: refusalText })
 }
 
 const StatusRecord = message('code, message')
 
-/** By method; `asked` are values of the request that is meant, where the page makes several. */
+/** Planned faults by method name. If `asked` has values, only requests with the same values are affected. */
 export const troubles = new Map<string, { trouble: Trouble, calls: number, asked: Record<string, unknown> }>()
 
-/** A frame of gRPC-Web in text mode: Base64 of a mark, the length and the content. */
-function frame(mark: number, content: Uint8Array) {
+/** A frame of gRPC-Web in text mode: Base64 of a flag byte, the length and the content. */
+function frame(flag: number, content: Uint8Array) {
   const head = Buffer.alloc(5)
-  head.writeUInt8(mark)
+  head.writeUInt8(flag)
   head.writeUInt32BE(content.length, 1)
   return Buffer.concat([head, content]).toString('base64')
 }
 
 const trailer = (code: number, message = '') => frame(0x80, Buffer.from(`grpc-status:${code}\r\ngrpc-message:${encodeURIComponent(message)}\r\n`))
 
-/** The request's message. Each padded piece of Base64 stands for itself. */
+/** Decodes the message in a request. The body may consist of several Base64 parts, each with its own padding. */
 function unframe(body: Buffer) {
   const bytes = Buffer.concat((body.toString('latin1').match(/[^=]+=*/g) ?? []).map(piece => Buffer.from(piece, 'base64')))
   if (bytes.length < 5 || bytes.length < 5 + bytes.readUInt32BE(1))
@@ -67,7 +67,7 @@ function troubleOf(path: string, body: Buffer) {
   return planned.trouble
 }
 
-/** Answers a call of a service. */
+/** Handles a gRPC call: `path` is "/<service>/<method>". */
 export async function answer(path: string, request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Content-Type', 'application/grpc-web-text')
   try {
@@ -82,7 +82,7 @@ export async function answer(path: string, request: IncomingMessage, response: S
     if (typeof trouble === 'number')
       throw new Failure(trouble)
     for await (const reply of replies(path, request, body, trouble === 'refuse')) {
-      // Not by breaking the line: on a connection used before, the browser would send the call again by itself.
+      // Don't close the connection instead: browsers silently repeat a request if a reused connection closes.
       if (trouble === 'lost')
         return response.writeHead(504, { 'Content-Type': 'text/html' }).end('<html><h1>504</h1></html>')
       response.write(frame(0, (trouble === 'status record' ? StatusRecord.from(done()) : reply).serializeBinary()))

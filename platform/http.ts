@@ -4,13 +4,13 @@ import { Failure } from './failure'
 
 export interface HttpCall {
   query: Record<string, string>
-  /** What stands in the place of the "*" of the path. */
+  /** The part of the path that matches the "*" of the route. */
   rest: string
   headers: IncomingMessage['headers']
   body: () => Promise<Buffer>
 }
 
-/** An answer that is no JSON, or has another status. */
+/** A response that is not JSON or has another status than 200. */
 export class Content {
   constructor(readonly type: string, readonly body: Uint8Array | string, readonly status = 200) {}
 }
@@ -19,7 +19,7 @@ type HttpHandler = (call: HttpCall) => object | Promise<object>
 
 const routes = new Map<string, HttpHandler>()
 
-/** Answers plain HTTP: `serveHttp({ 'GET /outside/weather/*': ({ query }) => ({ text: '晴' }) })`. */
+/** Registers handlers for plain HTTP: `serveHttp({ 'GET /outside/weather/*': ({ query }) => ({ text: '晴' }) })`. */
 export function serveHttp(handlers: Record<string, HttpHandler>) {
   for (const [route, handler] of Object.entries(handlers)) {
     if (routes.has(route))

@@ -6,7 +6,7 @@ import { people } from './people'
 import { table } from './table'
 import { villagers } from './zara/villagers'
 
-/** The real-name record of a user. */
+/** The verified real name of a user. */
 interface Identity {
   userId: string
   realName: string
@@ -18,7 +18,7 @@ interface Identity {
 
 interface BankCard { idCard: string, bankName: string, bankCard: string }
 
-/** The cards to which the county pays. Some people have none yet. */
+/** The bank cards to which the county pays subsidies. Some people have none yet. */
 export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber, familyNo }, index) => ({
   idCard: paperNumber,
   bankName: index % 2 && familyNo !== people[0].familyNo ? 'Harlu商银行' : '农商银行',
@@ -37,10 +37,10 @@ function recordOf(userId: string, { realName, paperNumber, area }: { realName: s
 
 export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => villager.realName === realName.trim() && villager.paperNumber === idCard.trim().toUpperCase())
 
-/** Whether a person of the register has an account, and it is not this user's. */
+/** Whether this person of the register already belongs to another user's account. */
 export const isHeldByAnother = (villager: { userId: string }, user: User) => !!villager.userId && villager.userId !== user.userId
 
-/** Ties a user to the person of this name and number; tells why it cannot be done. */
+/** Links a user's account to the person in the register with this name and identity number. Returns an error text, or '' if it worked. */
 export function verify(user: User, realName: string, idCard: string) {
   const villager = villagerNamed(realName, idCard)
   if (!villager)
@@ -56,7 +56,7 @@ export function verify(user: User, realName: string, idCard: string) {
   return ''
 }
 
-/** Whether a user has a real-name record (then `isNull` is true), and the record. */
+/** The real-name record as the service sends it. Despite its name, `isNull` is true if there is a record. */
 export function identityOf(user: User) {
   const identity = identities.peek(user.userId)
   const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)

@@ -9,10 +9,10 @@ export function identityNumber(region: string, birth: string, serial: number) {
   return digits + '10X98765432'[sum % 11]
 }
 
-/** Of 18 places, or of 15 from before 2000. */
+/** Whether this is an identity number: 18 characters, or 15 if it was issued before 2000. */
 export const isIdentityNumber = (number: string) => /^\d{6}(?:19|20)?\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]?$/i.test(number) && [15, 18].includes(number.length)
 
-/** What the number tells about its holder, with the codes of the register. */
+/** Derives gender, age and birth date from an identity number, with the codes of the register. */
 export function holderOf(number: string) {
   const complete = number.length === 15 ? `${number.slice(0, 6)}19${number.slice(6)}` : number
   const [year, month, day] = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)].map(Number)
@@ -25,5 +25,5 @@ export function holderOf(number: string) {
   }
 }
 
-/** "990121********0012" */
+/** Masks an identity number for display: "990121********0012". */
 export const maskNumber = (number: string) => number.replace(/^(.{6}).*(.{4})$/, '$1********$2')

@@ -19,10 +19,10 @@ import { inbox } from './sms'
 import { upgrade } from './sockets'
 import { changes } from './table'
 
-// A run of one area's checks names its folders: what is half written elsewhere does not stop it.
+// The folders of the area that is being tested, if any. Broken files of other areas are then skipped with a warning.
 const needed = process.env.AREA_FOLDERS?.split(',')
 
-// Every file in a folder beside this one serves something.
+// Import every file in a subfolder: each registers handlers for the services.
 for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()) {
   if (!/[\\/].+(?<!\.test)\.ts$/.test(file))
     continue
@@ -36,7 +36,7 @@ for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding:
 
 type Next = (error?: unknown) => void
 
-/** The platform as a middleware, for Vite's server or a plain one. There is one in a process. */
+/** Creates the platform as a middleware for Vite's or Node's server. All platforms of a process share their records and options. */
 export function createPlatform(given: Partial<Options> = {}) {
   Object.assign(options, given)
 
@@ -74,7 +74,7 @@ export function createPlatform(given: Partial<Options> = {}) {
     handle,
     upgrade,
     options,
-    /** Who to sign in as. All may also sign in with a code from the inbox. */
+    /** The accounts that `npm start` prints. All can also sign in with an SMS code from `inbox`. */
     accounts: cast.map(({ label, roles, userName = '', hasPassword = true, person }) => ({
       label,
       roles,
@@ -82,24 +82,24 @@ export function createPlatform(given: Partial<Options> = {}) {
       userName,
       password: hasPassword ? password : '',
     })),
-    /** The codes sent by SMS, the latest last. */
+    /** The SMS codes that were sent, the latest last. */
     inbox,
-    /** Makes the next calls of a method fail: so many, or the one whose request has these values. */
+    /** Makes the next calls of a method fail: the given number of calls, or only the next one whose request has the given values. */
     trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
       troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
     },
-    /** Answers these methods otherwise until the next reset, as another platform might. */
+    /** Replaces the handlers of these methods until the next reset. */
     answer<S extends Service>(service: S, handlers: Handlers<S>) {
       for (const [name, handler] of Object.entries(handlers))
         otherAnswers.set(`/${service.name}/${name}`, handler)
     },
-    /** The plain record of the last request that this method has got. */
+    /** The last request that this method received, as a plain object. */
     lastRequest<S extends Service, Name extends keyof S['methods'] & string>(service: S, name: Name) {
       return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
-    /** What has been written since then, in words that two runs share. */
+    /** See `changes` in table.ts. */
     changes,
-    /** All records as at the start. */
+    /** Restores the seed data and clears all simulated faults. */
     reset() {
       troubles.clear()
       resetAll()

@@ -1,21 +1,21 @@
 import { buildNumber, version } from '../package.json'
 
-/** How this run of the platform behaves. Tests change it as they go. */
+/** The options of the running platform. Tests may change them at any time. */
 export const options = {
-  /** Milliseconds since 1970. */
+  /** The platform's current time in ms since 1970. */
   clock: () => Date.now(),
-  /** Seconds. The app renews a token that has less than 300 left. */
+  /** In seconds. The app renews a token that expires in less than 300 seconds. */
   tokenLifetime: 7200,
-  /** Milliseconds before each answer. */
+  /** The delay before each response, in ms. */
   latency: 0,
-  /** Whether what lies at this path is out of reach, as behind a gateway that answers 503. */
+  /** Whether the service at this path is down. The response is then HTTP 503. */
   isDown: (_path: string) => false,
-  /** The credential that the app brings for sign-in calls. */
+  /** The credentials of the app itself, which it sends to sign users in. */
   clientId: 'qelt-app',
   clientSecret: 'development',
-  /** What the update check offers; the app updates itself when its own is another. */
+  /** The latest version according to the update check. The app offers an update if its own version differs. */
   appVersion: `${version}.${buildNumber}`,
-  /** Laid over the app's settings, as an operator's own. */
+  /** Overrides the app's settings, as an operator would in settings.js. */
   settings: {} as Record<string, unknown>,
   log: (line: string) => console.log(line),
 }

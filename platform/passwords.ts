@@ -2,8 +2,8 @@ import { createHmac, randomBytes } from 'node:crypto'
 
 const key = randomBytes(32)
 
-/** What is kept of a password. Good for one run of the platform, as all of its records. */
+/** The hash that is stored instead of a password. Its key is new at each start, as are all records. */
 export const hashPassword = (userId: string, password: string) => createHmac('sha256', key).update(`${userId} ${password}`).digest('hex')
 
-/** 6 to 12 letters and digits, neither only letters nor only digits. */
+/** Whether a password has 6 to 12 characters, with both letters and digits. */
 export const isGoodPassword = (password: string) => /^(?!\d+$)(?![a-z]+$)[0-9a-z]{6,12}$/i.test(password)

@@ -15,7 +15,7 @@ const lastNames = { 1: [...'军强伟峰平林勇华涛斌杰龙生才福民山�
 type Gender = 1 | 2
 type Kin = 'head' | 'spouse' | 'child' | 'inLaw' | 'grandchild' | 'parent'
 
-/** The register's codes of the relation to the head, for men and women. */
+/** The register's codes for the relation to the head of the household, for men and women. */
 const relations: Record<Kin, Record<Gender, string>> = {
   head: { 1: '01', 2: '01' },
   spouse: { 1: '02', 2: '02' },
@@ -25,16 +25,16 @@ const relations: Record<Kin, Record<Gender, string>> = {
   inLaw: { 1: '09', 2: '08' },
 }
 
-/** The members of a household, the first so many of whom are there, with their age less the head's. */
+/** The members of a household with their age relative to the head's. A household of three has the first three members. */
 const youngFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -26], ['child', -29], ['parent', 24]]
 const oldFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -24], ['inLaw', -26], ['grandchild', -49], ['grandchild', -52], ['child', -27], ['inLaw', -28], ['grandchild', -53], ['parent', 22], ['child', -30], ['grandchild', -55]]
 
 const random = randomFrom(20211)
 
-/** The first households of the first village; the accounts to sign in with live there. */
+/** The sizes of the first households in the first village, to which the accounts for sign-in belong. */
 const firstSizes = [4, 3, 4, 5, 3, 12, 1, 2]
 
-function settle(village: Area, population: number) {
+function populate(village: Area, population: number) {
   const people: Person[] = []
   for (let household = 1; people.length < population; household++) {
     const size = (village === villages[0] && firstSizes[household - 1]) || random.pick([1, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 6, 7, 8])
@@ -52,7 +52,7 @@ function family(village: Area, familyNo: string, size: number): Person[] {
   let gender: Gender = 1
   return (isOld ? oldFamily : youngFamily).slice(0, size).map(([kin, years]) => {
     const isMarriedIn = kin === 'spouse' || kin === 'inLaw'
-    // Who has married in stands behind the husband or wife.
+    // A spouse comes right after their partner in the list, and has the other gender.
     gender = isMarriedIn ? (3 - gender) as Gender : random.chance(kin === 'head' ? 0.85 : 0.5) ? 1 : 2
     return person(village, {
       familyNo,
@@ -127,5 +127,5 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
   }
 }
 
-/** Everybody in the county's register, village by village and household by household. */
-export const people: Person[] = villages.flatMap(village => settle(village, village === villages[0] ? 200 : pilotVillages.includes(village) ? 80 : 18))
+/** Everybody in the county's register, ordered by village and household. */
+export const people: Person[] = villages.flatMap(village => populate(village, village === villages[0] ? 200 : pilotVillages.includes(village) ? 80 : 18))

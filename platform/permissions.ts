@@ -1,12 +1,12 @@
 const byRole: Record<string, string[]> = {}
 
-/** Gives permission keys to roles: `grant({ villagehead: ['qelt:message:add'] })`. Each area grants its own. */
+/** Grants permission keys to roles: `grant({ villagehead: ['qelt:message:add'] })`. The files of each area call it for their own keys. */
 export function grant(keys: Record<string, string[]>) {
   for (const [role, own] of Object.entries(keys))
     (byRole[role] ??= []).push(...own)
 }
 
-/** The permission keys of someone with these roles. */
+/** All permission keys of a user with these roles. */
 export const permissions = (roles: string[]) => [...new Set(roles.flatMap(role => byRole[role] ?? []))]
 
 const menuNames = {
@@ -44,12 +44,12 @@ const menusByRole: Record<string, Menu[]> = {
 
 const extras: Partial<Record<Menu, { url?: string, alsoFor?: string[] }>> = {}
 
-/** What an area adds to its entry of the home screen: the `url` that it brings, and further roles that get it. */
+/** Extends an entry of the home screen: sets the `url` that it opens, or shows it to further roles. */
 export function extendMenu(key: Menu, extra: typeof extras[Menu]) {
   extras[key] = extra
 }
 
-/** The entries of the home screen for someone who acts in this role; staff see all of them. */
+/** The entries of the home screen for this role. Roles that `menusByRole` does not list, such as bank staff, see all of them. */
 export function menusOf(role: string) {
   const keys = everything.filter(key => (menusByRole[role] ?? everything).includes(key) || extras[key]?.alsoFor?.includes(role))
   return keys.map((key, index) => ({

@@ -1,13 +1,13 @@
 import { Buffer } from 'node:buffer'
 import { crc32, deflateSync } from 'node:zlib'
 
-/** A grey picture from the shade (0 to 255) of each point. */
+/** Creates a grey PNG picture. `shade` returns the shade of each point, from 0 (black) to 255 (white). */
 export function png(width: number, height: number, shade: (x: number, y: number) => number) {
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(height, 4)
   header[8] = 8
-  // Each row begins with its filter: none.
+  // The first byte of each row is its filter type. 0 means none.
   const points = Buffer.alloc((width + 1) * height)
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++)

@@ -7,10 +7,10 @@ import { Failure } from './failure'
 import { people } from './people'
 import { accountOf, accounts } from './users'
 
-/** The author's fields of a posting. Not his name to sign in with, which may be his phone number. */
+/** The author's fields of a posting. Not their user name, which may be their phone number. */
 export const postedBy = ({ userId, realName, nickName }: Account) => ({ createUserId: userId, createUserName: realName || nickName })
 
-/** The posting of this id, for its author alone. */
+/** Returns the posting with this id, or refuses the call if the user is not its author. */
 export function ownPosting<Row extends { createUserId: string }>(postings: Table<Row>, id: string, user: Account) {
   const posting = postings.get(id)
   if (posting.createUserId !== user.userId)
@@ -18,21 +18,21 @@ export function ownPosting<Row extends { createUserId: string }>(postings: Table
   return posting
 }
 
-/** Whoever has ended a posting has taken back his phone number and address with it: he alone still reads them. */
+/** Hides the phone number and address of a closed posting from everybody but its author. */
 export function shownPosting<Row extends { createUserId: string }>(posting: Row, state: string, user: Account): Row {
   const isShown = state === '0' || posting.createUserId === user.userId
   const hidden = isShown ? [] : ['issuePhone', 'address', 'workAddress'].filter(name => name in posting)
   return { ...posting, ...Object.fromEntries(hidden.map(name => [name, ''])) }
 }
 
-/** The wanted state, if one of the moves (`{ 0: ['1', '2'] }`) leads there. To stay is no move: a request may come twice. */
+/** Returns the new state if it can follow the old one, according to a table such as `{ 0: ['1', '2'] }`. The same state again is allowed, because the app may repeat a request. */
 export function nextState(moves: Record<string, string[]>, from: string, to: string) {
   if (from !== to && !moves[from]?.includes(to))
     throw new Failure(9, '状态已变化，请刷新后重试')
   return to
 }
 
-/** The request, unless its texts of these names are empty. */
+/** Returns the request. Fails if one of these text fields is empty. */
 export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
   if (names.some(name => !String(req[name]).trim()))
     throw new Failure(3, '请填写完整的信息')
@@ -40,8 +40,8 @@ export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
 }
 
 /**
- * Made-up postings, the oldest first: one of the villager "test4" in each of `ownStates`, then 45 open ones of others.
- * `make` gets what every posting has, and adds its board's own.
+ * Creates seed postings, the oldest first: one of the villager "test4" in each of `ownStates`, then 45 open ones of other people.
+ * `make` receives the fields that all kinds of postings share, and adds the others.
  */
 export function seedPostings<Row>(ownStates: string[], make: (seed: ReturnType<typeof seedOf>, index: number) => Row): Row[] {
   const others = people.filter(person => person.userId && person.age < 66 && isPilot(person.area) && !cast.some(part => part.person === person))

@@ -22,7 +22,7 @@ const collective = (name: string) => as(name, CollectivePromiseClient)
 const personOf = (name: string) => villagerOf(accounts.all.find(({ userName }) => userName === name)!)!
 const uuid = (id?: { value: string }) => UUIDValue.of(id!.value)
 const cooperative = () => StringValue.of(cooperatives.all[0]!.collectiveId!.value)
-/** Another member of the villager's household. */
+/** Another member of the household of "test4". */
 const relative = () => villagers.all.find(other => other.familyNo === personOf('test4').familyNo && other !== personOf('test4'))!
 
 const reads: Record<string, (name: string) => Promise<Message>> = {
@@ -38,7 +38,7 @@ const reads: Record<string, (name: string) => Promise<Message>> = {
   'a cooperative': name => collective(name).findCollectiveEconomyById(cooperative()),
 }
 
-/** Identity, card and phone numbers in a reply that are not the caller's own. A refusal has none. */
+/** Returns the identity, bank card and phone numbers in a reply, except the caller's own. None if the call is refused. */
 async function numbersIn(reply: Promise<Message>, name: string) {
   const text = await reply.then(reply => JSON.stringify(reply.toObject()), error => error.code === 7 ? '' : Promise.reject(error))
   const { paperNumber, mobilePhone } = personOf(name)
@@ -46,20 +46,20 @@ async function numbersIn(reply: Promise<Message>, name: string) {
   return numbers.filter(number => number !== paperNumber && number !== mobilePhone)
 }
 
-it.each(Object.entries(reads))('gives the numbers in %s to the village head, and to no villager or tourist', async (_, read) => {
+it.each(Object.entries(reads))('shows private numbers in %s to the village head, but not to villagers or tourists', async (_, read) => {
   expect(await numbersIn(read('test3'), 'test3')).not.toEqual([])
   for (const name of ['test4', 'test5'])
     expect(await numbersIn(read(name), name)).toEqual([])
 })
 
-it('keeps the lists of people from a tourist', async () => {
+it('hides lists of people from tourists', async () => {
   await expect(reads['party members']!('test5')).rejects.toMatchObject({ code: 7 })
   await expect(collective('test5').findPersonList(cooperative())).rejects.toMatchObject({ code: 7 })
   expect((await register('test5').findCountryFarmerList(new zara.CountryFarmerReq())).getResultsList()).toEqual([])
   expect((await register('test5').findSearchResult(new zara.SearchResultReq())).getLandCount()).toBe(0)
 })
 
-it('does not tell a villager the phone of whom he has replied to', async () => {
+it('does not show the phone number of a notice\'s sender to a villager who replies', async () => {
   const messages = as('test4', MessagePromiseClient)
   const { messageId } = receipts.all.find(({ userId }) => userId === personOf('test4').userId)!
   await messages.addWorkMsgAnswer(new WorkMsgAnswer().setMessageId(uuid(messageId)).setAnswerComment('收到'))
@@ -67,7 +67,7 @@ it('does not tell a villager the phone of whom he has replied to', async () => {
   expect((await messages.findWorkMsgDetailList(request)).toObject().resultsList).toMatchObject([{ mobilePhone: '' }])
 })
 
-it('refuses an identity that another account holds, also one that has not been authenticated', async () => {
+it('refuses to link an account to a person who already has one', async () => {
   const holder = villagers.all.findLast(({ userId }) => userId)!
   const { userId } = holder
   const reply = await register('test5').addPersonMessage(new zara.AddPersonMessageReq().setRealName(holder.realName).setIdCard(holder.paperNumber))

@@ -1,6 +1,6 @@
 const resets: (() => void)[] = []
 
-/** Keeps what a module has to do so that the platform is as new. */
+/** Registers a function that restores a module's initial state. `platform.reset()` calls them all. */
 export function onReset(reset: () => void) {
   resets.push(reset)
 }

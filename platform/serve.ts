@@ -3,11 +3,11 @@ import type { User } from './users'
 import { onReset } from './reset'
 
 export interface Call {
-  /** Who calls, from the token. */
+  /** The signed-in user who makes the call. */
   user: User
 }
 
-/** A reply's plain record, of which any part may be missing. A reply of one value may be that value alone. */
+/** What a handler returns: a reply with only some of its fields, or just the value if `value` is the only field. */
 type Reply<Plain> = Partly<Plain>
   | (keyof Plain extends 'value' ? Plain extends { value: infer Value } ? Value : void : never)
 
@@ -19,7 +19,7 @@ type Handler<M extends Method> = (request: PlainOf<M['request']>, call: Call) =>
 
 export type Handlers<S extends Service> = { [Name in keyof S['methods']]?: Handler<S['methods'][Name]> }
 
-/** What a call must bring: a user's token, the app's own credential, or nothing. */
+/** The credentials that a call must send: a user's token, the app's own, or none. */
 export type Access = 'user' | 'app' | 'anyone'
 
 interface Served extends Method {
@@ -29,7 +29,7 @@ interface Served extends Method {
 
 const served = new Map<string, Served>()
 
-/** Answers methods of a service. Several files may each serve a part of one service. */
+/** Registers handlers for methods of a service. Several files may each serve some methods of the same service. */
 export function serve<S extends Service>(service: S, handlers: Handlers<S>, access: Access = 'user') {
   for (const [name, handler] of Object.entries(handlers) as [string, Served['handler']][]) {
     const path = `/${service.name}/${name}`
@@ -40,13 +40,13 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
   return handlers
 }
 
-/** For tests, by path: what methods were asked last, and handlers that stand in for their own. */
+/** For tests, by path: the last request of each method, and handlers that replace the original ones. */
 export const lastRequests = new Map<string, unknown>()
 export const otherAnswers = new Map<string, Served['handler']>()
 
 onReset(() => [lastRequests, otherAnswers].forEach(kept => kept.clear()))
 
-/** A method as it was written, which no test replaces or listens to: for seeds that come about through the services. */
+/** The original handler of a method, even if a test has replaced it. Seeds use it to create records through the services. */
 export const ownMethod = (path: string) => served.get(path)
 
 export function findServed(path: string): Served | undefined {
@@ -54,14 +54,14 @@ export function findServed(path: string): Served | undefined {
   return method && {
     ...method,
     handler(request, call) {
-      // A handler may keep the record and change it.
+      // Copied, because a handler may store the request and change it.
       lastRequests.set(path, structuredClone(request))
       return (otherAnswers.get(path) ?? method.handler)(request, call)
     },
   }
 }
 
-/** The reply of a write that succeeded: `saveOffer: req => done(offers.save(req), '发布成功')`. */
+/** The reply after a successful write: `saveOffer: req => done(offers.save(req), '发布成功')`. */
 export function done(_written?: unknown, message = '操作成功') {
   return { code: '200', message }
 }

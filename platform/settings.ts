@@ -1,13 +1,13 @@
 import { options } from './options'
 
 export interface Addresses {
-  /** Where the app is served: "http://127.0.0.1:5173". */
+  /** The URL of the app: "http://127.0.0.1:5173". */
   site: string
-  /** Where its services are reached; the same, unless they are tried at an origin of their own. */
+  /** The URL of the services. The same as `site`, unless a test serves them at another origin. */
   api: string
-  /** The site for sockets: "ws://127.0.0.1:5173". */
+  /** The URL for WebSockets: "ws://127.0.0.1:5173". */
   sockets: string
-  /** "/outside" under this machine's other name: web pages of others lie on a site of their own, as they do for a deployment. */
+  /** The URL of simulated external websites: "http://localhost:5173/outside" if the app is at 127.0.0.1, so that they have another origin, as in reality. */
   otherSite: string
 }
 
@@ -17,29 +17,29 @@ const givers: ((addresses: Addresses) => Values)[] = []
 const scripts: string[] = []
 const printers: ((site: string) => string)[] = []
 
-/** Fills in settings of docs/settings.js for the app that runs with this platform. */
+/** Sets some of the settings in docs/settings.js for the app that runs with this platform. */
 export function setSettings(values: Values | ((addresses: Addresses) => Values)) {
   givers.push(typeof values === 'function' ? values : () => values)
 }
 
-/** A script that runs in the browser after the settings and before the app. */
+/** Adds a script that the browser runs after the settings and before the app. */
 export function runBeforeApp(script: string) {
   scripts.push(script)
 }
 
-/** Lines that `npm start` prints below the accounts, such as the address of a page that no link reaches. */
+/** Adds lines that `npm start` prints below the accounts, such as the address of a page without any link to it. */
 export function printAtStart(lines: (site: string) => string) {
   printers.push(lines)
 }
 
 export const startLines = (site: string) => printers.map(lines => lines(site))
 
-/** The settings for a browser that has reached the platform under this host. */
+/** The app's settings if the browser has opened it at this host. */
 export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
   const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
   return Object.assign({}, ...givers.map(give => give(addresses)), options.settings)
 }
 
-/** What follows the deployment's own settings.js. */
+/** The script that overrides the settings of docs/settings.js. */
 export const settingsScript = (host: string, api?: string) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')

@@ -5,14 +5,14 @@ import { onReset } from './reset'
 
 interface Sent { phone: string, code: string, date: number, tries: number }
 
-/** Every message sent, the latest last: what a phone would show. */
+/** All SMS codes that were sent, the latest last. */
 export const inbox: Sent[] = []
 
 onReset(() => inbox.length = 0)
 
 const openCode = (phone: string) => inbox.findLast(sent => sent.phone === phone && sent.tries < 5 && now() - sent.date < 5 * 60 * 1000)
 
-/** Sends a six-digit code. A number gets the next one after 50 seconds, or once it has used the last. */
+/** Sends a six-digit code. The same number must wait 50 seconds for another one, unless the last one has been used. */
 export function sendCode(phone: string) {
   if (!/^1[345789]\d{9}$/.test(phone))
     throw new Failure(3, '请输入正确的手机号码')
@@ -24,7 +24,7 @@ export function sendCode(phone: string) {
   options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
 }
 
-/** Whether this is the number's latest code. It is good once, for five minutes and five tries. */
+/** Checks a code. Only the latest code of a number is valid, once, for five minutes and five attempts. */
 export function useCode(phone: string, code: string) {
   const sent = openCode(phone)
   if (!sent)

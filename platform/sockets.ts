@@ -5,10 +5,10 @@ import { WebSocketServer } from 'ws'
 import { options } from './options'
 import { onReset } from './reset'
 
-/** The app's end of one connection. */
+/** A connection to the app, as the handler sees it. */
 export interface Peer {
   query: Record<string, string>
-  /** A record goes out as JSON. */
+  /** Objects are sent as JSON. */
   send: (message: string | object) => void
   onMessage: (listener: (text: string) => unknown) => void
   onClose: (listener: () => unknown) => void
@@ -18,28 +18,28 @@ export interface Peer {
 const handlers = new Map<string, (peer: Peer) => unknown>()
 const server = new WebSocketServer({ noServer: true })
 
-/** Cuts every connection, as a lost line does. */
+/** Cuts all connections, as a network failure does. */
 export const dropSockets = () => server.clients.forEach(socket => socket.terminate())
 
 onReset(dropSockets)
 
-/** Answers a WebSocket: `serveSocket('/outside/devices', peer => peer.onMessage(text => peer.send(text)))`. */
+/** Registers a handler for WebSocket connections: `serveSocket('/outside/devices', peer => peer.onMessage(text => peer.send(text)))`. */
 export function serveSocket(path: string, handler: (peer: Peer) => unknown) {
   if (handlers.has(path))
     throw new Error(`${path} is served twice`)
   handlers.set(path, handler)
 }
 
-/** Listens to a server's "upgrade". Sockets of other paths are left alone: Vite has one of its own. */
-export function upgrade(request: IncomingMessage, line: Duplex, head: Buffer) {
+/** The listener for a server's "upgrade" event. Ignores other paths, since Vite uses a socket of its own. */
+export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
   const { pathname, searchParams } = new URL(`http://here${request.url}`)
   const handler = handlers.get(pathname)
   if (!handler)
     return
   if (options.isDown(pathname))
-    return void line.destroy()
-  server.handleUpgrade(request, line, head, (socket) => {
-    // A frame that a stand-in cannot read ends its connection, not the platform.
+    return void stream.destroy()
+  server.handleUpgrade(request, stream, head, (socket) => {
+    // If a handler throws, for example at invalid JSON, close only its connection.
     function fail(error: unknown) {
       options.log(`${pathname}: ${error instanceof Error ? error.stack : error}`)
       socket.close(1011)

@@ -27,7 +27,7 @@ it.each([
   [{ isHot: '1' }, 'a'],
   [{ isHot: '0' }, 'bc'],
   [{ word: '苹果', area: '990121101' }, 'b'],
-])('finds %j', (sent, ids) => {
+])('filters by %j', (sent, ids) => {
   const found = goods.find({ ...request, ...sent }, {
     word: ['contains', 'name'],
     area: 'prefix',
@@ -40,13 +40,13 @@ it.each([
   expect(found.map(({ id }) => id).join('')).toBe(ids)
 })
 
-it('pages and sorts', () => {
+it('sorts rows and returns a page of them', () => {
   expect(goods.page({ curPage: 2, pageSize: 2 }, {}, '-date')).toMatchObject({ resultsList: [{ id: 'b' }], curPage: 2, pageSize: 2, recordCount: 3 })
   expect(goods.find({}, {}, '-').map(({ id }) => id)).toEqual(['c', 'b', 'a'])
   expect(goods.page({ curPage: 0, pageSize: 0 }, {}, '-date').resultsList.map(({ id }) => id)).toEqual(['c', 'a', 'b'])
 })
 
-it('adds, changes what was sent, and deletes', () => {
+it('adds records, changes only the fields that were sent, and deletes records', () => {
   const groups = table('groups', CountryPersonGroupDto, [{ groupName: '河长组', area: '990121100201' }])
   const [{ groupId }] = groups.all
 

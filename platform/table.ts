@@ -5,19 +5,19 @@ import { freshId, stableId } from './ids'
 import { onReset } from './reset'
 
 /**
- * How a request's value chooses rows: `contains` and `prefix` (area codes) compare texts, `from` and `to` are bounds,
- * `flag` takes "1", "0" and true, `oneOf` a list in the request ("0,2"), `has` a list in the row ("01,03").
+ * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits,
+ * `flag` accepts "1", "0" and true, `oneOf` is for a list in the request ("0,2"), `has` for a list in the row ("01,03").
  */
 type Kind = keyof typeof kinds
 
-/** For a field of the request: a kind, a kind and the row's field when that has another name, or a test. */
+/** A filter for each field of the request: a kind; a kind and the name of the row's field if it differs; or a function. */
 export type Filters<Req, Row> = {
   [Name in keyof Req]?: (Name extends keyof Row ? Kind : never)
     | readonly [Kind, keyof Row]
     | ((row: Row, wanted: NonNullable<Req[Name]>) => boolean)
 }
 
-/** A field to sort by; "-" before it for the greatest first. "-" alone: the last added first. */
+/** The field to sort by, with "-" for descending order. "-" alone sorts by the order of insertion, the latest first. */
 export type Order<Row> = '-' | `${'' | '-'}${keyof Row & string}`
 
 const isSet = (value: unknown) => value === true || value === '1'
@@ -33,7 +33,7 @@ const kinds = {
   has: (value: unknown, wanted: unknown) => String(value).split(',').includes(String(wanted)),
 }
 
-/** The text or number inside an id, a decimal or a date; empty text for what the wire does not send. */
+/** Returns the text or number inside an id, decimal or date message, or '' if the value is empty. */
 function plain(value: any): unknown {
   if (value && typeof value === 'object') {
     if ('value' in value)
@@ -50,7 +50,7 @@ function compare(a: unknown, b: unknown) {
   return Number.isNaN(difference) ? String(a).localeCompare(String(b)) : difference
 }
 
-/** One page of rows, as every X + DtoPage carries it. Without page fields: the first page, a thousand rows. */
+/** Returns one page of rows as the reply of a page query. If the request has no `pageSize`, a page has 1000 rows. */
 export function pageOf<Row>(rows: Row[], { curPage = 1, pageSize = 0 }: { curPage?: number, pageSize?: number }) {
   const page = Math.max(curPage, 1)
   const size = pageSize > 0 ? pageSize : 1000
@@ -63,12 +63,12 @@ export function pageOf<Row>(rows: Row[], { curPage = 1, pageSize = 0 }: { curPag
   }
 }
 
-/** Rows to read from. */
+/** A set of rows that can be queried. */
 export abstract class Rows<Row extends object> {
-  /** The stored rows themselves, oldest first: a change in one stays. */
+  /** The stored rows, the oldest first. These are not copies: changing one changes the record. */
   abstract get all(): Row[]
 
-  /** Only the rows with these values, or that pass the test: `leases.where({ userId: user.userId }).page(req)`. */
+  /** Selects the rows with these values, or those for which the function returns true: `leases.where({ userId: user.userId }).page(req)`. */
   where(test: Partial<Row> | ((row: Row) => boolean)): Rows<Row> {
     const passes = typeof test === 'function'
       ? test
@@ -76,7 +76,7 @@ export abstract class Rows<Row extends object> {
     return new Selection(this, passes)
   }
 
-  /** The rows that a request asks for. What the request leaves empty restricts nothing. */
+  /** Returns the rows that match the request. Empty fields of the request are ignored. */
   find<Req extends object>(req: Req, filters: Filters<Req, Row> = {}, order?: Order<Row>): Row[] {
     const tests = (Object.keys(filters) as (keyof Req)[]).flatMap((name) => {
       const filter = filters[name]
@@ -93,16 +93,16 @@ export abstract class Rows<Row extends object> {
       return found
     const field = order.replace('-', '') as keyof Row
     const ascending = (a: Row, b: Row) => compare(plain(a[field]), plain(b[field]))
-    // Of rows that are equal, the one that came last counts as the greatest.
+    // Rows with equal values: in descending order, the one added last comes first.
     return order.startsWith('-') ? found.reverse().sort((a, b) => ascending(b, a)) : found.sort(ascending)
   }
 
-  /** The reply of a page query (X + DtoPage). */
+  /** Returns the reply of a page query (a message named …DtoPage). */
   page<Req extends { curPage?: number, pageSize?: number }>(req: Req, filters?: Filters<Req, Row>, order?: Order<Row>) {
     return pageOf(this.find(req, filters, order), req)
   }
 
-  /** The reply of a list query (X + DtoList). */
+  /** Returns the reply of a list query (a message named …DtoList). */
   list<Req extends object>(req: Req, filters?: Filters<Req, Row>, order?: Order<Row>) {
     return { resultsList: this.find(req, filters, order) }
   }
@@ -118,23 +118,23 @@ class Selection<Row extends object> extends Rows<Row> {
   }
 }
 
-/** An id as requests carry it. */
+/** An id, as a plain value or as the message of a request. */
 type Id = string | number | { value: string } | undefined
 
-/** What the table needs to know of a field of its message. */
+/** A field of the table's message. */
 interface Column { key: string, kind: string }
 
 const tables: Table<any>[] = []
 
-/** Ids are random, and times a moment apart. */
-function inSharedWords(row: string) {
+/** Replaces random ids by "id" and times by their date, so that rows of two test runs can be compared. */
+function withoutIdsAndTimes(row: string) {
   return row
     .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
     .replace(/\b[12]\d{12}\b/g, time => dateText(Number(time)).slice(0, 10))
     .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')
 }
 
-/** Those that the others do not have, or not so often. */
+/** Returns the rows that `others` does not contain. A row that occurs twice must be there twice. */
 function without(rows: string[], others: string[]) {
   const left = new Map<string, number>()
   others.forEach(row => left.set(row, (left.get(row) ?? 0) + 1))
@@ -145,10 +145,10 @@ function without(rows: string[], others: string[]) {
   })
 }
 
-/** All that has been written since the start, but for who has signed in or looked at goods: "+" before a row that is there now, "-" before one that is there no more. */
+/** Lists the differences between the records and the seed data: "+" before a new or changed row, "-" before a deleted or former one. Records of sign-ins and of viewed goods are left out. */
 export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
 
-/** Records in memory. A record's id is its first field. */
+/** A table of records in memory. The first field of a record is its id. */
 export class Table<Row extends object> extends Rows<Row> {
   private rows?: Row[]
   private seeds: string[] = []
@@ -166,7 +166,7 @@ export class Table<Row extends object> extends Rows<Row> {
 
   changes() {
     const now = this.rows?.map(row => JSON.stringify(row)) ?? []
-    return [...without(now, this.seeds).map(row => `+ ${this.name} ${inSharedWords(row)}`), ...without(this.seeds, now).map(row => `- ${this.name} ${inSharedWords(row)}`)]
+    return [...without(now, this.seeds).map(row => `+ ${this.name} ${withoutIdsAndTimes(row)}`), ...without(this.seeds, now).map(row => `- ${this.name} ${withoutIdsAndTimes(row)}`)]
   }
 
   get all() {
@@ -179,7 +179,7 @@ export class Table<Row extends object> extends Rows<Row> {
     return wanted ? this.all.find(row => this.idOf(row) === wanted) : undefined
   }
 
-  /** The stored record; without one the call fails with "not found". */
+  /** Returns the stored record, or ends the call with "not found". */
   get(id: Id): Row {
     const row = this.peek(id)
     if (!row)
@@ -187,15 +187,15 @@ export class Table<Row extends object> extends Rows<Row> {
     return row
   }
 
-  /** Adds a record, with a fresh id unless it brings one. */
+  /** Adds a record. If it has no id, it gets a new one. */
   add(record: Partial<Row>): Row {
     return this.insert(this.all, record, freshId())
   }
 
   /**
-   * Stores what a form sent: a new record when its id is empty, else a change of the stored one.
-   * A change keeps what comes empty, for a form sends nothing for fields that it does not have.
-   * Name the fields that the form has as `shown`, and they can be emptied.
+   * Stores a form's request: a new record if its id is empty, otherwise a change of the stored one.
+   * Empty fields keep their stored value, because a form leaves fields empty that it does not show.
+   * The fields named in `shown` are on the form, so they can also be emptied.
    */
   save(record: Partial<Row>, shown: (keyof Row)[] = []): Row {
     const id = this.idOf(record)
@@ -211,7 +211,7 @@ export class Table<Row extends object> extends Rows<Row> {
     return stored
   }
 
-  /** Removes the records with these ids (one, or the list of an X + KeyList) and tells how many there were. */
+  /** Deletes the records with these ids (one, or the list in a message named …KeyList). Returns how many there were. */
   delete(ids: Id | Id[]): number {
     const gone = new Set([ids].flat().map(plain))
     const kept = this.all.filter(row => !gone.has(this.idOf(row)))
@@ -260,11 +260,11 @@ export class Table<Row extends object> extends Rows<Row> {
 type Seed<Row> = Partial<Row>[] | (() => Partial<Row>[])
 
 /**
- * A table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may leave out any field, the id too.
- * Fields that are the platform's own are named as a second type: `table<HouseOfferDto, { owner: string }>(…)`.
+ * Creates a table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may omit any field, even the id.
+ * Fields that are not in the message can be added with a second type: `table<HouseOfferDto, { owner: string }>(…)`.
  */
 export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & Own>): Table<ReturnType<Type['toObject']> & Own>
-/** A table of records of the platform's own, with complete seeds: `table<Token>('tokens')`. */
+/** Creates a table of records that are not messages, with complete seeds: `table<Token>('tokens')`. */
 export function table<Row extends object>(name: string, seed?: Seed<Row>): Table<Row>
 export function table(name: string, ...rest: unknown[]) {
   const type = typeof rest[0] === 'function' && 'deserializeBinary' in rest[0] ? rest.shift() as MessageType : undefined

@@ -7,10 +7,10 @@ import { dropSockets } from './sockets'
 import { issueToken } from './tokens'
 import { accountOf } from './users'
 
-/** Requests to a service, by method. */
+/** Requests to a service by the name of the method. */
 export type Requests<S extends Service> = { [Name in keyof S['methods']]?: Given<PlainOf<S['methods'][Name]['request']>> }
 
-/** Sends each request through the client; gives by method the reply's plain record, or the status with which the call failed. */
+/** Sends each request through the client. Returns for each method the reply as a plain object, or the status code if the call failed. */
 export async function outcomes<S extends Service>(client: object, service: S, requests: Requests<S>) {
   const calls = client as Record<string, (request: unknown) => Promise<Message>>
   const got: Record<string, unknown> = {}
@@ -19,17 +19,17 @@ export async function outcomes<S extends Service>(client: object, service: S, re
   return got
 }
 
-/** What `outcomes` gives when the caller has the right to none of the requests. */
+/** The result of `outcomes` if every request is refused with status 7. */
 export const allDenied = (requests: object) => Object.fromEntries(Object.keys(requests).map(name => [name, 7]))
 
 interface ClientType<Client> { new(baseUrl: string, credentials?: unknown, options?: any): Client }
 
 /**
- * Serves the platform on a free port for tests, with the app's own clients:
+ * Serves the platform on a free port for tests, and creates clients for it:
  * `const { as, close } = await startPlatform()`, then `as('test3', ZaraPromiseClient).findCountryFarmerPage(…)`.
  */
 export async function startPlatform() {
-  // The test's window lets a page call only its own server.
+  // happy-dom blocks requests to other origins by default.
   const settings = (globalThis as any).happyDOM?.settings.fetch
   if (settings)
     settings.disableSameOriginPolicy = true
@@ -49,13 +49,13 @@ export async function startPlatform() {
   return {
     platform,
     url,
-    /** A client for the user of this account name, phone number or label. */
+    /** Creates a client that is signed in as the user with this user name, phone number or label. */
     as<Client>(name: string, Type: ClientType<Client>) {
       return client(`Bearer ${issueToken(accountOf(name).userId).accessToken}`, Type)
     },
-    /** A client with the app's own credential, for signing in. */
+    /** Creates a client with the app's own credentials, as used for sign-in. */
     app: <Client>(Type: ClientType<Client>) => client(`basic ${options.clientId}:${options.clientSecret}`, Type),
-    /** A client that brings any other "Authorization". */
+    /** Creates a client with any other "Authorization" header. */
     client,
     close() {
       dropSockets()

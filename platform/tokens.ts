@@ -28,7 +28,7 @@ function holderOf(value: string, use: Token['use']) {
   return account
 }
 
-/** The reply of every sign-in. */
+/** Signs a user in. Returns the reply that all sign-in methods share. */
 export function issueToken(userId: string) {
   const account = accounts.get(userId)
   account.lastLoginDate = now()
@@ -41,8 +41,8 @@ export function issueToken(userId: string) {
   }
 }
 
-/** A new token for a refresh token, which stays good: two windows of the app may hold the same. */
+/** Returns a new token for a refresh token. The refresh token stays valid, because two windows of the app may share it. */
 export const renewToken = (refreshToken: string) => issueToken(holderOf(refreshToken, 'refresh').userId)
 
-/** The user who brings this "Authorization" header. */
+/** Returns the user to whom the token in an "Authorization" header belongs. */
 export const userFrom = (authorization = '') => userOf(holderOf(authorization.replace(/^Bearer /i, ''), 'access'))

@@ -10,28 +10,28 @@ import { table } from './table'
 
 export interface Account {
   userId: string
-  /** The name to sign in with besides the phone number. */
+  /** A user name, with which the user can sign in as well as with the phone number. */
   userName: string
   mobilePhone: string
-  /** A hash; empty until a password is set. */
+  /** A hash, or '' if the user has not set a password. */
   password: string
   roles: string[]
   realName: string
   nickName: string
   picUrl: string
-  /** Of 12 digits, but for the officials of the farm subsidies. */
+  /** 12 digits, except for the officials of the farm subsidies. */
   areaCode: string
   /** The bank or office that a staff member works for. */
   organId: string
   createDate: number
   lastLoginDate: number
-  /** The last sign-in with an SMS code. */
+  /** The time of the last sign-in with an SMS code. */
   codeDate: number
-  /** Whether the gift for new users is still to be fetched. */
+  /** Whether the user can still claim the gift for new users. */
   hasGift: boolean
 }
 
-/** Everybody in the register who uses the app; those of the cast in their roles. */
+/** The accounts of all people in the register who use the app. Those in `cast` have the roles defined there. */
 export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
   const part = cast.find(part => part.person === person)
   return newAccount(person.mobilePhone, {
@@ -47,7 +47,7 @@ export const accounts = table<Account>('accounts', () => [...people, newcomer].f
   })
 }))
 
-/** The account of this name or phone number, or of this label or role in the cast: "test3", "农信社初审", "accountant". */
+/** Finds an account by user name or phone number, or by label or role in the cast: "test3", "农信社初审", "accountant". */
 export function accountOf(name: string): Account {
   const part = cast.find(({ label }) => label === name) ?? cast.find(({ roles }) => roles[0] === name)
   const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name) ?? (part && accounts.peek(part.person.userId))
@@ -56,7 +56,7 @@ export function accountOf(name: string): Account {
   return account
 }
 
-/** An account as a phone number gets it that signs in for the first time. */
+/** Creates an account, as for a phone number that signs in for the first time. */
 export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Account {
   return {
     userId: freshId(),
@@ -79,35 +79,35 @@ export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Ac
 
 export type User = ReturnType<typeof userOf>
 
-/** The caller of a service, as its handlers see him. */
+/** The calling user, as passed to the handlers of a service. */
 export function userOf(account: Account) {
   const [first, second] = account.roles
-  // Super-administrators act in the role that they have switched to.
+  // Super-administrators have two roles; the second is the one that they have switched to.
   const role = (first === 'mardel' ? second : first) ?? ''
   const level = { towns: 9, villagehead: 12, villager: 12, normal: 12 }[role] ?? 6
   const area = account.areaCode.slice(0, level)
-  /** Whether he holds a permission, such as "qelt:message:add". */
+  /** Whether the user has a permission, such as "qelt:message:add". */
   const can = (permission: string) => permissions(account.roles).includes(permission)
   const isCadre = can('qelt:person_manager:menu')
   return {
     ...account,
     role,
-    /** What he answers for: the county, a town or a village. */
+    /** The code of the area that the user is responsible for: the county, a town or a village. */
     area,
     is: (...roles: string[]) => roles.some(one => account.roles.includes(one)),
     can,
-    /** Whether he keeps the register of his area. Only cadres learn other people's numbers. */
+    /** Whether the user manages the register of their area. Only cadres may see other people's private numbers. */
     isCadre,
-    /** Whether he is a cadre and this village lies in his area. */
+    /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
-    /** Whether a search that names no area covers this village: above a village the pilot ones, which the overviews count. */
+    /** Whether a search without an area includes this village. For users above village level it covers only the pilot villages, which the overviews count. */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {
       if (!can(permission))
         throw denied()
     },
-    /** The area that a query may cover: the one asked for inside his own, else his own. Another's is refused. */
+    /** Returns the area that a query may search: the requested one if it is inside the user's own, or else the user's own. Refuses the call for any other area. */
     within(code = '') {
       if (!code || area.startsWith(code))
         return area

@@ -1,4 +1,4 @@
-/** Measures the codec against google-protobuf on a page of villagers, in the same run: `npx tsx proto/bench.ts`. */
+/** Compares the speed of our codec with google-protobuf, with a page of villagers: `npx tsx proto/bench.ts`. */
 import type { Field, InnerType } from './runtime/shape'
 import { compileFunction } from 'node:vm'
 import jspb from 'google-protobuf'
@@ -55,7 +55,7 @@ const page = fromObject(CountryFarmerDtoPage, {
 })
 const bytes = page.serializeBinary()
 
-/** The same messages as classes of google-protobuf, in the form in which its own compiler writes them. */
+/** Creates the classes of google-protobuf for our messages, with the same code as its own compiler generates. */
 function googleClass(root: InnerType): any {
   const types = new Map<InnerType, string>()
   const code: string[] = []
@@ -158,7 +158,7 @@ console.log(`A page of 20 villagers, ${bytes.length} bytes; medians of ${rounds}
 for (const [name, pair] of Object.entries(tasks)) {
   const times: [number[], number[]] = [[], []]
   for (let round = 0; round < rounds; round++) {
-    // In turn, and the other one first every second time.
+    // Alternate which codec runs first, so that neither has an advantage.
     for (const side of round % 2 ? [0, 1] : [1, 0])
       times[side].push(microseconds(pair[side]))
   }

@@ -14,7 +14,7 @@ function filesIn(folder: string): string[] {
   return existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => file.replaceAll('\\', '/')).sort() : []
 }
 
-/** What the output depends on: the schemas and this compiler. */
+/** A hash of everything that the output depends on: the schemas and this script. */
 function fingerprint(): string {
   const hash = createHash('sha1')
   for (const file of filesIn(root).filter(file => /\.proto$|^compile.*\.ts$/.test(file)))
@@ -22,7 +22,7 @@ function fingerprint(): string {
   return hash.digest('hex')
 }
 
-/** The compiled schemas; a schema that does not compile throws with its file and line. */
+/** Compiles the schemas with buf. Throws an error with file and line if one is invalid. */
 function descriptors(): Uint8Array {
   const folder = mkdtempSync(join(tmpdir(), 'schemas-'))
   try {
@@ -40,7 +40,7 @@ function descriptors(): Uint8Array {
 
 const holds = (path: string, text: string) => existsSync(path) && readFileSync(path, 'utf8') === text
 
-/** In one step: runs side by side write the same files, and nobody may read half of one. */
+/** Writes a file by renaming a temporary one, so that another process never reads half of it. */
 function write(path: string, text: string) {
   const draft = `${path}.${process.pid}.tmp`
   mkdirSync(dirname(path), { recursive: true })
@@ -57,14 +57,14 @@ async function compile() {
   }
   for (const [file, text] of files) {
     const path = join(out, file)
-    // Unchanged files keep their date, so that editors and the development server stay calm.
+    // Unchanged files keep their modification date, so that editors and the development server don't reload them.
     if (!holds(path, text))
       write(path, text)
   }
 }
 
 try {
-  // Again when a schema has changed meanwhile: this run may have written over the files of a later one.
+  // Repeat if a schema has changed in the meantime: another process may have compiled it, and this one may have overwritten the result.
   for (let now = fingerprint(); !holds(stamp, now); now = fingerprint()) {
     await compile()
     write(stamp, now)

@@ -18,7 +18,7 @@ import { CountryFarmer, CountryFarmerDto, CountryFarmerKeyList, CountryFarmerReq
 import * as older from '@proto/zara-older'
 import { describe, expect, it } from 'vitest'
 
-/** What a message is, its class, its plain record, its bytes. */
+/** A description, the message's class, its plain object and its bytes. */
 type Example = [what: string, type: MessageType<any>, record: object, bytes: string]
 
 function example<T extends Message>(what: string, type: MessageType<T>, record: Partly<ReturnType<T['toObject']>>, bytes: string): Example {
@@ -28,36 +28,38 @@ function example<T extends Message>(what: string, type: MessageType<T>, record: 
 const toHex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex').replace(/..(?=.)/g, '$& ').toUpperCase()
 const fromHex = (text: string) => new Uint8Array(Buffer.from(text.replaceAll(' ', ''), 'hex'))
 
+/** How values are encoded. */
 const rules = [
   example('fields at their default are not written', CmsArticleReq, { categoryId: '3', curPage: 1, pageSize: 5, title: '' }, '0A 01 33 10 01 18 05'),
   example('an empty message has no bytes', CmsArticleDtoPage, {}, ''),
   example('a flag is written when true', SiteArticlePageReq, { curPage: 1, pageSize: 20, categoryId: '4', isTop: false, isPicture: true }, '08 01 10 14 1A 01 34 28 01'),
   example('a negative int32 takes ten bytes', CmsArticleDto, { top: -1 }, '68 FF FF FF FF FF FF FF FF FF 01'),
   example('int64 beyond 32 bits', CmsArticleDtoPage, { recordCount: 2 ** 32 }, '20 80 80 80 80 10'),
-  example('int64 with its highest 32-bit digit set', HouseDetailDtoPage, { recordCount: 3_000_000_000 }, '20 80 BC C1 96 0B'),
+  example('an int64 above 2^31', HouseDetailDtoPage, { recordCount: 3_000_000_000 }, '20 80 BC C1 96 0B'),
   example('a negative int64', CmsSpecialPri, { categoryId: -1 }, '08 FF FF FF FF FF FF FF FF FF 01'),
   example('a double', LandEnvironment, { envTemperature: 21.5 }, '11 00 00 00 00 00 80 35 40'),
   example('a negative double', LandEnvironment, { envTemperature: -3.25 }, '11 00 00 00 00 00 00 0A C0'),
   example('bytes are Base64 in the plain record', FileHash, { hashMd5: 'AQL/' }, '0A 03 01 02 FF'),
   example('text is UTF-8', WorkMsgNoticeReq, { messageTitle: '会' }, '3A 03 E4 BC 9A'),
   example('the text "0" is written', WorkMsgNoticeReq, { isFinish: '0' }, '4A 01 30'),
-  example('a number from 16 on has a longer tag', LandStatDto, { landContract: 5 }, 'B8 01 05'),
-  example('a message that is set is written, also when empty', LandStatDto, { landOutput: { value: '' } }, '1A 00'),
-  example('a date of zero is set', CmsArticleDto, { publishDate: { seconds: 0, nanos: 0 } }, 'AA 01 00'),
-  example('an empty total is set', CmsFilesDtoPage, { totalDto: { recordCount: 0 } }, '2A 00'),
-  example('an empty row counts', SiteArticlePageResList, { resultsList: [{ title: 't' }, {}, { articleId: 'a' }] }, '0A 03 0A 01 74 0A 00 0A 03 32 01 61'),
-  example('texts of a list, each by itself', CmsFilesKeyList, { fileIdList: ['a', '', 'b'] }, '0A 01 61 0A 00 0A 01 62'),
-  example('numbers of a list, packed', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '0A 03 03 AC 02'),
+  example('a field number from 16 on takes two bytes', LandStatDto, { landContract: 5 }, 'B8 01 05'),
+  example('an empty message inside another one is written', LandStatDto, { landOutput: { value: '' } }, '1A 00'),
+  example('a date of 0 is written', CmsArticleDto, { publishDate: { seconds: 0, nanos: 0 } }, 'AA 01 00'),
+  example('an empty total is written', CmsFilesDtoPage, { totalDto: { recordCount: 0 } }, '2A 00'),
+  example('an empty row of a list is written', SiteArticlePageResList, { resultsList: [{ title: 't' }, {}, { articleId: 'a' }] }, '0A 03 0A 01 74 0A 00 0A 03 32 01 61'),
+  example('the texts of a list are written one by one', CmsFilesKeyList, { fileIdList: ['a', '', 'b'] }, '0A 01 61 0A 00 0A 01 62'),
+  example('the numbers of a list are packed', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '0A 03 03 AC 02'),
   example('zeros of a packed list are kept', CommentResult, { operatingCapacityList: [0, 0, 0], agree: 0 }, '32 03 00 00 00'),
   example('a map', CustomEnumValueMap, { valuesMap: [[1, { value: 'a' }], [2, { value: 'b' }]] }, '0A 07 08 01 12 03 0A 01 61 0A 07 08 02 12 03 0A 01 62'),
-  example('a map of anything, by text', TddpSupplyInfoMap, { changefieldsMap: [['a', { value: 'AQ==' }]] }, '0A 08 0A 01 61 12 03 12 01 01'),
-  example('fields are written as declared, not by number', XyItem, { subjectName: 'a', userId: { value: 'u' } }, 'FA 01 03 0A 01 75 12 01 61'),
-  example('a drawdown\'s end stands behind its start', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
-  example('files stand before the verdict', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
+  example('a map with texts as keys', TddpSupplyInfoMap, { changefieldsMap: [['a', { value: 'AQ==' }]] }, '0A 08 0A 01 61 12 03 12 01 01'),
+  example('fields are written in the order of the schema, not of their numbers', XyItem, { subjectName: 'a', userId: { value: 'u' } }, 'FA 01 03 0A 01 75 12 01 61'),
+  example('the end of a drawdown is written after its start', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
+  example('files are written before the audit, although their number is higher', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
   example('a list whose own name ends in List', fxjzSzListRes, { szFarm: 'a', farmListList: [{}, {}] }, '2A 01 61 32 00 32 00'),
-  example('a number left out of the count', CountryLineChart, { villageName: 'a', ageMin: 1 }, '12 01 61 20 01'),
+  example('a gap in the field numbers', CountryLineChart, { villageName: 'a', ageMin: 1 }, '12 01 61 20 01'),
 ]
 
+/** Messages for requests and replies with the same fields, but partly with other numbers or types. */
 const crossedNames = [
   example('a villager written', CountryFarmer, { status: '1' }, 'AA 01 01 31'),
   example('a villager read', CountryFarmerDto, { status: '1' }, 'B2 01 01 31'),
@@ -144,6 +146,7 @@ const crossedNames = [
   example('members before their group', CountryPersonsGroups, { farmerList: [{ userId: 'u' }], groupId: { value: 'g' } }, '0A 03 1A 01 75 12 03 0A 01 67'),
 ]
 
+/** Requests as the app's pages send them. */
 const asScreensSendThem = [
   example('villagers, first page', CountryFarmerReq, { curPage: 1, pageSize: 20 }, '08 01 10 14'),
   example('villagers to delete', CountryFarmerKeyList, { farmerIdList: [{ value: 'a' }, { value: 'b' }], liveType: 0 }, '0A 03 0A 01 61 0A 03 0A 01 62'),
@@ -154,7 +157,7 @@ const asScreensSendThem = [
   example('an order line to settle', XccsOrderInfoDtoList, { resultsList: [{ orderId: 'a', orderType: '1', orderRemark: 'b', receiveAddress: 'c', linkName: 'd', phone: '2' }] }, '0A 16 32 01 61 6A 01 31 92 01 01 62 C2 01 01 63 CA 01 01 64 D2 01 01 32'),
 ]
 
-describe.each([['rules of the wire', rules], ['names that cross', crossedNames], ['requests', asScreensSendThem]])('%s', (_, examples) => {
+describe.each([['encoding', rules], ['similar messages', crossedNames], ['requests', asScreensSendThem]])('%s', (_, examples) => {
   it.each(examples)('%s', (_, type, record, bytes) => {
     const message = fromObject(type, record)
     expect(toHex(message.serializeBinary())).toBe(bytes)
@@ -162,22 +165,22 @@ describe.each([['rules of the wire', rules], ['names that cross', crossedNames],
   })
 })
 
-describe('reading what others wrote', () => {
+describe('decoding bytes that our encoder would write differently', () => {
   it.each<Example>([
-    ['numbers of a list, each by itself', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '08 03 08 AC 02'],
+    ['the numbers of a list one by one', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '08 03 08 AC 02'],
     ['fields in any order', CmsArticleReq, { categoryId: '3', curPage: 1, pageSize: 5 }, '18 05 10 01 0A 01 33'],
     ['a field that the older schema lacks', older.LandDetailDto, { landName: 'a' }, 'C2 01 01 78 3A 01 61'],
     ['a map entry without key and value', TddpSupplyInfoMap, { changefieldsMap: [['', {}]] }, '0A 00'],
-    ['a message met twice: the later one, whole', LandDetailDto, { plantDate: { nanos: 2, seconds: 0 } }, '9A 01 02 08 01 9A 01 02 10 02'],
+    ['a message that occurs twice: the second one replaces the first', LandDetailDto, { plantDate: { nanos: 2, seconds: 0 } }, '9A 01 02 08 01 9A 01 02 10 02'],
   ])('%s', (_, type, record, bytes) => {
     expect(type.deserializeBinary(fromHex(bytes)).toObject()).toEqual(fromObject(type, record).toObject())
   })
 
-  it('takes a negative zero for no value', () => {
+  it('does not write a negative zero', () => {
     expect(fromObject(LandEnvironment, { envTemperature: -0 }).serializeBinary()).toHaveLength(0)
   })
 
-  it('keeps decimals as they are written', () => {
+  it('keeps the zeros at the end of decimals', () => {
     const price = fromObject(LandChangeInfo, { contractPrice: { value: '1500.00' } }).serializeBinary()
     expect(LandChangeInfo.deserializeBinary(price).toObject().contractPrice).toEqual({ value: '1500.00' })
   })

@@ -8,12 +8,12 @@ import { findPages } from '../kit/build/page-routes'
 import { areaNames, readArea, routesOf } from './areas'
 import '@platform/index'
 
-it('has every page in exactly one area, so that none goes unchecked', async () => {
+it('assigns every page to exactly one area, so that each page is tested', async () => {
   const owned = (await Promise.all(areaNames.map(readArea))).flatMap(routesOf)
   expect(owned.sort()).toEqual(findPages(process.cwd()).map(([route]) => route))
 })
 
-it('offers the operator every setting that the development platform needs', () => {
+it('lists in docs/settings.js every setting that the development platform sets', () => {
   const window = { qeltiaSettings: {} }
   runInNewContext(readFileSync('docs/settings.js', 'utf8'), { window })
   expect(Object.keys(settingsFor('localhost')).filter(key => !(key in window.qeltiaSettings))).toEqual([])

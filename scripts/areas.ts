@@ -6,15 +6,15 @@ import { pathToFileURL } from 'node:url'
 import { build, normalizePath } from 'vite'
 import { findPages } from '../kit/build/page-routes'
 
-/** What tests/<area>/area.ts says of its area. */
+/** An area is a part of the app that can be built and tested alone, such as "loan". Each tests/<area>/area.ts exports one. */
 export interface Area {
-  /** Its pages: these routes and all below them. */
+  /** The area's pages: each of these routes and all routes below it. */
   routes: string[]
-  /** Its folders and files besides those of its pages and tests/<area>. */
+  /** Further folders and files of the area. Those of its pages and tests/<area> are added automatically. */
   folders?: string[]
-  /** The areas, besides the shell, whose pages its flows open. */
+  /** Other areas whose pages this area's browser tests open. The shell is always included. */
   linksTo?: string[]
-  /** The account that opens its pages where a visit names none. */
+  /** The account that opens the area's pages, unless a visit names another. */
   as: string
 }
 
@@ -31,14 +31,14 @@ export function routesOf(area: Area) {
   return findPages(process.cwd()).map(([route]) => route).filter(route => area.routes.some(own => isBelow(route, own)))
 }
 
-/** All folders and files of an area, from the project's root. */
+/** All folders and files of an area, relative to the project's root. */
 export async function foldersOf(name: string) {
   const { routes, folders = [] } = await readArea(name)
   const pages = routes.map(route => route.startsWith('/packages/') ? route.slice(1) : `app${route}`)
   return [...pages.flatMap(path => [path, `${path}.vue`]), ...folders, `tests/${name}`].filter(path => existsSync(path))
 }
 
-/** Where the checks of an area keep what they make. */
+/** The folder for the cached results and builds of an area's checks. */
 export function cacheOf(name: string) {
   const folder = resolve('node_modules/.cache/areas', name)
   mkdirSync(folder, { recursive: true })
@@ -46,8 +46,8 @@ export function cacheOf(name: string) {
 }
 
 /**
- * Makes this process and its children work on one area: with a build of their own, which goes when the process ends,
- * and with a platform that does without the files of other areas that fail to load.
+ * Limits this process and its children to one area. They use a build of their own, which is deleted when the process ends,
+ * and the platform skips files of other areas that fail to load.
  */
 export async function enterArea(name: string) {
   const dist = mkdtempSync(join(cacheOf(name), 'dist-'))
@@ -60,10 +60,10 @@ export async function enterArea(name: string) {
   })
 }
 
-/** Where the app is built to be tried: never in `dist`, which holds the operator's settings. */
+/** The folder for test builds. Not `dist`, which is the build for the operator with their settings. */
 export const trialBuild = () => process.env.DIST ?? join(cacheOf('all'), 'dist')
 
-/** Builds the app; in an area only its own pages, the shell's and those it links to. */
+/** Builds the app. If an area is set, only with the pages of that area, of the shell and of the areas in `linksTo`. */
 export async function buildApp() {
   const { AREA } = process.env
   const built = AREA && await Promise.all([AREA, 'shell', ...(await readArea(AREA)).linksTo ?? []].map(readArea))
@@ -74,7 +74,7 @@ export async function buildApp() {
   })
 }
 
-/** All other pages keep their routes and say that they are left out. */
+/** Replaces all other pages by a short notice, so that their routes still exist. */
 function onlyPages(routes: string[]): Plugin {
   const others = new Set(findPages(process.cwd()).filter(([route]) => !routes.includes(route)).map(([, file]) => normalizePath(resolve(file))))
   return {

@@ -1,4 +1,4 @@
-// How long a user waits: on a village's line, with a processor four times as slow as this one.
+// Measures how long a user waits for the main screens: on a slow mobile connection, with the processor slowed down four times.
 import type { Page } from 'playwright-core'
 import { buildApp, trialBuild } from './areas'
 import { launchBrowser, phoneContext } from './browser'
@@ -18,16 +18,16 @@ const browser = await launchBrowser()
 const RUNS = 3
 const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 750e3 / 8 }
 
-/** What the user waits for: an element, with this text if one is given. */
+/** The element that ends the measurement, with its text if several elements match. */
 type Sign = [selector: string, text?: string]
 
 interface Step {
   name: string
   goal: string
   as?: string
-  /** Whether the home screen has been seen on this phone. */
+  /** Whether the app has been opened on this phone before, so that its files are cached. */
   isWarm?: boolean
-  /** Opened from the home screen; without it, the app is started. */
+  /** The page to open from the home screen. Without it, the start of the app is measured. */
   route?: string
   until: Sign
 }
@@ -45,7 +45,7 @@ const steps: Step[] = [
   { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: '/packages/tavlo-xccs-app/pages/index', until: [`${opened} .goods`, '元'] },
 ]
 
-/** The page's clock at the first frame that shows it. */
+/** Waits until the element is shown. Returns the page's `performance.now()` at that frame. */
 async function timeOf(page: Page, sign: Sign) {
   const shown = await page.waitForFunction(([selector, text = '']) =>
     [...document.querySelectorAll(selector)].some(element => element.textContent.includes(text)) && performance.now(), sign)
@@ -105,7 +105,7 @@ for (const step of steps) {
 console.log('\n150 ms there and back, 1.6 Mbit/s, processor slowed four times')
 console.table(table)
 
-/** On a fast phone: from the tap until the new page is drawn, its data aside. */
+/** Returns the ms from the tap on a tile until the new page is drawn, without the wait for its data. */
 async function timeToOpen(page: Page) {
   const start = await page.getByRole('button', { name: '乡村治理' }).evaluate((tile: HTMLElement) => {
     tile.click()
@@ -121,7 +121,7 @@ async function timeToOpen(page: Page) {
 const page = await phoneAtHome('test4')
 console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
 
-/** What the next pages of a long list cost the processor, each in ms: a list must not become slower as it grows. */
+/** Returns the processor time in ms that each further page of a long list takes. It should not grow with the list. */
 async function costOfPages(page: Page, count: number) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Performance.enable')

@@ -5,7 +5,7 @@ import process from 'node:process'
 import sparticuz from '@sparticuz/chromium'
 import { chromium } from 'playwright-core'
 
-/** A small cheap phone and a large one, in CSS pixels. */
+/** Screen sizes in CSS pixels: a small cheap phone and a large one. */
 export const phones = {
   small: { width: 360, height: 640 },
   large: { width: 430, height: 932 },
@@ -13,12 +13,12 @@ export const phones = {
 
 const home = join(import.meta.dirname, '../node_modules/.cache/chromium')
 
-/** The browser that comes with the packages, unpacked with its first use. */
+/** Returns the path of the browser from the package `@sparticuz/chromium`, which is unpacked at the first call. */
 export async function unpackBrowser(): Promise<string> {
   const path = join(home, 'chromium')
   if (existsSync(path))
     return path
-  // Unpacked aside and moved when it is whole: tests that start beside each other must not find half a browser.
+  // Unpack into a temporary folder and rename it at the end, so that a test started at the same time never finds an incomplete browser.
   mkdirSync(dirname(home), { recursive: true })
   const aside = mkdtempSync(`${home}-`)
   const { TMPDIR = '/tmp' } = process.env
@@ -33,23 +33,23 @@ export async function unpackBrowser(): Promise<string> {
     renameSync(aside, home)
   }
   catch {
-    // Another has been faster.
+    // Another process has unpacked the browser in the meantime.
     rmSync(aside, { recursive: true })
   }
   return path
 }
 
-/** The browser that CHROMIUM names, else the packages' own; that runs on Linux only, so elsewhere it is the installed Chrome. */
+/** Starts the browser at the path in the environment variable CHROMIUM, or else the one from the npm package. That one runs only on Linux: on other systems the installed Chrome is used. */
 export async function launchBrowser() {
   const { CHROMIUM } = process.env
   const options = CHROMIUM || process.platform === 'linux'
     ? { executablePath: CHROMIUM || await unpackBrowser() }
     : { channel: 'chrome' }
-  // On a busy machine a browser may die as it starts.
+  // On a busy machine the browser may crash at the start: try a second time.
   return chromium.launch(options).catch(() => chromium.launch(options))
 }
 
-/** How the browser of a phone in the county presents itself. */
+/** Playwright's options for a phone in the county. */
 export const phoneContext = {
   viewport: phones.small,
   deviceScaleFactor: 2,
@@ -61,16 +61,16 @@ export const phoneContext = {
   geolocation: { longitude: 110.5, latitude: 35.5 },
 }
 
-/** A picture of the top page in its full length. */
+/** Takes a screenshot of the top page in its full length. */
 export async function photograph(page: Page, path: string) {
   const viewport = page.viewportSize()!
   const hidden = await page.evaluate(() => {
     const host = document.querySelector('.page-host:not(.page-below, .page-leave-active)')
     return Math.max(0, ...Array.from(host?.querySelectorAll('.page-body') ?? [], body => body.scrollHeight - body.clientHeight))
   })
-  // Of a long list the first screens say enough.
+  // Cut off very long lists.
   await page.setViewportSize({ ...viewport, height: Math.min(viewport.height + hidden, 4000) })
-  // Pages slide in, pictures come into view, charts grow.
+  // Wait for transitions, lazy pictures and the animation of charts.
   await page.waitForTimeout(600)
   await page.screenshot({ path })
   await page.setViewportSize(viewport)

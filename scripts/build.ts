@@ -9,7 +9,7 @@ const { isBlank } = readOperatorSettings()
 await build()
 await precompress('dist')
 
-// Without a file of its own, a build that is copied to the server leaves the one there as it is.
+// If the operator has not filled in the settings yet, leave settings.js out of the build: copied to the server, it would overwrite the one there.
 if (isBlank)
   console.error(`\nThis build has no settings. Fill in at least ${requiredSettings.join(', ')} in ${settingsFile} and build again.`)
 else

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
 
-/** Signs a phone in without starting the app, as the user of this account name, phone number, or label or role in the cast. */
+/** Signs a user in by storing their token in the browser, without starting the app. `name` is the user name, phone number, label or role of an account in platform/cast.ts. */
 export async function putToken(page: Page, name: string) {
   const token = JSON.stringify({ ...issueToken(accountOf(name).userId), authTime: Date.now() })
   if (!page.url().endsWith('/settings.js'))
@@ -10,7 +10,7 @@ export async function putToken(page: Page, name: string) {
   await page.evaluate(text => localStorage.setItem('app:Tavlo-Token', text), JSON.stringify(token))
 }
 
-/** Opens a page of the app as that user, without the way through the sign-in page. */
+/** Signs the user in and opens a page of the app. */
 export async function openAs(page: Page, name: string, route = '/pages/index') {
   await putToken(page, name)
   await page.goto(`/#${route}`)

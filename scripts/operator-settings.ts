@@ -4,13 +4,13 @@ import process from 'node:process'
 import { runInNewContext } from 'node:vm'
 import { requiredSettings } from '@packages/tavlo-core-app/settings'
 
-/** The operator's own file. It lies outside of `dist`, which every build makes anew, and in no commit: it holds passwords. */
+/** The operator's settings. The file is outside of `dist`, which every build deletes, and ignored by git, because it contains secrets. */
 export const settingsFile = 'settings.js'
 const blankFile = 'docs/settings.js'
 
 const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 
-/** What the file says, and whether nobody has filled it in yet. The first call lays it out. A fault ends the run: on a phone it would look like a bad line. */
+/** Reads the operator's settings; `isBlank` if nobody has filled them in yet. The first call creates the file. Invalid settings stop the script, because the app would only show a network error. */
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)
@@ -36,7 +36,7 @@ function read(file: string) {
     runInNewContext(readFileSync(file, 'utf8'), { window }, file)
   }
   catch (error) {
-    // Above the calls that led there stand the line and its number.
+    // The part of the stack before the first call names the file and line of the syntax error.
     stop((error as Error).stack!.split('\n    at ')[0]!)
   }
   return window

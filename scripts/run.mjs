@@ -1,4 +1,4 @@
-// Runs one of the project's commands, also on a fresh clone: installs the packages first when they are missing or stale.
+// Runs a command such as `npm start`. On a fresh clone, or if package-lock.json has changed, it first installs the packages.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import process from 'node:process'
@@ -17,7 +17,7 @@ if (!installed()) {
     process.exit(install.status ?? 1)
 }
 
-/** Whether the installed packages are those of the lock file. */
+/** Whether the installed packages have the versions of package-lock.json. */
 function installed() {
   const read = file => JSON.parse(readFileSync(new URL(file, root), 'utf8')).packages
   const present = new URL('node_modules/.package-lock.json', root)

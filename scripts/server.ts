@@ -11,21 +11,21 @@ import { createServer, preview } from 'vite'
 import { trialBuild } from './areas'
 
 interface Options {
-  /** The platform at an origin of its own, as for a deployment. */
+  /** Serves the platform at another origin than the app, as in a deployment. */
   apart?: boolean
   /** Serves the built app instead of compiling it on request. */
   built?: boolean
-  /** 0 takes any free port. */
+  /** 0 picks any free port. */
   port?: number
   /** Reloads the app in the browser when a source file changes. */
   watch?: boolean
 }
 
-/** This machine's other name, with which a browser sees another origin. */
+/** Returns the same host under its other name. For a browser, `localhost` and `127.0.0.1` are different origins. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Answers only under that name, and allows other origins and the app itself no more than docs/nginx.conf does. Outside services and the page behind a shared link stay where they are. */
-function beApart({ handle }: Platform): Platform['handle'] {
+/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. The platform sends the CORS headers of docs/nginx.conf, the app its Content-Security-Policy, so that tests notice what these would block. Paths under /outside and /xccs (external services, shared links) work at both. */
+function serveApart({ handle }: Platform): Platform['handle'] {
   const nginx = readFileSync('docs/nginx.conf', 'utf8')
   const headers = [...nginx.matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
   const [, policy] = /Content-Security-Policy "(.+)"/.exec(nginx)!
@@ -34,7 +34,7 @@ function beApart({ handle }: Platform): Platform['handle'] {
     if (/^\/(?:outside|xccs)\//.test(request.url!))
       return handle(request, response, next)
     if (!host!.startsWith('localhost')) {
-      // Here the platform has no HTTPS.
+      // Allow the platform's address, which has no HTTPS here.
       response.setHeader('Content-Security-Policy', policy!.replaceAll('https:', `https: http://${otherNameOf(host!)}`))
       return next()
     }
@@ -50,9 +50,9 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
     httpServer!.on('upgrade', platform.upgrade)
-    // LINE=300 makes it a slow line: every answer comes so many ms later, the app's own files too.
+    // `LINE=300 npm start` simulates a slow connection: every response, also of the app's own files, is delayed by 300 ms.
     middlewares.use((_request, _response, next) => setTimeout(next, Number(process.env.LINE ?? 0)))
-    // As a deployment serves them: their names change with their content.
+    // The same cache headers as in a deployment: file names contain a hash of the content, so the files never change.
     middlewares.use('/assets', ({ url = '', headers }, response, next) => {
       response.setHeader('Cache-Control', 'max-age=31536000, immutable')
       const compressed = join(trialBuild(), 'assets', `${basename(url)}.br`)
@@ -61,7 +61,7 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
       response.writeHead(200, { 'Content-Encoding': 'br', 'Content-Type': url.endsWith('.css') ? 'text/css' : 'text/javascript' })
       response.end(readFileSync(compressed))
     })
-    middlewares.use(apart ? beApart(platform) : platform.handle).use('/settings.js', (request, response) => {
+    middlewares.use(apart ? serveApart(platform) : platform.handle).use('/settings.js', (request, response) => {
       const { host = '' } = request.headers
       response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
       response.end(gzipSync(`${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)}`))

@@ -1,4 +1,4 @@
-// npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
+// Photographs the app's pages: npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
 import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
 import { parseArgs } from 'node:util'
@@ -11,7 +11,7 @@ const { values: flags, positionals } = parseArgs({ options: { large: flag, empty
 const area = areaNames.includes(positionals[0]) ? positionals.shift() : undefined
 const [wanted = ''] = positionals
 
-// The platform writes its times of day in the zone of the phones.
+// The platform must format times in the time zone of the simulated phone.
 process.env.TZ = phoneContext.timezoneId
 if (area)
   await enterArea(area)
@@ -23,7 +23,7 @@ const { url, platform, close } = await serve({ built: true })
 platform.options.log = () => {}
 const browser = await launchBrowser()
 
-/** An empty message and status 0, as gRPC-Web text. */
+/** The response for `--empty`: an empty message with status 0, in the text mode of gRPC-Web. */
 const nothing = Buffer.from('\0\0\0\0\0\x80\0\0\0\x0Fgrpc-status:0\r\n', 'latin1').toString('base64')
 
 async function shoot(path: string, visit: PageVisit) {
@@ -32,7 +32,7 @@ async function shoot(path: string, visit: PageVisit) {
   try {
     const page = await context.newPage()
     await makeVisit(page, visit, async () => {
-      // Who the user is must be known all the same.
+      // Only the services with business data are empty or down. Sign-in must still work.
       if (flags.empty || flags.failed)
         await page.route(/\/tavlo\.(?!oauth)/, call => flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
     })

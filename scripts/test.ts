@@ -1,4 +1,4 @@
-// npm test [-- [area] [types | lint | unit | flows | pages | texts in the paths of test files] [text in a test's name or a route]]
+// Runs the checks: npm test [-- [area] [types | lint | unit | flows | pages | texts in the paths of test files] [text in a test's name or a route]]
 import { spawn } from 'node:child_process'
 import { readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -21,19 +21,19 @@ const files = folders.flatMap(path => statSync(path).isDirectory()
 const everyPage = 'tests/every-page.test.ts'
 const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
 
-/** Words after a step, or that are in no path, are of a test's name or a route. */
+/** Arguments that are part of a test file's path select files. All others are part of a test's name or a route. */
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
-// As it is before the build, which sets NODE_ENV for the whole process.
+// Copied before the build, which sets NODE_ENV for this process.
 const env = { ...process.env, NO_COLOR: '1' }
 
 interface Result { passed: boolean, output: string }
 
-/** Runs a tool of the project. Its output is kept until it is done, so that tools beside each other don't mix. */
+/** Runs a tool from node_modules. Collects its output, since several tools run at once. */
 function run(tool: string, ...args: string[]) {
   return new Promise<Result>((resolve) => {
-    // The types of all pages outgrow the heap that Node takes by itself on a small machine.
+    // The type check needs more memory than Node's default limit on a small machine.
     const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], { env })
     let output = ''
     for (const stream of [child.stdout, child.stderr])
@@ -46,7 +46,7 @@ async function types(): Promise<Result> {
   const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', '--pretty', 'false', ...args)
   if (!area)
     return check()
-  // What every page may use without an import is declared in these.
+  // These declare the globals and components that pages use without an import.
   const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
   const project = join(cache, 'tsconfig.json')
   writeFileSync(project, JSON.stringify({
@@ -58,7 +58,7 @@ async function types(): Promise<Result> {
   }))
   const { passed, output } = await check('-p', project)
   const errors = output.split(/\n(?=\S)/).filter(error => error.trim())
-  // Errors in what the area imports are not its own; but one of syntax, or one without a file, has ended the check early.
+  // Ignore errors in imported files of other areas. Syntax errors (TS1xxx) and errors without a file count, because they have stopped the check.
   const own = errors.filter((error) => {
     const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
     return !file || /^1\d{3}$/.test(code) || folders.some(folder => isBelow(file, folder))
@@ -97,7 +97,7 @@ const picked = (kind: string, files: string[]) => files.filter(file => wants(kin
 const unit = picked('unit', tests.filter(file => !isBelow(file, 'tests')))
 const inBrowser = [...picked('flows', tests.filter(file => isBelow(file, 'tests'))), ...wants('pages') ? [everyPage] : []]
 
-// The build also writes the types of the components that are registered by use.
+// The build also writes components.d.ts, which the type check needs.
 const isBuilt = (wants('types') || inBrowser.length > 0) && await step('build', () => buildApp().then(() => ({ passed: true, output: '' })))
 
 const checks = [
@@ -105,7 +105,7 @@ const checks = [
   () => wants('lint') && step('lint', lint),
   () => unit.length && step('unit', () => vitest(unit)),
 ]
-// An area's run leaves room for others on the machine.
+// Tests of a single area run one after another, so that several areas can be tested at once.
 if (area) {
   for (const check of checks)
     await check()
@@ -114,15 +114,15 @@ else {
   await Promise.all(checks.map(check => check()))
 }
 
-// By themselves: beside the compiler and the linter, browsers miss their deadlines.
+// Not at the same time as the other checks, which would slow the browsers down until tests time out.
 if (isBuilt && inBrowser.length) {
-  // Unpacked once, before the tests ask for it side by side.
+  // Unpack the browser before several workers need it at once.
   const { launchBrowser } = await import('./browser')
   await (await launchBrowser()).close()
   await step('browser', () => vitest(inBrowser))
 }
 
-// The tool passes also when no test has the name.
+// Vitest also succeeds if no test has this name.
 if (named && !hasTested && results.length && results.every(Boolean))
   await step(`no test is called "${named}"`, async () => ({ passed: false, output: '' }))
 

@@ -13,7 +13,7 @@ afterAll(close)
 const poster = () => as('test4', BmfwPromiseClient)
 const stranger = () => as('test5', BmfwPromiseClient)
 
-it('lets nobody change what another has posted', async () => {
+it('refuses changes to other people\'s postings', async () => {
   const [job, thing, person] = [jobs.all[0], goods.all[0], idlePeople.all[0]]
   await poster().addServiceOperation(ServiceOperation.from({ relationId: jobs.all.at(-1)!.workId }))
   const attempts = await Promise.allSettled([
@@ -28,7 +28,7 @@ it('lets nobody change what another has posted', async () => {
   expect(attempts).toMatchObject(attempts.map(() => ({ reason: { code: 7 } })))
 })
 
-it('gives an identity number to its poster alone', async () => {
+it('shows the identity number in a posting only to its author', async () => {
   const { personId, idCard } = idlePeople.all[0]
   const page = await stranger().findServicePersonPage(new ServicePersonReq())
   expect(new Set(page.toObject().resultsList.map(person => person.idCard))).toEqual(new Set(['']))
@@ -36,7 +36,7 @@ it('gives an identity number to its poster alone', async () => {
   expect((await poster().findServicePersonById(StringValue.of(personId))).getIdCard()).toBe(idCard)
 })
 
-it('gives phone and address of an ended posting to its poster alone', async () => {
+it('shows phone and address of a closed posting only to its author', async () => {
   const [{ workId }, { goodsSupplyId }, { personId, issuePhone, address }] = [jobs.all[2], goods.all[2], idlePeople.all[2]]
   const read = async (client: BmfwPromiseClient) => (await Promise.all([
     client.findServiceWorkById(StringValue.of(workId)),
@@ -49,7 +49,7 @@ it('gives phone and address of an ended posting to its poster alone', async () =
   expect(page.toObject().resultsList.map(thing => thing.issuePhone)).toEqual(['', ''])
 })
 
-it('changes nothing but the state with a state, and lets sold goods stay sold', async () => {
+it('changes only the state if a state is sent, and refuses to offer sold goods again', async () => {
   const before = structuredClone(goods.all[0])
   const move = (goodsStatus: string) => poster().updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId: before.goodsSupplyId, goodsStatus }))
   await move('1')
@@ -57,7 +57,7 @@ it('changes nothing but the state with a state, and lets sold goods stay sold', 
   await expect(move('0')).rejects.toMatchObject({ code: 9 })
 })
 
-it('lists a job once however often it was contacted', async () => {
+it('lists a job once even if the user has contacted it twice', async () => {
   const contact = ServiceOperation.from({ relationId: jobs.all[0].workId, actionType: '1' })
   await stranger().addServiceOperation(contact)
   await stranger().addServiceOperation(contact)

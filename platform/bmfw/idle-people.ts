@@ -41,7 +41,7 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
   },
 }
 
-/** The identity number is for the poster's own form. */
+/** Only the author sees the identity number, to edit the posting. */
 function shownTo(user: User, person: Person) {
   return withPortrait(shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user))
 }

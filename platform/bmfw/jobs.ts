@@ -34,7 +34,7 @@ export const jobs = table('jobs', ServiceWorkDto, () => seedPostings(Object.valu
   }
 }))
 
-/** One for each user and job. */
+/** The jobs that users have contacted, with one record for each user and job. */
 export const contacts = table('jobContacts', ServiceOperationDto)
 
 const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }

@@ -1,6 +1,6 @@
 import { accounts } from '../users'
 
-/** A posting with the portrait that its author has today. */
+/** Adds the author's current portrait to a posting. */
 export function withPortrait<Row extends { createUserId: string }>(posting: Row) {
   return { ...posting, picUrl: accounts.peek(posting.createUserId)?.picUrl }
 }

@@ -2,7 +2,7 @@ import { drawnPicture } from '../files'
 
 const wheel = (x: number, y: number, r: number) => `<circle cx="${x}" cy="${y}" r="${r}" fill="#39424e"/><circle cx="${x}" cy="${y}" r="${r / 2.5}" fill="#dfe4ea"/>`
 
-/** In a square of 100; what has no colour of its own gets the picture's. */
+/** SVG drawings of 100 × 100. Shapes without a colour get one from `thingPicture`. */
 const drawings = {
   tractor: `<path d="M22 28h26l5 22h28v20H22z"/><path fill="#dff1ff" d="M28 34h15l4 16H28z"/><path fill="none" d="M70 50V34"/>${wheel(33, 68, 16)}${wheel(73, 74, 10)}`,
   sprayer: '<rect x="24" y="34" width="34" height="48" rx="8"/><path fill="#fff" d="M34 26h14v8H34zM32 52h18v14H32z"/><path fill="none" d="M58 74c18 6 10-26 20-48l8 3"/>',
@@ -25,7 +25,7 @@ export const usedThings: [text: string, type: number, price: number, drawing: ke
   ['手推车，盖完房剩下的', 5, 48, 'barrow'],
 ]
 
-/** The file id of a drawn thing; `look` gives it another colour. */
+/** The file id of the picture of a thing. `look` varies the colour. */
 export function thingPicture(name: keyof typeof drawings, look: number) {
   const hue = look * 67 % 360
   return drawnPicture(`${name}-${look}`, () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="600" height="600">

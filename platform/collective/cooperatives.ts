@@ -13,7 +13,7 @@ import { pageOf, table } from '../table'
 
 const yuan = (amount: number) => ({ value: `${amount}.00` })
 
-/** The villages' cooperatives; the last village has none. */
+/** The villages' cooperatives. The last village has none. */
 export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => villages.slice(0, -1).map(({ code, name }, index) => {
   const manager = people.find(person => person.area === code && person.relationShip === '01')!
   const income = randomFrom(24 + index).between(12, 90) * 10000
@@ -47,10 +47,10 @@ export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => vi
 
 export const pilotCooperatives = () => cooperatives.all.filter(({ collectiveCode }) => isPilot(collectiveCode))
 
-/** The manager's numbers and the bank account are for the village's cadres. */
+/** Only the village's cadres see the manager's private numbers and the bank account. */
 const shownTo = (user: User, row: CollectiveEconomyDto.AsObject) => user.looksAfter(row.collectiveCode) ? row : concealed(row)
 
-/** The cooperative whose records this user may change. */
+/** Returns a cooperative, or refuses the call if the user may not change its records. */
 export function keptBy(user: User, id = '') {
   user.need('qelt:stock:add')
   const cooperative = cooperatives.get(id)

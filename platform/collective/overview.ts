@@ -11,7 +11,7 @@ const firstSummary = 'Wenlo县在青禾镇、白石镇的六个村开展农村�
 let summary = firstSummary
 onReset(() => summary = firstSummary)
 
-/** In all, and for each village. */
+/** Returns the sum and the average per village. */
 function yuan(rows: CollectiveEconomyDto.AsObject[], field: 'income' | 'villageAssetsIncome') {
   const sum = rows.reduce((sum, row) => sum.plus(row[field]?.value || 0), new Big(0))
   return [sum.toFixed(2), sum.div(rows.length).toFixed(2)]
@@ -31,7 +31,7 @@ export default serve(collectiveService, {
     }
   },
 
-  /** The text speaks for all pilot villages: no single village's head changes it. */
+  /** Returns or changes the introduction. It is about all pilot villages, so a village head may not change it. */
   findVillageSummary(req, { user }) {
     if (req.type === 'edit') {
       user.need('qelt:stock:add')

@@ -13,10 +13,10 @@ import { printAtStart } from '../settings'
 import { pageOf, table } from '../table'
 import { cooperatives, keptBy, pilotCooperatives } from './cooperatives'
 
-/** Yuan a share, for each pilot village. */
+/** The value of one share in yuan, for each pilot village. */
 const prices = [102.73, 404.9, 219, 406.12, 86.53, 55.5]
 
-/** Each holder's shares in his village's cooperative: all who are registered there hold some, the older the more, but for the small children. */
+/** The shares of each villager in their village's cooperative. Everybody who is registered there and at least 8 years old has some, older people more. */
 export const shares = table('shares', CollectiveShareDto, () => pilotVillages.flatMap(({ code }, village) => {
   const price = prices[village]!
   const cooperative = cooperatives.all.find(({ collectiveCode }) => collectiveCode === code)!
@@ -58,7 +58,7 @@ function totals(id: string) {
   }
 }
 
-/** Who may list a cooperative's holders. The county's overview shows town heads the other towns' cooperatives too. */
+/** Refuses users who may not list a cooperative's shareholders. Town heads may list those in other towns too, because the county's overview links there. */
 function needOverview(user: User, collectiveId = '') {
   user.need('qelt:person_manager:menu')
   const { collectiveCode } = cooperatives.get(collectiveId)
@@ -68,13 +68,13 @@ function needOverview(user: User, collectiveId = '') {
 
 const isOwn = (user: User, idCard: string) => idCard === identities.peek(user.userId)?.idCard
 
-/** Whole for the holder and for the cadres of his village. */
+/** Shareholders and their village's cadres see all data, others no private numbers. */
 function shownTo(user: User, share: CollectiveShareDto.AsObject) {
   const { collectiveName, collectiveCode } = cooperatives.get(share.collectiveId)
   return { ...isOwn(user, share.idCard) || user.looksAfter(collectiveCode) ? share : concealed(share), collectiveName }
 }
 
-/** What the form sends, as it is read back. A figure left out is 0; a day left out stays as it was. */
+/** Converts the form's request to the stored fields. A missing number becomes 0, a missing date keeps its stored value. */
 function holding(req: CollectiveShare.AsObject, formerPeriod = '&') {
   const fields = ['populationShares', 'groupedAgeShares', 'totalShares', 'shareCapital'] as const
   if (!fields.every(field => Number.isFinite(req[field]) && req[field] >= 0))
@@ -126,7 +126,7 @@ export default serve(collectiveService, {
     return shownTo(user, share)
   },
 
-  /** For the caller's own number; a cadre also finds the holders of his area. */
+  /** Finds shares by identity number: the caller's own, or for cadres also those of people in their area. */
   findCollectiveShareByModel({ value }, { user }) {
     const isOther = !!value && !isOwn(user, value)
     if (isOther)

@@ -29,7 +29,7 @@ function entry(name: string, index: number, parent = '') {
   }
 }
 
-/** The goods of the market: categories, and behind each the kinds that belong to it. */
+/** The categories of goods in the market, each followed by its kinds of goods. */
 export const goodsCategories = Object.entries(goods).flatMap(([category, kinds], index) => [
   entry(category, index),
   ...kinds.map((kind, index) => entry(kind, index, category)),

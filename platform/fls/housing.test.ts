@@ -9,7 +9,7 @@ afterAll(close)
 
 const recordOf = (relationId: string) => FlsRecord.from({ relationId, issueName: '李四', startDate: '2024-01-01', endDate: '2025-01-01' })
 
-it('lets nobody end the posting of another, or write or read his record', async () => {
+it('refuses to close other people\'s postings, and to read or write their lease records', async () => {
   const stranger = as('test5', FlsPromiseClient)
   const attempts = await Promise.allSettled([
     stranger.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId: offers.all[0].homeSupplyId, roomState: '2' })),
@@ -21,7 +21,7 @@ it('lets nobody end the posting of another, or write or read his record', async 
   expect(attempts).toMatchObject(attempts.map(() => ({ reason: { code: 7 } })))
 })
 
-it('keeps one record for one deal, and no deal is undone', async () => {
+it('stores one lease record for each deal, and refuses to reopen a posting after a deal', async () => {
   const owner = as('test4', FlsPromiseClient)
   const { homeSupplyId } = offers.all[0]
   const move = (roomState: string) => owner.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId, roomState }))

@@ -54,7 +54,7 @@ export const leases = table<FlsRecordDto>('leaseRecords', FlsRecordDto, () => {
   return [{ ...house, ...terms, ...postedBy(accountOf('test4')), issueName: tenant.realName, issuePhone: tenant.mobilePhone }]
 })
 
-/** Offers and wishes end alike: in a deal ("1") or withdrawn ("2"). */
+/** Offers and requests can end in two ways: with a deal ("1") or withdrawn ("2"). */
 const moves = { [offerState.open]: [offerState.let, offerState.withdrawn] }
 
 function leaseOf(relationId: string) {
@@ -74,7 +74,7 @@ function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
 }
 
 export default serve(flsService, {
-  // Unlike all others these pages count from 0, and a reply names the next one.
+  // Unlike in all other services, `curPage` of the request counts from 0, and that of the reply is one higher.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
     return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)), { ...req, curPage: req.curPage + 1 })

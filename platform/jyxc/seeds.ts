@@ -13,7 +13,7 @@ import { goods, orders, seeds } from '../xccs/records'
 const categories = { jyxc: '家有鲜菜', jyxr: '家有鲜肉', jyxg: '家有鲜果', jyxd: '家有鲜蛋' }
 const shelfNames = ['必点爆款', '新品尝鲜']
 
-/** Goods are written as name, price, unit, and a former price when they are reduced. */
+/** Each item of goods is written as name, price and unit, followed by the original price if it is reduced. */
 const shops = [
   {
     storeName: '柳湾鲜菜店',
@@ -75,6 +75,7 @@ export const seedShelves = () => shops.flatMap(({ storeId, owner }) => shelfName
 
 seeds.addresses.push(() => shops.map(shop => ({ ...placeOf(shop), addressId: shop.addressId, createUserId: shop.owner().userId, lable: '公司' })))
 
+/** Goods that are not simply on sale, to show each state in the lists. */
 const otherStates: Record<string, Partial<Goods>> = {
   鲜香菇: { stock: '0', sellStatus: saleState.soldOut },
   螺丝辣椒: { sellStatus: saleState.offShelf },
@@ -83,7 +84,7 @@ const otherStates: Record<string, Partial<Goods>> = {
 
 seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(([category, text]: [string, string]) => text.split(/,\s+/).map((entry, index) => {
   const [productName, salePrice, unit, productPrice = salePrice] = entry.split(' ')
-  // A shop's sideline is shown in other scenes: the next shop has the same goods.
+  // Two shops may sell the same goods. The first picture differs, so that they can be told apart.
   const first = category === Object.keys(shop.goods)[0] ? 0 : 1 + (index + shops.indexOf(shop)) % 2
   const pictures = [0, 1, 2].map(scene => goodsPicture(productName, first + scene))
   return {

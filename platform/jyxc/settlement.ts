@@ -14,14 +14,14 @@ import { refusable, refuse } from '../xccs/refusal'
 const { inBasket, placed, confirmed } = shopOrder
 const basketOf = (user: User) => purchasesOf(user).where({ modelType: modelType.shop, orderType: inBasket })
 
-/** The day and a running number. */
+/** The next order number: the date and a serial number, such as "20240301000012". */
 function nextOrderNumber() {
   const last = Math.max(0, ...orders.all.map(line => Number(line.togetherOrderId.slice(8))))
   return dateText().slice(0, 10).replaceAll('-', '') + String(last + 1).padStart(6, '0')
 }
 
 function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
-  // The seller's confirmation does not take an order off the buyer's lists.
+  // For the buyer, an order stays in the list when the seller has confirmed it.
   const states = type && orderType === placed ? [placed, confirmed] : [orderType]
   return (type ? purchasesOf(user) : salesOf(user))
     .where(line => line.modelType === modelType.shop && line.orderType !== inBasket && (!orderType || states.includes(line.orderType)))
@@ -30,7 +30,7 @@ function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
 }
 
 function together(lines: Order[]) {
-  // A line that was bought at once gets its number when it is first listed.
+  // A line that was bought directly, without the basket, gets its order number when it is first listed.
   lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
   return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
     const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)
@@ -38,7 +38,7 @@ function together(lines: Order[]) {
   })
 }
 
-/** Of several lines the buyer has to know which one it is. */
+/** Refuses an order if the goods are sold out. The message contains the name of the goods, since an order may have several lines. */
 function checkStock({ productId, productName, tradeNum }: Order) {
   const item = goods.peek(productId)
   if (!item || !isOnSale(item))
@@ -53,7 +53,7 @@ export default serve(xccsService, {
   getXccsOrderRelationRead: ({ orderIdList }, { user }) =>
     ({ xccsOrderInfoDtoList: [...new Set(orderIdList)].flatMap(orderId => basketOf(user).where({ orderId }).all).map(shownLine) }),
 
-  /** All lines or none. */
+  /** Places the order only if all of its lines can be delivered. */
   updateXccsOrderRelation: ({ resultsList }, { user }) => refusable(() => {
     const lines = resultsList.map(({ orderId }) => basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'))
     if (!lines.length || new Set(lines).size < lines.length)

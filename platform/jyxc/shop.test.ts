@@ -21,7 +21,7 @@ async function settle(buyer: string, lines: { orderId: string }[]) {
   return (await client(buyer).updateXccsOrderRelation(XccsOrderInfoDtoList.from({ resultsList: lines.map(({ orderId }) => ({ orderId, ...delivery })) }))).toObject()
 }
 
-it('settles all lines or none, and only the buyer\'s own, once', async () => {
+it('places an order with all of its lines or none, only with the buyer\'s own, and only once', async () => {
   const lines = [await order('test5', '沙瓤西红柿', 3), await order('test5', '顶花黄瓜', 2)]
   const { stock } = named('沙瓤西红柿')
   named('顶花黄瓜').stock = '1'
@@ -36,7 +36,7 @@ it('settles all lines or none, and only the buyer\'s own, once', async () => {
   expect(Number(named('沙瓤西红柿').stock)).toBe(Number(stock) - 3)
 })
 
-it('takes a finished order off one list only, and an open one off both with its stock given back', async () => {
+it('removes a finished order only from the buyer\'s list, but an open one also from the seller\'s and restores the stock', async () => {
   const { stock } = named('沙瓤西红柿')
   const line = await order('test5', '沙瓤西红柿', 3)
   const listed = async (name: string, type: string, orderType: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType }))).toObject()).includes(line.orderId)
@@ -52,7 +52,7 @@ it('takes a finished order off one list only, and an open one off both with its 
   expect([await listed('test5', 'buy', '1'), await listed('test4', '', '4')]).toEqual([false, true])
 })
 
-it('takes one payment of the right amount for an order', async () => {
+it('accepts only one payment for an order, and only of the right amount', async () => {
   const { orderId } = await order('test5', '沙瓤西红柿', 3, '1')
   const prepare = async (name: string, totalPrice: number) => (await client(name).unifiedOrderForApp(UnifiedorderRequestProto.from({ orderId, totalPrice }))).toObject()
   const pay = async (signed: object) => (await fetch(`${url}/outside/wallet/pay`, { method: 'POST', body: JSON.stringify(signed) })).ok
@@ -64,7 +64,7 @@ it('takes one payment of the right amount for an order', async () => {
   expect([await pay(signed), await pay(signed), orders.get(orderId).orderType]).toEqual([true, false, '1'])
 })
 
-it('lets only its owner change a shop or put goods in it; shelves that stay keep their ids', async () => {
+it('refuses changes to other people\'s shops, and keeps the ids of shelves when their shop is saved', async () => {
   const { storeId, addressId } = stores.all[0]
   const read = async () => (await client('test5').findXccsStoreById(StringValue.of(storeId))).toObject()
   const before = await read()

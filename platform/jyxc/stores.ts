@@ -31,7 +31,7 @@ function shownStore(store: XccsStoreDto.AsObject) {
   }
 }
 
-/** Goods carry the name and the position of their shop. */
+/** Copies the name and position of a shop to one of its goods. */
 function placeIn(store: XccsStoreDto.AsObject, item: Partial<Goods>) {
   const { longitude = 0, latitude = 0 } = placeOf(store)
   Object.assign(item, { storeName: store.storeName, longitude, latitude })
@@ -42,6 +42,7 @@ beforeStoring.push((item, user) => {
     placeIn(own(item.storeId, user), item)
 })
 
+/** Returns a shop, or refuses the call if the user does not own it. */
 function own(storeId: string, user: User) {
   const store = stores.get(storeId)
   allowIf(store.createUserId === user.userId)
@@ -59,7 +60,7 @@ function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsA
   const store = stores.save({ storeId, storeName, storeSendDate, addressId, storeImage, createUserId: user.userId, createUserName: nameOf(user) }, ['storeImage'])
   goods.where({ storeId: store.storeId }).all.forEach(item => placeIn(store, item))
 
-  // A shelf that stays keeps its id.
+  // Shelves whose names are still used keep their ids.
   const before = shelves.where({ storeId: store.storeId }).all
   shelves.delete(before.map(shelf => shelf.goodsAreaId))
   for (const goodsAreaName of new Set(goodsArea.split(',').filter(Boolean)))
@@ -67,7 +68,7 @@ function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsA
   return store
 }
 
-/** What is sold out stays in sight, behind the rest. */
+/** The goods that buyers see. Sold-out goods are listed after the others. */
 function displayed(user: User, test: (item: Goods) => boolean) {
   return goods.where(item => item.modelType === modelType.shop && (isOnSale(item) || item.sellStatus === saleState.soldOut) && test(item))
     .find({}, {}, '-createTime')
@@ -79,7 +80,7 @@ const sales = (item: Goods) => Number(item.saleNum)
 const discount = (item: Goods) => 1 - Number(item.salePrice) / Number(item.productPrice)
 const best = (items: Goods[], figure: (item: Goods) => number) => items.filter(item => figure(item) > 0).sort((a, b) => figure(b) - figure(a))
 
-/** By `type`: the two lists of the home, and the four of a shop. */
+/** How goods are selected and sorted for each `type` of a request: two lists on the home page, four in a shop. */
 const lists: Record<string, (items: Goods[]) => Goods[]> = {
   jrbk: items => best(items, sales),
   tjcz: items => best(items, discount),

@@ -17,7 +17,7 @@ printAtStart(site => `To pay in the fresh-food shop, give the browser a WeChat w
 
 const prepayments = table<{ prepayid: string, sign: string, orderId: string }>('prepayments')
 
-/** The unpaid line that a signed payment is for. */
+/** Finds the unpaid order line that a signed payment belongs to. */
 async function lineToPay({ body }: HttpCall) {
   const { prepayid, sign } = JSON.parse(String(await body()))
   const prepared = prepayments.peek(prepayid)
@@ -27,7 +27,7 @@ async function lineToPay({ body }: HttpCall) {
   return line
 }
 
-/** Stands in for WeChat Pay, which tells the service of a payment by itself. */
+/** Simulates WeChat Pay, which reports a payment directly to the service. */
 serveHttp({
   'POST /outside/wallet/bill': async (call) => {
     const { productName, totalPrice } = await lineToPay(call)
@@ -35,7 +35,7 @@ serveHttp({
   },
   'POST /outside/wallet/pay': async (call) => {
     const line = await lineToPay(call)
-    // The order keeps the price that was paid, whatever the goods cost by now.
+    // Keep the price that was paid, even if the price of the goods has changed since.
     const { price, totalPrice } = line
     const outcome = refusable(() => Object.assign(place(line), { price, totalPrice }))
     if (outcome.code)

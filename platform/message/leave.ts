@@ -12,7 +12,7 @@ import { pastNotices } from './past-notices'
 
 const { pending, approved, rejected, revoked } = leaveState
 
-/** Some recipients in the first village could not come, or cannot. */
+/** Requests for leave from some of the recipients of past and coming meetings in the first village. */
 export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
   const applicant = receipts.where({ messageId }).all[index % 4]
   if (!applicant || index % 3)
@@ -35,7 +35,7 @@ export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filte
   }
 }))
 
-/** His own requests, and those that he decides on. */
+/** The requests that the user has made or has to decide on. */
 function visibleTo(user: User) {
   return leaves.where(leave =>
     leave.createUserId?.value === user.userId || isSender(notices.get(leave.messageId), user))
@@ -57,7 +57,7 @@ export default serve(messageService, {
     return leaves.add({ messageId, leaveType, leaveComment, startDate, endDate, status: pending, createUserId: { value: user.userId }, createRealName: user.realName })
   },
 
-  /** The notice's sender decides, the applicant revokes, both only while the request is pending. */
+  /** The sender of the notice approves or rejects a request; the applicant can revoke it. Both are possible only while it is pending. */
   updateWorkMsgLeave({ leaveId, status, returnReason }, { user }) {
     const leave = leaves.get(leaveId)
     const isDecision = status === approved || status === rejected
@@ -70,7 +70,7 @@ export default serve(messageService, {
     return leaves.save({
       leaveId,
       status,
-      // An approval may bring along what was typed for another applicant.
+      // The app also sends a reason with an approval, if it was typed for another applicant before.
       returnReason: status === rejected ? returnReason : '',
       ...isDecision && { approvalUserId: { value: user.userId } },
     })

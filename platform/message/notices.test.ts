@@ -23,7 +23,7 @@ function draft(...users: string[]) {
     .setUsersList(users.map(UUIDValue.of))
 }
 
-/** A notice from the village head to one villager, as both see it. */
+/** Sends a notice from the village head to one villager. Returns it as the villager receives it. */
 async function sendOne() {
   await by('test3').addWorkMsgNotice(draft(idOf('test4')))
   const [sent] = (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq())).toObject().resultsList
@@ -32,7 +32,7 @@ async function sendOne() {
   return received!
 }
 
-it('sends one receipt to each member and villager, however often he is addressed', async () => {
+it('creates one receipt for each recipient, even if they are named directly and belong to a group', async () => {
   const group = groups.all.find(({ area }) => area === '990121100201')!
   const members = membersOf(group).map(member => member.userId)
   await by('test3').addWorkMsgNotice(draft(members[0]!, idOf('test4')).addGroups(UUIDValue.of(group.groupId!.value)))
@@ -40,14 +40,14 @@ it('sends one receipt to each member and villager, however often he is addressed
   expect(notice).toMatchObject({ messageArea: '村委会', activeName: '支部党员大会', total: new Set([...members, idOf('test4')]).size, read: 0, confirm: 0 })
 })
 
-it('refuses notices without right, without recipients and to strangers', async () => {
+it('refuses notices without permission, without recipients, or to people in another village', async () => {
   await expect(by('test4').addWorkMsgNotice(draft(idOf('test3')))).rejects.toMatchObject({ code: 7 })
   await expect(by('test3').addWorkMsgNotice(draft())).rejects.toMatchObject({ code: 3 })
   const stranger = accounts.all.find(({ areaCode }) => areaCode === '990121100202')!.userId
   await expect(by('test3').addWorkMsgNotice(draft(stranger))).rejects.toMatchObject({ code: 7 })
 })
 
-it('changes only what a receipt\'s owner sends', async () => {
+it('lets only the recipient change a receipt, and keeps the fields that are not sent', async () => {
   const { messageId, detailId, status } = await sendOne()
   expect(status).toBe(false)
   const receipt = new WorkMsgDetail().setDetailId(UUIDValue.of(detailId!.value))
@@ -59,7 +59,7 @@ it('changes only what a receipt\'s owner sends', async () => {
   expect(collected.toObject().resultsList.map(notice => notice.messageId)).toEqual([messageId])
 })
 
-it('shows a notice and its receipts to those whom it concerns', async () => {
+it('shows a notice and its receipts only to its sender and recipients', async () => {
   const id = (await sendOne()).messageId!.value
   const stranger = '13900000007'
   await expect(by(stranger).findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(id))).rejects.toMatchObject({ code: 7 })
@@ -67,14 +67,14 @@ it('shows a notice and its receipts to those whom it concerns', async () => {
   expect((await by('test3').findWorkMsgDetailList(new WorkMsgDetailReq().setMessageId(UUIDValue.of(id)))).getResultsList()).toHaveLength(1)
 })
 
-it('brings a reply to the notice\'s sender', async () => {
+it('delivers a reply to the sender of the notice', async () => {
   const { messageId } = await sendOne()
   await by('test4').addWorkMsgAnswer(new WorkMsgAnswer().setMessageId(UUIDValue.of(messageId!.value)).setAnswerComment('需要带身份证吗'))
   const [reply] = (await by('test3').findWorkMsgNoticeReceivePage(new WorkMsgNoticeReq())).toObject().resultsList
   expect(reply).toMatchObject({ messageTitle: '回复：换届会议', messageComment: '需要带身份证吗' })
 })
 
-it('lets only the sender decide on leave, only the applicant revoke it, and each request end once', async () => {
+it('lets only the sender decide on a request for leave, only the applicant revoke it, and both only while it is pending', async () => {
   const messageId = UUIDValue.of((await sendOne()).messageId!.value)
   const request = () => new WorkMsgLeave().setMessageId(messageId).setLeaveType('2').setStartDate(Timestamp.of('2030-01-01 08:00')).setEndDate(Timestamp.of('2030-01-01 18:00'))
   await expect(by('test4').addWorkMsgLeave(request().setLeaveType(''))).rejects.toMatchObject({ message: '请选择请假类型' })
@@ -95,7 +95,7 @@ it('lets only the sender decide on leave, only the applicant revoke it, and each
   expect(own.toObject().resultsList).toMatchObject([{ status: 3, returnReason: '需要到场' }])
 })
 
-it('counts the meetings that a village has called and held, the same ones that its head finds', async () => {
+it('counts the same meetings of a village as the list that its head sees', async () => {
   const { resultsList } = (await by('test3').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   const committee = resultsList.find(({ meetCode }) => meetCode === '102')!
   const pageOf = async (isFinish: string) => (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType('102').setIsFinish(isFinish))).getRecordCount()

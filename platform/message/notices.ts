@@ -13,13 +13,13 @@ import { groups, membersOf } from '../zara/person-groups'
 import { audienceOf, pastNotices } from './past-notices'
 
 type Notice = WorkMsgNoticeDto.AsObject & {
-  /** The sender's village, town or county. */
+  /** The code of the village, town or county that the sender is responsible for. */
   area: string
 }
 
 export const notices = table<WorkMsgNoticeDto, { area: string }>('notices', WorkMsgNoticeDto, pastNotices)
 
-/** One for each recipient of a notice. */
+/** One record for each recipient of a notice: whether they have read and confirmed it. */
 export const receipts = table('notice-receipts', WorkMsgDetailDto, () => pastNotices().flatMap((notice) => {
   const isOver = notice.activeDate!.seconds < now()
   return audienceOf(notice).map(({ userId, realName, mobilePhone }, index) =>
@@ -28,13 +28,13 @@ export const receipts = table('notice-receipts', WorkMsgDetailDto, () => pastNot
 
 export const isSender = (notice: Notice, user: User) => notice.createUserId?.value === user.userId
 
-/** Stores a notice for its recipients; one who is named twice gets it once. */
+/** Stores a notice with a receipt for each recipient. `userIds` may contain the same user twice. */
 function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
   const stored = notices.add({
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // Recipients read the place here.
+    // The app shows recipients the place of a meeting from this field.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),
@@ -58,12 +58,12 @@ function withCounts(notice: Notice) {
   }
 }
 
-/** As a recipient sees it: `status` tells whether he has read it. */
+/** A notice as a recipient sees it. `status` is true if they have read it. */
 function withReceipt(notice: Notice, { readStatus, detailId, collect }: WorkMsgDetailDto.AsObject) {
   return { ...notice, status: readStatus, readStatus, detailId, collect }
 }
 
-/** The users behind the addressees, who must belong to the sender's area. */
+/** Returns the ids of all users who are addressed directly or as members of a group. Refuses the call if one is outside the sender's area. */
 function recipientsOf({ groupsList, usersList }: { groupsList: { value: string }[], usersList: { value: string }[] }, sender: User) {
   const members = groupsList.flatMap((id) => {
     const group = groups.get(id)
@@ -127,7 +127,7 @@ export default serve(messageService, {
     const all = receipts.where({ messageId })
     if (!isSender(notices.get(messageId), user))
       return { resultsList: all.where({ userId: user.userId }).all }
-    // A villager who has replied is a sender too.
+    // A reply is a notice too, so its sender may be a villager, who must not see private numbers.
     return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 
@@ -140,7 +140,7 @@ export default serve(messageService, {
     return receipts.save({ detailId, readStatus: true })
   },
 
-  /** A reply reaches the notice's sender as a notice to him alone. */
+  /** Stores a reply as a new notice to the sender of the original one. */
   addWorkMsgAnswer({ messageId, answerComment }, { user }) {
     const notice = notices.get(messageId)
     if (!receipts.where({ messageId, userId: user.userId }).all.length)

@@ -9,11 +9,11 @@ import { accounts } from '../users'
 import { nameIn } from '../zara/dictionary'
 
 interface Kind {
-  /** An entry of the dictionary "meet_type" or "active_type". */
+  /** A code of the dictionary "meet_type" or "active_type". */
   code: string
   name: string
   messageType: string
-  /** Days from one to the next. */
+  /** The number of days between two of them. */
   interval: number
   isForParty: boolean
   text: string
@@ -26,7 +26,7 @@ function activity(code: string, interval: number, text: string, isForParty = fal
   return { code, name: nameIn('active_type', code), messageType: 'active_type', interval, isForParty, text }
 }
 
-/** What a village holds regularly, in the order in which pages show it: the first four are the party's own meetings. */
+/** The regular meetings and activities of a village, in the order of the app's pages. The first four are meetings of the party branch. */
 export const kinds = [
   meeting('101', 91, '听取支部工作报告，讨论发展党员事项，请全体党员按时参加。'),
   meeting('102', 30, '研究本月村内重点工作和党员教育安排。'),
@@ -55,16 +55,16 @@ function wanted(person: typeof people[number], isForParty: boolean) {
   return isForParty ? person.politicStatus === '01' : person.relationShip === '01'
 }
 
-/** Who got a notice: the area's party members, or the heads of its households. */
+/** The people who received a seed notice: the party members in the area, or the heads of its households. */
 export function audienceOf({ area, activeType, createUserId }: Notice) {
   const isForParty = kinds.some(({ code, isForParty }) => code === activeType && isForParty)
   return people.filter(person => person.area.startsWith(area) && person.userId && person.userId !== createUserId!.value && wanted(person, isForParty))
 }
 
-/** A year of notices for each village with complete records, two years for the first one; some lie ahead. And a few of a town's. */
+/** Seed notices: one year for each pilot village and two for the first, including some future meetings. Also a few notices from a town. */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
-  return [...pilotVillages.flatMap(villageNotices), ...told(townHead, townNews, 9)]
+  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9)]
 }
 
 function villageNotices({ code: area, name }: Area) {
@@ -80,11 +80,11 @@ function villageNotices({ code: area, name }: Area) {
       messageComment: text,
       confirmType: code === '101' || code === '105' ? '2' : '1',
     })))
-  return [...held, ...told(sender, villageNews)]
+  return [...held, ...announcements(sender, villageNews)]
 }
 
-/** Notices that call to nothing. */
-function told(sender: Account, news: string[][], level = 12) {
+/** Creates notices that only inform, without a meeting or activity. */
+function announcements(sender: Account, news: string[][], level = 12) {
   return news.map(([messageTitle, messageComment], index) => ({
     ...notice(sender, index * 11, { messageType: 'notice_type', messageTitle, messageComment, confirmType: '1' }),
     area: sender.areaCode.slice(0, level),

@@ -6,7 +6,7 @@ import { identities } from '../identities'
 import { maskNumber } from '../identity-number'
 import { concealed } from '../privacy'
 
-/** Every villager is a farmer to the subsidies. */
+/** The user's role in the farm subsidies. All villagers are farmers there. */
 export function roleOf(user: User) {
   return Object.values(subsidyRole).find(role => user.is(role)) ?? (user.role === 'villager' ? subsidyRole.farmer : '')
 }
@@ -15,13 +15,13 @@ export const owns = (user: User, record: SubsidyRecord) => identities.peek(user.
 
 export const audits = (user: User, record: SubsidyRecord) => user.is(subsidyRole.auditor) && record.area.startsWith(user.area)
 
-/** The area that an auditor's query covers; everybody else is refused. */
+/** Returns the area that an auditor may search. Refuses the call for all other users. */
 export function auditedArea(user: User, areaCode = '') {
   allowIf(user.is(subsidyRole.auditor))
   return user.within(areaCode)
 }
 
-/** A record as this user may see it. Only its owner gets the numbers whole; the cadres of his area get enough to tell him from a namesake. */
+/** Masks a record's private numbers for this user. Its owner sees them in full, the cadres of the area in part, so that they can tell people of the same name apart. */
 export function seenBy(user: User, record: SubsidyRecord): SubsidyRecord {
   if (owns(user, record))
     return record
@@ -30,7 +30,7 @@ export function seenBy(user: User, record: SubsidyRecord): SubsidyRecord {
   return { ...record, idCard: maskNumber(record.idCard), bankCard: `${record.bankCard.slice(0, 6)}**********${record.bankCard.slice(-3)}` }
 }
 
-/** An identity number counts only whole: else it could be found out digit by digit. */
+/** Whether a record matches the search text. An identity number must match in full: otherwise it could be guessed digit by digit. */
 export function isFoundBy(keyword: string, record: SubsidyRecord) {
   const wanted = keyword.trim()
   return record.realName.includes(wanted) || !!record.farm?.farmName.includes(wanted) || record.idCard === wanted.toUpperCase()

@@ -7,10 +7,10 @@ import { table } from '../table'
 import { accounts } from '../users'
 import { roleOf } from './access'
 
-/** The subsidies keep a portrait of their own. */
+/** The subsidies have their own portrait for each user. */
 const portraits = table<{ userId: string, picUrl: string }>('subsidyPortraits')
 
-/** Who has proved his present number, and when. */
+/** When users have last confirmed their current phone number with an SMS code. */
 const confirmations = table<{ userId: string, date: number }>('phoneConfirmations')
 const CONFIRMED_FOR = 10 * 60 * 1000
 const WRONG_CODE = '验证码错误或已过期'
@@ -55,7 +55,7 @@ export default serve(nbAppService, {
     return { isSuccess: true }
   },
 
-  /** The caller's own password, whatever name is sent along. */
+  /** Changes the caller's own password. Ignores the user name in the request. */
   resetPwd({ oldPassword, newPassword }, { user }) {
     const refusal = (user.password !== hashPassword(user.userId, oldPassword) && '旧密码不正确') || (!isGoodPassword(newPassword) && '新密码不符合要求')
     if (refusal)

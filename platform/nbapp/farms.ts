@@ -36,7 +36,7 @@ function cardOf(record: SubsidyRecord) {
   }
 }
 
-/** What the chart is sorted by, by its mode. */
+/** The figures that the chart can be sorted by; the request's `model` is the index. */
 const measures: Measure[] = [subsidyArea, money, () => 1, workers]
 
 export default serve(nbAppService, {

@@ -6,7 +6,7 @@ import { serve } from '../serve'
 import { DEFAULT_YEAR, farmersIn, isIssued, money, MU, percent, subsidyArea, sum, yuanText } from './records'
 import { byArea, payout } from './statistics'
 
-interface Asked { year: string, area: string }
+interface Period { year: string, area: string }
 
 const levelNames = { 4: '市', 6: '县', 9: '乡镇', 12: '村' }
 type Level = keyof typeof levelNames
@@ -14,10 +14,10 @@ type Test = (record: SubsidyRecord) => boolean
 
 const isCollected: Test = ({ state }) => state !== recordState.collecting
 const isAudited: Test = record => isCollected(record) && record.state !== recordState.inReview
-const dateOf = ({ year }: Asked, day: string) => `${year || DEFAULT_YEAR}-${day}`
+const dateOf = ({ year }: Period, day: string) => `${year || DEFAULT_YEAR}-${day}`
 
-/** An area has finished a step when nineteen in twenty of its records have. */
-function progress(req: Asked, level: Level, test: Test) {
+/** The progress of a step of the payout: how many of the areas at this level have finished it. An area has finished when 95% of its records have. */
+function progress(req: Period, level: Level, test: Test) {
   const parts = new Map<string, SubsidyRecord[]>()
   for (const record of farmersIn(req)) {
     const code = record.area.slice(0, level)
@@ -28,10 +28,10 @@ function progress(req: Asked, level: Level, test: Test) {
 }
 
 function step(day: string, levels: Level[] = [], test = isAudited) {
-  return (req: Asked) => ({ date: dateOf(req, day), listList: levels.map(level => progress(req, level, test)) })
+  return (req: Period) => ({ date: dateOf(req, day), listList: levels.map(level => progress(req, level, test)) })
 }
 
-function releases(req: Asked, isCity: string, day: string) {
+function releases(req: Period, isCity: string, day: string) {
   return byArea({ ...req, isCity }).map(({ areaCode, areaName, rows }) => {
     const [due, released] = [sum(rows, money), sum(rows.filter(isAudited), money)]
     return { area: areaCode, areaName, xdYffamt: yuanText(due), xdAmt: yuanText(released), xdRatio: percent(released, due), fundDate: dateOf(req, day) }

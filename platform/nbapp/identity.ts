@@ -11,16 +11,16 @@ import { table } from '../table'
 
 interface BoundCard { userId: string, yktBankName: string, yktBankCard: string, yktBankKhh: string, yktBankRemark: string }
 
-/** The cards that users have bound for the one-card payments. */
+/** The bank cards that users have registered for the one-card payments. */
 const boundCards = table<BoundCard>('boundCards')
 
-/** The card of the person of this name, number and area, unless another account is his. */
+/** Finds the bank card of the person with this name, number and area. Returns undefined if the person belongs to another user's account. */
 function cardOf({ realName, idCard, area }: { realName: string, idCard: string, area: string }, user: User) {
   const villager = villagerNamed(realName, idCard)
   return villager?.area.startsWith(area) && !isHeldByAnother(villager, user) ? bankCards.peek(villager.paperNumber) : undefined
 }
 
-/** Verifies a user, or tells why not. The typed number is compared with the card on record, never with `confirmBankCard`. */
+/** Verifies a user by their bank card. Returns an error text, or '' if it worked. Compares the typed number with the registered card and ignores `confirmBankCard`, which the app sends too. */
 export function verifyByCard(req: { realName: string, idCard: string, area: string, bankCard: string }, user: User) {
   const card = cardOf(req, user)
   return (identities.peek(user.userId) && '您已完成身份验证，不可更改')
@@ -50,7 +50,7 @@ export default serve(nbAppService, {
   isPersonMessage: (_, { user }) => fileOf(user),
   myDossiers: (_, { user }) => fileOf(user),
 
-  /** The card's number stays here: who looks it up has yet to prove that it is his. */
+  /** Returns only the last digits of the card, because the user has not yet proved that it is theirs. */
   getPersonMessage(req, { user }) {
     const card = cardOf(req, user)
     if (!card)

@@ -20,7 +20,7 @@ function organsOf(code: string) {
 
 interface Message extends MessageReq.AsObject { messageId: string, senderId: string, date: string, receivers: string[], readers: string[] }
 
-/** An organisation's messages go to the cadres who answer for its area. */
+/** Creates a message to an organisation. The receivers are the cadres who are responsible for its area. */
 function post(messageId: string, senderId: string, date: string, req: MessageReq.AsObject): Message {
   const receivers = accounts.all.map(userOf).filter(user => user.isCadre && user.area === req.messageArea).map(({ userId }) => userId)
   return { messageId, ...req, senderId, date: date.slice(0, 16), receivers, readers: [] }

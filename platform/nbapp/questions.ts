@@ -21,7 +21,7 @@ export const commonQuestions = [
 
 interface Entry extends AddArticleReq.AsObject { id: string, userId: string, date: string }
 
-/** Feedback and consultations. */
+/** The users' feedback and questions. */
 const entries = table<Entry>('subsidyQuestions', () => [
   ['村民（二）', questionKind.feedback, '', '公示的名单查起来很方便，希望到账时能有短信提醒。'],
   ['test4', questionKind.feedback, '', '字大看得清，家里老人也会用。'],

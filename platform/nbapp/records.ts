@@ -13,12 +13,12 @@ import { onReset } from '../reset'
 export const landFields = ['gdConfirmArea', 'gdStateOwnArea', 'gdChangeIntoArea', 'gdChangeOutArea', ...unsubsidisedLand] as const
 export type Land = Record<typeof landFields[number], number>
 
-/** Land is counted in ten-thousandths of a mu and money in fen, so that sums are exact. */
+/** Areas are stored in ten-thousandths of a mu and money in fen, so that sums are exact. */
 export const MU = 10_000
 export const muText = (area: number) => (area / MU).toFixed(4)
 export const yuanText = (fen: number) => (fen / 100).toFixed(2)
 
-/** In yuan for a mu, by year. The first year is kept for comparison. */
+/** The subsidy for farmland in yuan per mu, by year. The first year serves only for comparison. */
 const rates: Record<string, number> = { 2019: 65, 2020: 67, 2021: 70 }
 export const DEFAULT_YEAR = '2020'
 export const groupNames = ['第一村民小组', '第二村民小组', '第三村民小组']
@@ -33,30 +33,30 @@ interface Holder {
   bankCard: string
   area: string
   groupName: string
-  /** Of a state farm, whose legal person the holder is. */
+  /** For the record of a state farm. The holder is then its legal representative. */
   farm?: { farmName: string, farmWorkPeople: number, pubSituation: string, isWorking: string, createDate: string, creditCode: string }
 }
 
-/** One subsidy of one year for one holder. */
+/** One subsidy in one year for one holder, who is a farmer or a state farm. */
 export interface SubsidyRecord extends Holder {
   detailId: string
   appDetail: string
   year: string
   bonusName: string
   land: Land
-  /** What the figures were before their last correction. */
+  /** The previous values of the areas that have been corrected. */
   before: Partial<Land>
   subsidyArea: number
   money: number
   state: string
   issueDate: string
   modifyDate: string
-  /** The auditor's last word; none while the record waits for it, and when it has never needed one. */
+  /** The auditor's last decision. Undefined while the record is waiting for one, or if it has never needed one. */
   verdict?: 'passed' | 'rejected'
 }
 
-/** Area and money of a farmland record follow from its land. */
-export function settle(record: SubsidyRecord) {
+/** Calculates the subsidised area and, for farmland, the money from the areas of the land. */
+export function calculateSubsidy(record: SubsidyRecord) {
   const { land } = record
   const taken = unsubsidisedLand.reduce((sum, name) => sum + land[name], land.gdChangeOutArea)
   record.subsidyArea = Math.max(0, land.gdConfirmArea + land.gdStateOwnArea + land.gdChangeIntoArea - taken)
@@ -95,7 +95,7 @@ function seed() {
     const day = `${year}-0${random.between(6, 8)}-${random.between(10, 28)}`
     const state = own.state ?? (year === '2019' || random.chance(year === '2020' ? 0.9 : 0.7) ? recordState.issued : recordState.notIssued)
     const record = { ...holder, year, bonusName: subsidy.farmland, land: { ...noLand }, before: {}, subsidyArea: 0, money: 0, ...own, state }
-    records.push(settle({ ...record, detailId: `D${number}`, appDetail: `A${number}`, modifyDate: day, issueDate: state === recordState.issued ? day : '' }))
+    records.push(calculateSubsidy({ ...record, detailId: `D${number}`, appDetail: `A${number}`, modifyDate: day, issueDate: state === recordState.issued ? day : '' }))
   }
 
   function addHousehold(holder: Holder, { isGrower = false, state = undefined as string | undefined }) {
@@ -120,12 +120,12 @@ function seed() {
   for (const village of areas.filter(({ code }) => code.length === 12)) {
     const registered = people.filter(person => person.area === village.code && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold))
     registered.forEach((person, index) => {
-      // Those who sign in as farmers have their record still to report; a few neighbours wait for the auditor.
+      // Farmers who can sign in have records that they still have to report. Some of their neighbours' records are waiting for the auditor.
       const waits = !signsIn.has(person) && person.familyNo !== firstHousehold && index % 12 === 5
       const holder = { ...holderIn(village, index, person), ...person.familyNo === firstHousehold && { bankType: banks[0] } }
       addHousehold(holder, { state: farmers.has(person) ? recordState.collecting : waits ? recordState.inReview : undefined })
     })
-    // The register holds only a part of each village.
+    // Add people who are not in the register, since it contains only a part of each village.
     for (let index = registered.length, count = index + random.between(70, 130); index < count; index++)
       addHousehold(holderIn(village, index), { isGrower: random.chance(0.25), state: village === villages[0] && index % 40 === 0 ? recordState.inReview : undefined })
   }
@@ -149,11 +149,11 @@ function seed() {
   return records
 }
 
-// Too many for a table, which would copy each of them after every reset.
+// Not a `table`: it would copy tens of thousands of records after each reset.
 let records: SubsidyRecord[] | undefined
 onReset(() => records = undefined)
 
-/** The one set of records from which every list and figure of the subsidies is made. */
+/** All records. Every list and figure of the subsidies is calculated from them. */
 export const allRecords = () => records ??= seed()
 
 export function recordWith(key: 'detailId' | 'appDetail', id: string) {
@@ -170,7 +170,7 @@ function farmland({ year, area }: Scope) {
     .filter(record => record.year === (year || DEFAULT_YEAR) && record.bonusName === subsidy.farmland && record.area.startsWith(area))
 }
 
-/** The farmland records of a year and an area; the empty area is the province. */
+/** The farmland records of farmers in a year and an area. An empty area stands for the whole province. */
 export const farmersIn = (scope: Scope) => farmland(scope).filter(({ farm }) => !farm)
 export const farmsIn = (scope: Scope) => farmland(scope).filter(({ farm }) => farm)
 

@@ -9,7 +9,7 @@ import { identities } from '../identities'
 import { serve } from '../serve'
 import { table } from '../table'
 import { auditedArea, audits, owns, seenBy } from './access'
-import { allRecords, groupNames, isIssued, landFields, MU, muText, recordWith, settle, yuanText } from './records'
+import { allRecords, calculateSubsidy, groupNames, isIssued, landFields, MU, muText, recordWith, yuanText } from './records'
 
 const today = () => dateText().slice(0, 10)
 const earlier = (area?: number) => area === undefined ? '' : muText(area)
@@ -32,16 +32,16 @@ function wholeOf(record: SubsidyRecord, user: User) {
   return { ...seenBy(user, record), ...figuresOf(record), area: placeName(record.area), bankAccount: record.farm?.farmName ?? record.realName }
 }
 
-/** Those that have been written to, as they stand now. */
+/** The changed records in their current state. Stored as a table so that `platform.changes()` reports them. */
 const written = table<Pick<SubsidyRecord, 'detailId' | 'land' | 'state' | 'verdict'>>('subsidyRecords')
 
 function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
-  const { detailId, land, state, verdict } = settle(Object.assign(record, changes, { modifyDate: today() }))
+  const { detailId, land, state, verdict } = calculateSubsidy(Object.assign(record, changes, { modifyDate: today() }))
   written.delete(detailId)
   written.add({ detailId, land, state, verdict })
 }
 
-/** Its owner corrects a record until he reports it, its auditor until he has passed it. */
+/** Returns a record if the user may correct it: its owner until it has been reported, an auditor until it has been approved. */
 function correctable(appDetail: string, user: User) {
   const record = recordWith('appDetail', appDetail)
   allowIf(owns(user, record) || audits(user, record))
@@ -56,7 +56,7 @@ function areaOf(text: string) {
   return Math.round(Number(text) * MU)
 }
 
-/** The codes under which the audit search finds a record. */
+/** The codes that a record has in the auditor's search. */
 function verification(record: SubsidyRecord) {
   const status = record.verdict ? '3' : { [recordState.collecting]: '0', [recordState.inReview]: '1', [recordState.issued]: '2' }[record.state] ?? '4'
   return { verifyStatus: status, verifyResult: isIssued(record) ? '1' : '0', changeType: isChanged(record) ? '1' : '0' }
@@ -67,7 +67,7 @@ export default serve(nbAppService, {
 
   updateBonus: ({ detailId }, { user }) => figuresOf(correctable(detailId, user)),
 
-  /** What the figures were before is the platform's own knowledge; area and money follow from the land. */
+  /** Stores the corrected areas. The request's other figures are ignored: the platform keeps the previous values itself, and calculates the subsidised area and the money. */
   saveBonus(req, { user }) {
     const record = correctable(req.appDetail, user)
     const land = Object.fromEntries(landFields.map(name => [name, areaOf(req[name])])) as Land

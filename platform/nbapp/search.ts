@@ -9,10 +9,10 @@ import { villagerOf, villagers } from '../zara/villagers'
 import { isFoundBy, seenBy } from './access'
 import { allRecords, DEFAULT_YEAR, farmersIn, farmsIn, isIssued, MU, muText, yuanText } from './records'
 
-/** A search without pages answers no more than this. */
+/** The maximum number of results of the search without pages. */
 const MOST = 100
 
-/** Whether a figure lies in one of the ticked ranges: "0", "300元以下", "300-600元", "5000元以上". */
+/** Whether a figure is in one of the selected ranges, such as "0", "300元以下", "300-600元" or "5000元以上". */
 function isInRanges(ticks: string, figure: number) {
   return !ticks || ticks.split(',').some((tick) => {
     const [from, to] = (tick.match(/\d+/g) ?? []).map(Number)
@@ -22,7 +22,7 @@ function isInRanges(ticks: string, figure: number) {
   })
 }
 
-/** The identity number of whom a request asks about: the caller, one of his household (of whom he knows only the name), or one whom he looks after. */
+/** Returns the identity number of the person that a request is about: the user, a member of their household (whom the app knows only by name), or, for cadres, somebody in their area. */
 function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
   if ((!realName && !idCard) || idCard === own)

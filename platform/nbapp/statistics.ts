@@ -7,7 +7,7 @@ import { pageOf } from '../table'
 import { seenBy } from './access'
 import { confirmArea, farmersIn, intoArea, isIssued, money, MU, muText, outArea, percent, subsidyArea, sum, yuanText } from './records'
 
-/** The farmers of each area one level down. A province can be told by its counties instead of its cities. */
+/** Groups the farmers' records by the areas one level below. A province can be grouped by counties instead of cities. */
 export function byArea({ year, area, isCity = grouping.cities }: Scope & { isCity?: string }) {
   const code = area || PROVINCE
   const parts = code === PROVINCE && isCity === grouping.counties ? areas.filter(({ code }) => code.length === 6) : areasBelow(code)
@@ -25,20 +25,20 @@ const mean = (rows: SubsidyRecord[], measure: Measure) => rows.length ? Math.rou
 const twoPlaces = (area: number) => (area / MU).toFixed(2)
 const transferred: Measure = record => intoArea(record) + outArea(record)
 
-/** How many of these are due and paid, in money and in households. */
+/** Calculates how much money and how many households are due and have been paid. */
 export function payout(rows: SubsidyRecord[]) {
   const paid = rows.filter(isIssued)
   const [due, issued] = [sum(rows, money), sum(paid, money)]
   return { due, issued, people: rows.length, paidPeople: paid.length, moneyRatio: percent(issued, due), peopleRatio: percent(paid.length, rows.length) }
 }
 
-/** Ten thousands of households in five bands of this width, the last one open. */
+/** Counts the households, in units of 10,000, in five ranges of this width. The last range has no upper limit. */
 function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: string) {
   const count = (band: number) => rows.filter(row => Math.min(4, Math.floor(measure(row) / width)) === band).length
   return Object.fromEntries(Array.from('ABCDE', (letter, band) => [name + letter, String(count(band) / 10_000)]))
 }
 
-/** The counties in the order in which they have reported. Of most of them the platform holds no more than the name. */
+/** The counties in the order of their reports. Most of them exist only here, by name. */
 function reports(year: string) {
   const others = [...'安平永清长乐新宁广德'].flatMap(first => Array.from('山川泉原林湖城阳河', second => `${first}${second}县`))
   const cities = areasBelow(PROVINCE)
@@ -64,7 +64,7 @@ export default serve(nbAppService, {
     }
   },
 
-  /** In whole ten thousands of mu and yuan, as the chart is labelled. */
+  /** In units of 10,000 mu and 10,000 yuan, as the chart's labels say. */
   getCodeStatistics: req => ({
     resultsList: sorted(byArea(req), req.sort, ({ rows }) => sum(rows, money)).map(({ rows, ...area }) => ({
       ...area,
@@ -138,7 +138,7 @@ export default serve(nbAppService, {
     return { bankStaticResList: sorted(banks, sorting.descending, ({ fen }) => fen).map(({ bankName, fen }) => ({ bankName, moneyCount: tenThousandYuan(fen) })) }
   },
 
-  /** The grant state chooses the records that are counted. */
+  /** Returns the payout by area, of all records or only of those with the requested payment state. */
   getBonusDetail(req) {
     const moneyText = req.area.length > 4 ? yuanText : tenThousandYuan
     const figuresOf = (rows: SubsidyRecord[]) => payout(rows.filter(row => req.issState === '1' ? isIssued(row) : req.issState !== '2' || !isIssued(row)))

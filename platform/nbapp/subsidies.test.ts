@@ -17,7 +17,7 @@ const personOf = (name: string) => cast.find(({ person }) => person.userId === a
 const recordOf = (name: string) => allRecords().find(({ idCard, year }) => idCard === personOf(name).paperNumber && year === '2020')!
 const refused = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('tells the same money for %s (grouping %s) in every figure', async (area, isCity) => {
+it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s (grouping %s) in all statistics', async (area, isCity) => {
   const scope = { area, isCity, year: '2021' }
   const client = as(leader)
   const total = (await client.getAllCodeStatistics(nb.AllCodeStatisticsReq.from(scope))).toObject()
@@ -35,7 +35,7 @@ it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100',
   expect(total.lastYearBonusMoney).toBe(before.getBonusMoneyCount())
 })
 
-it.each([leader, auditor, 'test3', '村民（二）', 'test5'])('gives %s nobody else\'s identity number or card', async (name) => {
+it.each([leader, auditor, 'test3', '村民（二）', 'test5'])('hides other people\'s identity numbers and bank cards from %s', async (name) => {
   const { detailId, realName, idCard, bankCard, area } = recordOf('test4')
   const [farm] = farmsIn({ year: '2020', area })
   const client = as(name)
@@ -56,7 +56,7 @@ it.each([leader, auditor, 'test3', '村民（二）', 'test5'])('gives %s nobody
   expect((await client.nbBonusSearch(nb.nbBonusSearchReq.from({ searchMessage: idCard.slice(0, 14) }))).getResultsList()).toEqual([])
 })
 
-it('lets the owner correct and report, and the auditor decide once', async () => {
+it('lets the owner correct and report a record, and the auditor decide on it once', async () => {
   const { detailId, appDetail } = recordOf('test4')
   const save = async (name: string, own: object = {}) => {
     const figures = (await as('test4').updateBonus(nb.UpdateBonusReq.from({ detailId: appDetail }))).toObject()
@@ -81,14 +81,14 @@ it('lets the owner correct and report, and the auditor decide once', async () =>
   await refused(pass(auditor), 9)
 })
 
-it('verifies by the card on record, never by the one sent back', async () => {
+it('verifies a user by the registered bank card, not by the one in the request', async () => {
   const { realName, idCard, area, bankCard } = recordOf(unverified)
   const add = async (typed: string) => (await as(unverified).addPersonMessage(nb.AddPersonMessageReq.from({ realName, idCard, area, bankCard: typed, confirmBankCard: typed }))).getIsSuccess()
   await refused(as(unverified).addYktCard(nb.AddYktCardReq.from({ yktBankName: '农信社', yktBankCard: bankCard, yktBankKhh: '县支行' })), 9)
   expect([await add('6230000000000000001'), await add(bankCard), await add(bankCard)]).toEqual([false, true, false])
 })
 
-it('changes a phone number only after the caller has proved his own', async () => {
+it('changes a phone number only after the user has confirmed the old one', async () => {
   const client = as('test4')
   const codeFor = async (phone: string) => {
     await client.sendSmsNoUser(nb.SmsNoUserReq.from({ phone }))
@@ -101,7 +101,7 @@ it('changes a phone number only after the caller has proved his own', async () =
   expect([await confirm(others), await update(), await confirm(oldPhone), await update()]).toEqual([false, false, true, true])
 })
 
-it('keeps a message to its sender and its receivers, and to an organisation of its area', async () => {
+it('shows a message only to its sender and receivers, and sends it only to organisations of the chosen area', async () => {
   const { messageId, messageTo } = messages.all[0]
   await refused(as('test4').getAcceptMesDetail(nb.MesDetailReq.from({ messageId })), 7)
   await refused(as(auditor).getSendedMesDetail(nb.MesDetailReq.from({ messageId })), 7)

@@ -27,7 +27,7 @@ const signIn = (phone: string, code: string, type = 1) => oauth.authorizePhone(n
 const signInWithPassword = (username: string, password: string) => oauth.authorizePwd(new OAuthPassword().setUsername(username).setPassword(password))
 const rolesOf = async (accessToken: string) => (await client(`Bearer ${accessToken}`, OauthUserPromiseClient).userRoles(new Empty())).getRoleNameList()
 
-it('knows every printed account by name or phone', async () => {
+it('signs in all printed accounts by user name or phone number', async () => {
   for (const { phone, userName, password, roles } of platform.accounts.filter(account => account.password)) {
     const token = await signInWithPassword(userName || phone, password)
     expect(await rolesOf(token.getAccessToken())).toEqual(roles)
@@ -36,7 +36,7 @@ it('knows every printed account by name or phone', async () => {
   await expect(client('basic qelt-app:guess', OauthPromiseClient).findPhoneIsExist(new StringValue())).rejects.toMatchObject({ code: 16 })
 })
 
-it('takes a code once, for five minutes and five tries', async () => {
+it('accepts an SMS code once, for five minutes and five attempts', async () => {
   const code = await codeFor(unknownPhone)
   await expect(codeFor(unknownPhone)).rejects.toMatchObject({ message: '验证码已发送，请稍后再试' })
   const token = await signIn(unknownPhone, code)
@@ -54,7 +54,7 @@ it('takes a code once, for five minutes and five tries', async () => {
   await expect(signIn(unknownPhone, guessed)).rejects.toThrow('验证码错误')
 })
 
-it('lets only the holder of a number set its first password', async () => {
+it('sets the first password of an account only after a sign-in with an SMS code', async () => {
   const first = (phone: string) => oauth.setPwd(new ResetPwdReq().setPhone(phone).setNewPassword('abc123'))
   const withPassword = platform.accounts.find(account => account.userName === 'test1')!.phone
   const without = platform.accounts.find(account => !account.password)!.phone
@@ -67,7 +67,7 @@ it('lets only the holder of a number set its first password', async () => {
   await expect(first(without)).rejects.toMatchObject({ code: 7 })
 })
 
-it('takes a bare number only when the carrier has just confirmed it', async () => {
+it('signs in without a code only if the mobile operator has just confirmed the number', async () => {
   const { phone } = platform.accounts[1]
   await expect(signIn(phone, '', 2)).rejects.toMatchObject({ message: '本机号码校验失败' })
   const reply = await fetch(`${url}/outside/phone/getPhoneNumber`, { method: 'POST', body: JSON.stringify({ access_token: 'x', openid: phone }) })
@@ -76,7 +76,7 @@ it('takes a bare number only when the carrier has just confirmed it', async () =
   await expect(signIn(phone, '', 2)).rejects.toMatchObject({ message: '本机号码校验失败' })
 })
 
-it('binds a WeChat account to a proved number and to no other', async () => {
+it('links a WeChat account only to a confirmed phone number', async () => {
   const weChat = (phone = '') => oauth.weiXinLogin(new WeiXinLoginRequest().setCode('wx-new').setType(phone && '2').setPhone(phone))
   const [{ phone: another }] = platform.accounts
   expect((await weChat()).toObject()).toMatchObject({ code: '200', userOpenId: 'wx-new' })
@@ -89,7 +89,7 @@ it('binds a WeChat account to a proved number and to no other', async () => {
   await expect(weChat(another)).rejects.toMatchObject({ code: 7 })
 })
 
-it('ends tokens and renews them', async () => {
+it('rejects expired tokens, and renews them', async () => {
   const token = await signInWithPassword('test3', platform.accounts[0].password)
   now += token.getExpiresIn() * 1000
   await expect(rolesOf(token.getAccessToken())).rejects.toMatchObject({ code: 16 })
@@ -98,7 +98,7 @@ it('ends tokens and renews them', async () => {
   expect(await rolesOf(renewed.getAccessToken())).toEqual(['villagehead'])
 })
 
-it('switches the role of a super-administrator only', async () => {
+it('switches roles only for super-administrators', async () => {
   const towns = new StringValue().setValue('towns')
   expect((await as('test4', ZaraPromiseClient).updateUserRole(towns)).getValue()).not.toBe('SUCCEED')
   expect((await as('admin', ZaraPromiseClient).updateUserRole(towns)).getValue()).toBe('SUCCEED')

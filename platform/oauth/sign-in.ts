@@ -15,14 +15,14 @@ import { villagers } from '../zara/villagers'
 
 interface WeChatAccount { openId: string, nickName: string, userId: string }
 
-/** WeChat accounts that have signed in, with the platform's account once they are bound. */
+/** WeChat accounts that have signed in. `userId` is set when the user has linked one to a phone number. */
 const weChatAccounts = table<WeChatAccount>('weChatAccounts', () => [
   { openId: 'wx-bound', nickName: '微信用户', userId: accounts.all.find(account => account.userName === 'test4')!.userId },
 ])
 
 const accesses = table<{ logId: string, date: number, platform: string, model: string }>('accesses')
 
-/** The account of a number that has been proved; a new one at its first sign-in. */
+/** Returns the account of a confirmed phone number, and creates it at the first sign-in. */
 function accountOf(phone: string): Account {
   const known = accounts.where({ mobilePhone: phone }).all[0]
   if (known)
@@ -41,14 +41,14 @@ function signInWithPassword({ username, password }: { username: string, password
   return issueToken(account.userId)
 }
 
-/** The stand-in for WeChat: its authorisation code is the account's open id. */
+/** Simulates WeChat's sign-in. The authorisation code is the account's open id. */
 function signInWithWeChat({ code, phone }: { code: string, phone: string }) {
   if (!code)
     throw new Failure(3, '微信授权失败')
   const known = weChatAccounts.peek(code) ?? weChatAccounts.add({ openId: code, nickName: '微信用户', userId: '' })
   if (!known.userId)
     return { code: '200', message: '请绑定手机号', userOpenId: known.openId, userdto: { nickName: known.nickName }, picUrl: './static/image/portrait.svg' }
-  // Only the binding counts: a phone number sent along proves nothing.
+  // Ignore the phone number in the request unless the WeChat account is linked to it: it proves nothing.
   if (phone && accounts.get(known.userId).mobilePhone !== phone)
     throw new Failure(7, '该微信账号未绑定此手机号')
   return { token: issueToken(known.userId) }
@@ -95,7 +95,7 @@ export default serve(oauthService, {
 
   setPwd({ phone, newPassword }) {
     const account = accounts.where({ mobilePhone: phone }).all[0]
-    // The number is proved only by a sign-in with a code some minutes ago, and only the first password is set so.
+    // Only the first password can be set this way, and only within 10 minutes of a sign-in with an SMS code, which confirms the number.
     if (!account || account.password || now() - account.codeDate > 10 * 60 * 1000)
       throw new Failure(7, '请重新登录后再设置密码')
     if (!isGoodPassword(newPassword))

@@ -7,5 +7,5 @@ const people = [
 
 setSettings({ hotline: '0990-1234567' })
 
-// The cards themselves are those that docs/settings.js offers.
+// docs/settings.js already has these contacts. Only fill in name, phone number and address.
 runBeforeApp(`${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`)

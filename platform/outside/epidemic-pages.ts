@@ -25,7 +25,7 @@ function webPage([title, ...paragraphs]: string[]) {
 <body style="margin:16px;font:17px/1.6 sans-serif"><h2>${title}</h2>${paragraphs.map(text => `<p>${text}</p>`).join('')}</html>`)
 }
 
-/** Stand in for the news search that the platform relays, and for the public pages about the epidemic. */
+/** Simulates the news search that the platform forwards to, and the public web pages about the epidemic. */
 export default serveHttp({
   'GET /epidemic': ({ headers }) => {
     const site = String(settingsFor(headers.host ?? '').riskAreaUrl)

@@ -9,7 +9,7 @@ import { setSettings } from '../settings'
 import { serveSocket } from '../sockets'
 import { channels } from './video-cloud'
 
-/* Stands in for the greenhouse's back end and for the platform that its devices report to. */
+/* Simulates the greenhouse's back end, and the platform that receives the readings of its devices. */
 
 const greenhouseLayerId = `${COUNTY}_0013_01`
 const account = { deviceUserId: 'greenhouse', devicePassword: 'development' }
@@ -44,9 +44,9 @@ function measure([monid, devname, usual, unitname, min, max, issure = '']: Senso
 const outputs = ['风机', '卷帘', '补光灯', '水泵']
 const controls = outputs.flatMap((output, index) => ['关', '开'].map((action, on) => ({ id: `02_0${index + 1}_${on}`, name: `${output}-${action}` })))
 
-/** The outputs that are on. */
+/** The devices that are switched on. */
 export const running = new Set(['水泵'])
-/** Who is signed in, and gets the readings. */
+/** The connections that have signed in. They receive the readings. */
 export const listeners = new Set<Peer>()
 
 onReset(() => {
@@ -64,7 +64,7 @@ function operate(id: string) {
   if (!output)
     return
   running[action === '开' ? 'add' : 'delete'](output)
-  // The relay takes a moment.
+  // Like a real relay, the device needs a moment to switch.
   setTimeout(() => listeners.forEach(peer => peer.send(stateOf(output))), 1000).unref()
 }
 

@@ -4,7 +4,7 @@ import { setSettings } from '../settings'
 
 setSettings({ inviteCode: '/outside/invite-code.svg' })
 
-/** The picture that the invitation page shows; its code says no more than "Qeltia：柳湾村群组". */
+/** The QR code on the invitation page. It contains only the text "Qeltia：柳湾村群组". */
 export default serveHttp({
   'GET /outside/invite-code.svg': () => new Content('image/svg+xml', readFileSync(new URL('invite-code.svg', import.meta.url))),
 })

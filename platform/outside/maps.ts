@@ -8,13 +8,13 @@ const pname = areaName(COUNTY.slice(0, 2))
 const cityname = areaName(COUNTY.slice(0, 4))
 const adname = areaName(COUNTY)
 
-/** The known places: each village's office. */
+/** The places that the map knows: the office of each village. */
 const places = villages.map(({ code, name }) => {
   const { longitude, latitude } = positionOf(code)
   return { id: code, name: `${name}村委会`, address: placeName(code).replace(adname, ''), location: `${longitude},${latitude}`, pname, cityname, adname }
 })
 
-/** The places by their distance in metres from "lng,lat", the nearest first. */
+/** Returns the places by their distance in metres from a position ("110.5,35.5"), the nearest first. */
 function nearest(location = '') {
   const [longitude, latitude] = location.split(',').map(Number)
   return places.map((place) => {
@@ -23,13 +23,13 @@ function nearest(location = '') {
   }).sort((a, b) => Number(a.distance) - Number(b.distance))
 }
 
-/** Beside each office, its village, which has no street. */
+/** Returns each office together with its village. A village has no street, for which the service returns `[]`. */
 function found(offices: typeof places) {
   const pois = offices.flatMap(office => [{ ...office, name: office.name.replace('村委会', ''), address: [] }, office])
   return { status: '1', info: 'OK', count: String(pois.length), pois: pois.slice(0, 20) }
 }
 
-/** Stands in for the AMap web service. */
+/** Simulates the AMap web service. */
 export default serveHttp({
   'GET /outside/amap/v3/geocode/geo': ({ query: { address = '' } }) => {
     const { location } = places.find(place => address.includes(place.address)) ?? places.find(place => address.includes(place.name.replace('村委会', ''))) ?? places[0]

@@ -9,13 +9,13 @@ const services = ['video', 'recognition', 'diseases', 'upload'] as const
 const known = ['well', 'refuse', 'slow', 'absent'] as const
 type Service = typeof services[number]
 
-/** How each of these stand-ins behaves until the next reset. */
+/** The simulated fault of each external service. `reset` clears them. */
 export const moods = new Map<Service, typeof known[number]>()
 onReset(() => moods.clear())
 
 printAtStart(site => `Trouble with ${services.join(', ')}: ${site}/outside/mood?service=video&mood=refuse (${known.join(', ')})`)
 
-/** Makes the handlers of a service follow its mood; `refusal` is how it says no. */
+/** Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply for "refuse". */
 export function moody(service: Service, refusal: object) {
   return (handler: (call: HttpCall) => object | Promise<object>) => async (call: HttpCall) => {
     const mood = moods.get(service)

@@ -7,7 +7,7 @@ import { setSettings } from '../settings'
 import { table } from '../table'
 import { formOf, moody } from './moods'
 
-/* Stand in for the recognition service, the back end of disease records and the one that takes the photos. */
+/* Simulates three services: the recognition of plant diseases, the archive of disease records, and the upload of photos. */
 
 const appCode = 'development'
 const mediaLoginUser = { username: 'qeltia', password: 'development' }
@@ -23,9 +23,9 @@ setSettings(({ site }) => ({
 
 const found = (result: string, score: number) => ({ status: '1', msg: '成功', content: { result, score } })
 
-/** It does not look at the photo: each crop has its answer, and together they are of all kinds. */
+/** The result for each crop, whatever the photo shows. Together they cover all kinds of replies. */
 const answers: Record<string, object> = {
-  // Nothing is stored about this one.
+  // `information` has no entry for this disease.
   1: found('柑橘黄龙病', 81.2),
   2: { status: '1', msg: '成功', content: { msg: '不到杂草，请靠近后重新拍摄' } },
   123: found('苹果苦痘病', 92.46),

@@ -1,10 +1,10 @@
-// Stands in for the services that a phone has and a browser lacks. The app's address switches them on:
-// "/?sim=13812345678" gives the phone a SIM card of this number, "/?wechat=anything" a WeChat account of this name.
+// Simulates services that a phone has but a browser lacks. Parameters in the app's address switch them on:
+// "/?sim=13812345678" inserts a SIM card with this number, "/?wechat=anything" adds a WeChat account with this name,
 // "/?alipay=anything" installs Alipay.
-// The user can refuse both on their screens. "none" is a phone without a SIM card, "fail" a service that fails.
+// "/?sim=none" is a phone without a SIM card, "/?wechat=fail" a WeChat that does not respond.
 {
   const given = new URLSearchParams(location.search)
-  /** Kept for the tab: the app takes the query out of its address. */
+  /** Stored for the browser tab, because the app removes the query from its address. */
   const setting = (name) => {
     if (given.has(name))
       sessionStorage.setItem(name, given.get(name))
@@ -53,7 +53,7 @@
     },
   }
 
-  /** Another app in front of ours, until the user comes back. */
+  /** Covers the app with the screen of another app, until the user comes back. */
   const otherApp = (name, detail) => {
     const app = show(element(
       'section',

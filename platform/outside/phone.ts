@@ -3,12 +3,12 @@ import { Failure } from '../failure'
 import { serveHttp } from '../http'
 import { onReset } from '../reset'
 
-/** Until when the carrier's word for a number is good. */
+/** The numbers that the mobile operator has confirmed, each with the time when this expires. */
 const proofs = new Map<string, number>()
 
 onReset(() => proofs.clear())
 
-/** Whether the carrier has confirmed the number within the last two minutes. Good for one sign-in. */
+/** Whether the mobile operator has confirmed the number within the last two minutes. Each confirmation is valid for one sign-in. */
 export function useOneTapProof(phone: string) {
   const end = proofs.get(phone) ?? 0
   proofs.delete(phone)
@@ -16,7 +16,7 @@ export function useOneTapProof(phone: string) {
 }
 
 export default serveHttp({
-  /** Stands in for the carrier's one-tap sign-in: `openid` is the number of the phone's card. */
+  /** Simulates the mobile operator's one-tap sign-in. `openid` is the number of the phone's SIM card. */
   'POST /outside/phone/getPhoneNumber': async ({ body }) => {
     const { openid } = JSON.parse(String(await body()))
     if (!/^1\d{10}$/.test(openid))

@@ -9,7 +9,7 @@ import { onReset } from '../reset'
 import { printAtStart, setSettings } from '../settings'
 import { formOf, moody } from './moods'
 
-/* Stands in for the video cloud. Each channel has a still and a clip (H.264 in MPEG-TS) in `cameras`; the clip is repeated as a live stream. */
+/* Simulates the video cloud. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each channel; the live stream repeats the clip. */
 
 const root = '/outside/video'
 const credential = { videoAppKey: 'development', videoAppSecret: 'development' }
@@ -21,9 +21,9 @@ export const channels = ([['G1300001', 1, '大棚入口', '入口摄像头'], ['
 setSettings(({ site }) => ({ videoHost: site + root, ...credential, myCamera: { deviceSerial: channels[0].deviceSerial, channelNo: 1 } }))
 printAtStart(site => `The single camera, which no link reaches: ${site}/#/pages/greenHouse/myVideo/myVideo`)
 
-/** When each token ends. */
+/** When each token expires. */
 export const tokens = new Map<string, number>()
-/** What the cameras were told, the latest last: "start G1300002-2 3". */
+/** The commands that the cameras received, the latest last: "start G1300002-2 3". */
 export const moves: string[] = []
 
 onReset(() => {

@@ -17,7 +17,7 @@ const kinds = [
   ['深井', '#0b3f78', 'wellCount'],
 ] as const
 
-/** Stand in for the web pages that show a village's infrastructure on a map, and the way there. */
+/** Simulates two external web pages: the map of a village's infrastructure, and the directions to a place. */
 export default serveHttp({
   'GET /outside/navigation/carmap/*': ({ rest }) => {
     const [from, to] = rest.split('&').map(end => end.split(',').at(-1))

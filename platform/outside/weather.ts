@@ -6,7 +6,7 @@ setSettings(({ site }) => ({ weatherHost: `${site}/outside/qweather`, weatherKey
 
 const skies = [['100', '晴', 26], ['101', '多云', 23], ['104', '阴', 19], ['305', '小雨', 16]] as const
 
-/** Stands in for the QWeather service; the weather changes from day to day. */
+/** Simulates the QWeather service. The weather changes every day. */
 export default serveHttp({
   'GET /outside/qweather/v7/weather/now': ({ query: { key, location = '' } }) => {
     if (!key || !/^[\d.-]+,[\d.-]+$/.test(location))

@@ -19,14 +19,15 @@ import { presentIn } from './presence'
 import { cadreArea, earlierToday, fitting, inBatch, isOnDay, needCadreOf, refused, startOfDay } from './rules'
 import { castAs, clockedMember, home, villager, waitingMember } from './seed-people'
 
+/** Fields that the app does not see. */
 interface Own {
-  /** The village that the person is counted in; `areaCode` is where he says he is. */
+  /** The village where the person is registered as present. `areaCode` is where they say they are. */
   village: string
-  /** The village has asked for another one: this one no longer counts. */
+  /** True if the village has asked the person to clock in again. This record then no longer counts. */
   isVoid: boolean
 }
 
-/** In the first village so many have not clocked in: three pages of them. */
+/** How many people in the first village have not clocked in today: enough for three pages of the list. */
 const LATE_AT_HOME = 57
 
 function seeds() {
@@ -67,7 +68,7 @@ function seeds() {
 
 export const clocks = table<YqClockDto, Own>('clocks', YqClockDto, seeds)
 
-/** Who has been reminded to clock in. */
+/** The reminders to clock in that were sent. */
 export const urges = table<{ urgeId: string, idCard: string, date: number }>('urges')
 
 const clocksIn = (area: string, daysAgo = 0) => clocks.all.filter(clock => !clock.isVoid && clock.village.startsWith(area) && isOnDay(clock.createDate, daysAgo))
@@ -76,13 +77,13 @@ export const abnormalIn = (area: string, daysAgo = 0) => clocksIn(area, daysAgo)
 
 const clockedToday = () => new Set(clocksIn('').map(clock => clock.idCard))
 
-/** Each has an id for the day, by which he can be reminded. */
+/** The people in an area who have not clocked in today. Each has a `clockId` for the day, with which a reminder can be sent. */
 export function notClockedIn(area: string) {
   const clocked = clockedToday()
   return presentIn(area).filter(({ idCard }) => !clocked.has(idCard)).map(person => ({ ...person, clockId: stableId('clock', person.id, startOfDay()) }))
 }
 
-/** From the token, whatever household a request names. Undefined without a real name. */
+/** The household of the signed-in user. Ignores the household in the request. Undefined if the user has no verified real name. */
 function householdOf(user: User) {
   const self = identities.peek(user.userId) && villagerOf(user)
   const isMember = (person: typeof villager) => person === self || (!!person.familyNo && person.familyNo === self!.familyNo)

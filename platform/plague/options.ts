@@ -8,7 +8,7 @@ export const personStateNames: Record<string, string> = { 1: '正常', 2: '待�
 
 const lists: Record<string, Record<string, string>> = { [optionList.registerType]: registerTypeNames, [optionList.personState]: personStateNames }
 
-/** The names of a place's levels; a code may be missing, or repeat the one before. */
+/** Joins the names of a place's levels. A code may be empty or the same as the one before. */
 export const namesOfLevels = (...codes: string[]) => Array.from(new Set(codes), areaName).join('')
 
 export default serve(plagueService, {

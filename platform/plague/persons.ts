@@ -26,7 +26,7 @@ const isolations = [
 ]
 const concerns = ['独居老人，有慢性病', '从事冷链运输', '近期从外省返回', '走访亲友，暂住本村']
 
-/** Visitors, and the people whom a village keeps an eye on. */
+/** Registered visitors, and the people whom a village monitors. */
 export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
   const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
   const count = areaCode === home ? 4 : index % 3
@@ -38,7 +38,7 @@ export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => 
   ]
 }))
 
-/** The users' lists of people to report for. Each account of the cast starts with its household. */
+/** The people for whom each user can report a journey. The accounts of the cast start with their household. */
 export const reportLists = table<YqPersonReportRelDto>('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({
@@ -67,7 +67,7 @@ function registerVisitor(visitor: Partial<Registered> & Pick<Registered, 'realNa
   return done(fileVisit(persons.add({ ...visitor, createUserId: user.userId }), user))
 }
 
-/** A visitor on one of the user's own lists. */
+/** Changes the contact data of a visitor whom the user has added to one of their own lists. */
 function editVisitor(person: Registered, contact: Pick<Registered, 'realName' | 'idCard' | 'mobilePhone'>, user: User) {
   if (person.createUserId !== user.userId || person.personType !== personKind.visitor)
     throw denied()
@@ -114,7 +114,7 @@ export default serve(plagueService, {
       return refused('姓名与身份证号不匹配')
     if (isPresent(contact.idCard, user.areaCode) === (entry.reportType === reportType.return))
       return refused('人员在村状态不符', personRefusal.presence)
-    // A number of this county that the register does not have.
+    // An identity number of this county that is missing in the register: the village's cadres have to check it.
     if (!known && contact.idCard.startsWith(COUNTY))
       return refused('等待村干部审核', personRefusal.villager)
     if (reportLists.where({ ...entry, idCard: contact.idCard }).all.length)

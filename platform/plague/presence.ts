@@ -25,7 +25,7 @@ function move(kind: MoveKind, { realName, idCard, mobilePhone }: Contact, areaCo
   return { moveId: freshId(), kind, realName, idCard, mobilePhone, areaCode, date }
 }
 
-/** Who has come and gone, in the order of time. Somebody's last move says where he is; without one, a resident is at home. */
+/** All arrivals and departures, in chronological order. The last one of a person says where they are. Residents without any are at home. */
 const moves = table<Move>('moves', () => [
   ...[...cast.map(part => part.person), ...householdOf(villager)].map(person => move('back', contactOf(person), person.area, daysAgo(60))),
   move('leave', contactOf(absentMember), absentMember.area, daysAgo(40)),
@@ -46,13 +46,13 @@ export const recordMove = (kind: MoveKind, person: Contact, areaCode: string) =>
 
 export const villagerWith = (idCard: string) => villagers.all.find(({ paperNumber }) => paperNumber === idCard.toUpperCase())
 
-/** A person as the lists show him. */
+/** Converts a person to a row of the lists. */
 function listed({ realName, idCard, mobilePhone }: Contact, village: string, type: number) {
   const { gender, age } = holderOf(idCard)
   return { realName, idCard, phoneNo: mobilePhone, gender, age, village, registerType: type, registertypeName: registerTypeNames[type] }
 }
 
-/** Everybody who is in an area now. `id` is a villager's `farmerId`. */
+/** Returns everybody who is in an area now. The `id` of a villager is their `farmerId`. */
 export function presentIn(area: string) {
   const lastMoves = new Map(moves.all.map(move => [move.idCard, move]))
   const locals = villagers.all.flatMap((person) => {
@@ -76,7 +76,7 @@ export type Present = ReturnType<typeof presentIn>[number]
 
 export const isPresent = (idCard: string, village: string) => presentIn(village).some(person => person.idCard === idCard)
 
-/** Those who have made such a move on a day, each once. */
+/** Returns the people who arrived, left or visited on a day, each of them once. */
 export function movedIn(area: string, kind: MoveKind, daysAgo = 0) {
   const found = moves.all.filter(move => move.kind === kind && move.areaCode.startsWith(area) && isOnDay(move.date, daysAgo))
   const type = { back: registerType.returned, leave: registerType.resident, visit: registeredVisitor }[kind]
@@ -122,7 +122,7 @@ export default serve(plagueService, {
       .filter(person => !req.isCancellation || person.isCancellation === req.isCancellation)
       .filter(({ gender, age }) => fitting({ gender: req.gender, age: req.age })({ gender, age }))
       .map(person => ({ ...person, farmerId: person.farmerId!.value, areaCode: person.area, idCard: person.paperNumber }))
-    // The newest first: who has just been added is seen.
+    // The newest first, so that the user sees the person they have just added.
     return pageOf(rows.reverse(), req)
   },
 

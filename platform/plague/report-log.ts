@@ -13,7 +13,7 @@ type Traveller = Contact & { personId?: string }
 interface Author { userId: string, realName: string }
 
 interface Own {
-  /** Of a leave report all, else the one. */
+  /** The people that the record is about: everybody who leaves together, otherwise one person. */
   persons: Traveller[]
   trip?: Trip.AsObject
   isWarn: number
@@ -34,7 +34,7 @@ function logOf(author: Author, areaCode: string, persons: Traveller[], more: Par
   }
 }
 
-/** One row for each person; those who travel together share the one trip. */
+/** Creates the records of a return: one for each person. People who travel together share one trip. */
 export function returnLogs(author: Author, persons: Traveller[], trips: Trip.AsObject[], villageOf: (trip: Trip.AsObject) => string) {
   const [groupId, sharedTripId] = [freshId(), freshId()]
   const isTogether = trips.length < persons.length
@@ -87,7 +87,7 @@ export const logs = table<YqReportLogDto, Own>('reportLogs', YqReportLogDto, see
 
 export const kindOf = (log: Log): MoveKind => log.identityType === reporter.visitor ? 'visit' : log.reportType === reportType.leave ? 'leave' : 'back'
 
-/** Those that wait for the village, the newest first. */
+/** The reports that the village has not handled yet, the newest first. */
 export function openLogs(area: string, kind: MoveKind) {
   return logs.where(log => log.nowState === handling.open && log.areaCode.startsWith(area) && kindOf(log) === kind).find({}, {}, '-createDate')
 }

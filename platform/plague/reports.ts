@@ -17,7 +17,7 @@ import { cadreArea, needCadreOf, needResident, readable, refused, startOfDay } f
 const beginOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
 const endOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
 
-/** A trip by its places: each after the origin with the leg that leaves it. */
+/** Converts a trip from legs to places, as the app shows it. Each place has the means of transport with which the journey continues. */
 function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObject) {
   return {
     startDate,
@@ -31,7 +31,7 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** The rows of a report that are handled at once: not of those who go to another village, or arrive on a later day. */
+/** Returns the records of a report that are handled together with this one: those for the same village, except people who arrive on a later day. */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
   const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)
@@ -79,7 +79,7 @@ export default serve(plagueService, {
     const isIncoming = type === reader.village && user.looksAfter(log.areaCode)
     if (isIncoming)
       rows.forEach(row => row.reportState = 1)
-    // The head sees whom he will register.
+    // Before the village head handles a report, show everybody who will be registered with it.
     const shown = isIncoming && log.nowState === handling.open ? handledWith(log) : rows
     const { realName, idCard, mobilePhone } = log.persons[0]
     return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: shown.flatMap(row => row.persons) }

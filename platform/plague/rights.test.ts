@@ -39,7 +39,7 @@ for (const method of ['findYqDataTotalByReq', 'findReportList', 'findTownDto', '
 for (const method of ['findInoculationTotal', 'findSpecialAttentionNum'] as const)
   lists[method] = (api, areaCode) => api[method](StringValue.of(areaCode))
 
-it.each(Object.entries(lists))('%s is for the cadres of that village alone', async (_, call) => {
+it.each(Object.entries(lists))('allows %s only to cadres of the village', async (_, call) => {
   await expect(call(client('test4'), home)).rejects.toMatchObject(denied)
   await expect(call(client('test5'), home)).rejects.toMatchObject(denied)
   await expect(call(client('test3'), '990121100202')).rejects.toMatchObject(denied)
@@ -65,11 +65,11 @@ it.each(Object.entries<Calls[string]>({
   'delete a complaint': api => api.deleteYqSuperviseReport(StringValue.of(supervisionIn(home)[0].reportId)),
   'read a vaccination': api => api.findYqInoculationById(StringValue.of(awaitingReview(home)[0].inoculationId)),
   'confirm a vaccination': api => api.updateYqInoculationDetail(plague.YqInoculationDetail.from({ inoculationId: awaitingReview(home)[0].inoculationId })),
-}))('a villager cannot %s for somebody else', async (_, call) => {
+}))('refuses to let a villager %s for somebody else', async (_, call) => {
   await expect(call(client('村民（二）'), home)).rejects.toMatchObject(denied)
 })
 
-it('hands the head nothing that names the author of an anonymous report', async () => {
+it('hides the author of an anonymous report from the village head', async () => {
   const { realName, mobilePhone, userId } = castAs('test4')
   await client('test4').saveYqSuperviseReport(plague.YqSuperviseReport.from({ questionContent: '有人聚餐', issuePhone: mobilePhone }))
   const [listed] = (await client('test3').findYqSuperviseReportPage(plague.YqSuperviseReportReq.from({ areaCode: home }))).toObject().resultsList

@@ -3,36 +3,36 @@ import { DAY, now } from '../clock'
 import { denied, Failure } from '../failure'
 import { isIdentityNumber } from '../identity-number'
 
-/** A "no" in the reply of a write. */
+/** The reply of a write that the service refuses. */
 export const refused = (message: string, code = '500') => ({ code, message })
 
-/** The area that a cadre's query covers. The code in a request proves nothing: anybody else is refused. */
+/** Returns the area that a cadre may query. Refuses all other users, even if the request contains their own area. */
 export function cadreArea(user: User, code = '') {
   if (!user.isCadre)
     throw denied()
   return user.within(code)
 }
 
-/** Refuses all but the cadres of this village. */
+/** Refuses the call if the user is not a cadre who is responsible for this village. */
 export function needCadreOf(user: User, village: string) {
   if (!user.looksAfter(village))
     throw denied()
 }
 
-/** A record for its author and for the cadres of its village. */
+/** Returns the record. Refuses the call if the user is neither its author nor a cadre of its village. */
 export function readable<Row extends { createUserId: string, areaCode: string }>(row: Row, user: User) {
   if (row.createUserId !== user.userId)
     needCadreOf(user, row.areaCode)
   return row
 }
 
-/** Anybody can get a tourist's account: he may register as a visitor, and report nothing else. */
+/** Refuses tourists. They may only register as visitors, because anybody can get such an account. */
 export function needResident(user: User) {
   if (user.role === 'normal')
     throw denied()
 }
 
-/** Name and number as they are stored. */
+/** Checks name and identity number, and returns them as they are stored. */
 export function identityIn({ realName, idCard }: { realName: string, idCard: string }) {
   if (!realName.trim() || !isIdentityNumber(idCard))
     throw new Failure(3, '姓名或身份证号不正确')
@@ -43,15 +43,15 @@ export const startOfDay = (daysAgo = 0) => new Date(now() - daysAgo * DAY).setHo
 
 export const isOnDay = (date: { seconds: number } | undefined, daysAgo = 0) => !!date && date.seconds >= startOfDay(daysAgo) && date.seconds < startOfDay(daysAgo - 1)
 
-/** A moment of today that has passed, for seeds: 0 is midnight, 1 now. */
+/** A time earlier today, for seeds: 0 is midnight, 1 is now. */
 export const earlierToday = (share: number) => ({ seconds: Math.floor(startOfDay() + (now() - startOfDay()) * share), nanos: 0 })
 
-/** The test for the filters that the lists of people share. */
+/** Returns a function that checks a person against the filters that all lists of people share. */
 export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: string, age?: string, registerType?: number }) {
   const [youngest, oldest] = age ? age.split(',').map(Number) : [0, Infinity]
   return (person: { gender: string, age: number, registerType?: number }) =>
     (!Number(gender) || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!registerType || person.registerType === registerType)
 }
 
-/** The test for a batch: without ids everybody, else by its flag those listed or all but those. */
+/** Returns a function that checks whether an id belongs to a batch: all ids if the list is empty, those in the list if `flag` is 1, otherwise those not in it. */
 export const inBatch = (flag: number, ids: string[]) => (id: string) => !ids.length || ids.includes(id) === (flag === 1)

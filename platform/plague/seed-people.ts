@@ -4,26 +4,26 @@ import { pilotVillages } from '../county'
 import { identityNumber } from '../identity-number'
 import { people } from '../people'
 
-/** The village of the accounts to sign in with. */
+/** The village where the accounts for sign-in belong. */
 export const home = pilotVillages[0].code
 
 export const castAs = (userName: string) => cast.find(part => part.userName === userName)!.person
 
 export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
 
-/** The villager's household: himself, one who has clocked in, one who has not, and one who is away. */
+/** The members of the villager's household: the villager, one who has clocked in today, one who has not, and one who is away. */
 export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4'))
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 
-/** Grown people of a village whose doings touch no account of the cast; with `liveType` "1" residents, with "0" those who live elsewhere. */
+/** Adults of a village for seed records, without the households of the cast. `liveType` is "1" for residents, "0" for people who live elsewhere. */
 export function extras(area: string, liveType: string) {
   return people.filter(person => person.area === area && person.liveType === liveType && person.isCancellation === '1' && person.age >= 18 && !castFamilies.has(person.familyNo))
 }
 
 const names = ['孙立群', '何晓燕', '马国栋', '罗春梅', '郭志远', '梁雅琴', '宋建华', '韩冬雪']
 
-/** Somebody from another county. */
+/** Creates a person from another county. */
 export function stranger(serial: number) {
   return {
     realName: names[serial % names.length],

@@ -17,7 +17,7 @@ import { awaitingReview } from './vaccination'
 
 printAtStart(site => `Sample of a vaccination archive, which no page links to: ${site}/#/pages/epidemic/reportType`)
 
-/** Who answers for a village or a town: its head's account, else the first of its householders. */
+/** The contact of a village or town: its head, or else the first person in the register. */
 function headOf(area: string) {
   const role = area.length === 12 ? 'villagehead' : 'towns'
   const head = accounts.all.find(account => account.roles[0] === role && account.areaCode.startsWith(area)) ?? registeredIn(area)[0]
@@ -51,7 +51,7 @@ function overview(req: YqDataTotalReq.AsObject, { user }: Call) {
   }
 }
 
-/** What waits for the village, by kind in the order that the app relies on; in each the newest first. */
+/** The reports that the village has not handled yet, the newest first. The app relies on the order of the kinds. */
 function waitingIn(area: string) {
   const logs = (kind: MoveKind) => openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
   return Object.entries({

@@ -31,7 +31,7 @@ const supervisionReports = table('supervisionReports', YqSuperviseReportDto, () 
   modifyDate: daysAgo(12.3 - index),
 })))
 
-/** Of an anonymous report nobody but its author learns who wrote it. */
+/** Removes the author's name and phone number from an anonymous report. Only the author sees that it is theirs. */
 function shownTo(user: User, report: Report): Report {
   return report.isDisplay ? report : { ...report, issueName: '', issuePhone: '', createUserId: report.createUserId === user.userId ? user.userId : '' }
 }

@@ -18,7 +18,7 @@ import { contactOf, extras, home, householdOf, villager } from './seed-people'
 
 interface Own {
   areaCode: string
-  /** Of its review; older reports have none. */
+  /** The id under which the village reviews the report. Old reports have none. */
   inoculationDetailId: string
   inoculationState: number
   reportState: number
@@ -67,7 +67,7 @@ export function awaitingReview(area: string) {
 
 const asDetail = (report: Report) => ({ ...report, inoculationTimes: report.inoculationResult, allInoculationTimes: report.inoculationTimes })
 
-/** By `farmerId`: the last report that the village has confirmed is the one that counts. */
+/** Maps each villager's `farmerId` to their current vaccination record, which is the last report that the village has confirmed. */
 const confirmed = () => new Map(vaccinations.where({ inoculationState: vaccinationState.confirmed }).all.map(report => [report.farmerId, report]))
 
 function groupOf(report?: Report) {
@@ -76,7 +76,7 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** The people behind a counter. "None" is, among everybody, without a report; among residents or floating people, not vaccinated. */
+/** Lists the people that a number in the statistics counts. `group.none` means "without a report" if everybody is counted, but "not vaccinated" if only residents or only non-residents are. */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]
@@ -115,7 +115,7 @@ export default serve(plagueService, {
     vaccinations.delete(awaitingReview('').filter(report => report.farmerId === farmerId).map(report => report.inoculationId))
     return done(vaccinations.add({
       ...contactOf(person),
-      // A child has none, and a report without one cannot be confirmed.
+      // A child has no phone number, and the app cannot confirm a report without one.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,

@@ -33,7 +33,7 @@ serve(fileBasicUploadService, {
   uploadBase64File: ({ base64, fileName }) => describe(storePicture(Buffer.from(base64, 'base64'), fileName)),
 })
 
-// Streams carry no token. Files are known by ids that nobody can guess, as in plain HTTP.
+// The app sends no token for streams. As with plain HTTP, files are protected by their random ids.
 serve(fileBasicDownloadService, {
   existFile({ hashMd5, hashSha256 }) {
     const file = files.all.find(({ body }) => hashMd5 ? hash('md5', body) === hashMd5 : hash('sha256', body) === hashSha256)

@@ -15,7 +15,7 @@ async function upload(content: Uint8Array, fileName: string) {
   return fetch(`${url}/qelt/uploadcloud.jhtml`, { method: 'POST', body })
 }
 
-it('keeps pictures and nothing else', async () => {
+it('stores uploaded pictures and refuses other files', async () => {
   const picture = png(20, 10, x => x * 10)
   const { anyfileTempPathName: id } = await (await upload(picture, '../../etc/passwd')).json()
   for (const path of [`/download/${id}?width=80`, `/private/preview/${id}`, `/private/preview//${id}?width=100`]) {

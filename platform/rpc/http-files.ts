@@ -18,10 +18,10 @@ export default serveHttp({
     const stored = storePicture(new Uint8Array(await file.arrayBuffer()), String(name || file.name))
     return { anyfileTempPathName: stored.fileId }
   },
-  // Pictures go out in full size whatever width is asked for: the page scales them.
+  // The requested width is ignored: pictures are sent in full size, and the app scales them.
   'GET /download/*': ({ rest }) => rest === PACKAGE ? new Content('application/vnd.android.package-archive', Buffer.alloc(256 * 1024)) : send(rest),
   'GET /private/preview/*': ({ rest }) => send(rest),
-  // Those of outside services lie with them.
+  // Pictures of the simulated external services are stored together with the uploaded ones.
   'GET /outside/pictures/*': ({ rest }) => send(rest),
   'GET /m/app/download.jhtml': () => ({ version: options.appVersion.replaceAll('.', ''), filePath: PACKAGE, appText: '修复已知问题，提升使用体验' }),
 })

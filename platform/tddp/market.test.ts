@@ -26,13 +26,13 @@ it.each([
   ['1', '2', publisher, true],
   ['2', '1', other, false],
   ['2', '0', publisher, false],
-])('moves a wish from %s to %s for %s: %s', async (from, to, who, isMoved) => {
+])('changes a land request from state %s to %s for %s: %s', async (from, to, who, isMoved) => {
   const wish = Object.assign(wishes.all[0], { landState: from })
   const reply = await market(who).updateTddpLandDemand(TddpLandDemand.from({ landDemandId: wish.landDemandId, landState: to }))
   expect([reply.getCode() === '200', wish.landState]).toEqual([isMoved, isMoved ? to : from])
 })
 
-it('lets nobody offer, let or delete what is not his, nor offer a parcel twice', async () => {
+it('refuses to offer, lease or delete other people\'s land, and to offer a parcel twice', async () => {
   const own = parcels.all.filter(({ realName, area }) => realName === accountOf('test4').realName && area === accountOf('test4').areaCode)
   const offer = (who: string, at: number) => market(who).addTddpSupplyInfo(TddpSupplyInfo.from({ landId: own[at].landlId!.value, transferYears: 2, unitPrice: 600 }))
   const refusals = [
@@ -45,7 +45,7 @@ it('lets nobody offer, let or delete what is not his, nor offer a parcel twice',
   expect([(await offer('test4', 2)).getCode(), (await offer('test4', 2)).getCode()]).toEqual(['200', '400'])
 })
 
-it.each([[0, '1354.50', '1354.50'], [400, '2709.00', '1354.50'], [2000, '4063.50', '0.00']])('counts the rent of a lease of three years after %i days', async (days, income, yearIncome) => {
+it.each([[0, '1354.50', '1354.50'], [400, '2709.00', '1354.50'], [2000, '4063.50', '0.00']])('calculates the total and yearly rent of a three-year lease after %i days', async (days, income, yearIncome) => {
   Object.assign(offers.all[0], { acreNum: 2.1, unitPrice: 645, transferYears: 3, leasedAt: Date.now() - days * DAY })
   expect((await market('test4').findPersonalIncome(new Empty())).toObject()).toEqual({ income, yearIncome })
 })

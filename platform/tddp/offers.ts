@@ -27,7 +27,7 @@ export const refused = (message: string) => ({ code: '400', message })
 
 const holderOf = (parcel: Parcel) => people.find(({ paperNumber }) => paperNumber === parcel.idCard)!
 
-/** Many open offers; the first villager has let one parcel and been asked for another, and he has asked for two himself. */
+/** Creates many open offers. The first villager (test4) has leased out one parcel, has an offer for another that somebody wants to rent, and wants to rent two parcels of others. */
 function seeds() {
   const random = randomFrom(231)
   const offer = (parcel: Parcel, days: number, more: Partial<Offer> = {}): Partial<Offer> => {
@@ -104,7 +104,7 @@ export default serve(tddpService, {
       return refused('只能修改本人发布的信息')
     if (!isWaiting(offer) || (landState !== offerState.leased && landState !== offerState.cancelled))
       return refused('该地块已出租或已取消')
-    // Owner and tenant agree by phone. Where nobody has asked in the app, the cooperative stands as tenant.
+    // Owner and tenant agree by phone. If nobody has applied in the app, the village's cooperative is entered as the tenant.
     const lease = landState === offerState.leased && { leasedAt: now(), receiveUserName: offer.receiveUserName || `${offer.area}合作社` }
     return done(offers.save({ landSupplyId, landState, ...lease }))
   },

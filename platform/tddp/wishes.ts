@@ -22,7 +22,7 @@ const plans = [
 
 const answeredBy = ({ userId, realName }: Pick<Account, 'userId' | 'realName'>) => ({ receiveUserId: userId, receiveUserName: realName })
 
-/** Many open wishes; the second villager has one that is answered and one that is agreed. */
+/** Requests for land. Most are open; the second villager has one that somebody has answered, and one that is agreed. */
 export const wishes = table<TddpLandDemandDto>('land wishes', TddpLandDemandDto, () => {
   const random = randomFrom(232)
   const wish = ({ userId, realName, mobilePhone }: Account, days: number) => ({
@@ -53,7 +53,7 @@ export default serve(tddpService, {
 
   findTddpLandDemandById: ({ value }) => wishes.get(value),
 
-  /** The village comes as its code and is shown by its name. */
+  /** Stores a request. The app sends the village's code, but displays its name. */
   saveTddpLandDemand(req, { user }) {
     const area = areaName(req.area)
     if (!area)
@@ -63,7 +63,7 @@ export default serve(tddpService, {
     return done(wishes.add({ ...req, ...postedBy(user), landDemandId: '', area, issueDate: at(), landState: wishState.open }), '发布成功')
   },
 
-  /** Another user answers an open wish; its publisher agrees, or opens it again. */
+  /** Another user can answer an open request. Its author can then accept the answer or reopen the request. */
   updateTddpLandDemand({ landDemandId, landState }, { user }) {
     const wish = wishes.get(landDemandId)
     const isOwn = wish.createUserId === user.userId

@@ -1,7 +1,7 @@
 import { drawnPicture } from '../files'
 import { randomFrom } from '../random'
 
-/* Drawings that stand in for the guide's photographs, 600 by 400. */
+/* Drawings of 600 × 400 that replace the photographs of the travel guide. */
 
 type Random = ReturnType<typeof randomFrom>
 
@@ -93,5 +93,5 @@ export function drawScene(scene: Scene, title: string) {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400">${scenes[scene](randomFrom(seed))}</svg>`
 }
 
-/** The stored path of a picture of this kind; each title gives another. */
+/** Returns the path of a picture of this scene. Different titles give different pictures. */
 export const scenePath = (scene: Scene, title: string) => `/${drawnPicture(`旅游 ${title}`, () => drawScene(scene, title))}`

@@ -36,7 +36,7 @@ function seeds() {
 
   function site(travelName: string, scene: Scene, index: number) {
     const { code } = villages.find(({ name }) => travelName.startsWith(name.slice(0, -1))) ?? villages[index % villages.length]
-    // Some have no position, no score or no pictures besides their cover.
+    // Some sites have no position, no rating and only one picture, as in real data.
     const isSparse = index % 12 === 11
     return {
       travelId: { value: idOf(travelName) },
@@ -106,7 +106,7 @@ export default serve(travelService, {
   findTravelSitePage: req => sites.where({ parentId: req.parentId?.value ?? '' })
     .page(req, { mainType: 'equal', subType: 'equal', areaCode: 'prefix', travelName: 'contains' }),
   findTravelSiteById: id => sites.get(id),
-  // The four that follow it in the guide.
+  // The next four sites in the guide.
   findTravelSiteList(req) {
     const all = sites.where({ parentId: '' }).find(req, { mainType: 'equal' })
     const own = all.findIndex(site => site.travelId?.value === req.travelId?.value)

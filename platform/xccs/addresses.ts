@@ -14,7 +14,7 @@ function own(addressId: string, user: User) {
   return record
 }
 
-/** What a form does not have comes empty, and stays as it is stored. */
+/** Stores an address. Empty fields keep their stored value, because the form does not have all fields. */
 function save({ createDate: _, ...record }: XccsAddress.AsObject, user: User) {
   if (!record.linkName.trim() || !record.phone)
     refuse('请填写联系人和联系电话')

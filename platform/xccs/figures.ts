@@ -10,7 +10,7 @@ import { accounts } from '../users'
 import { sum } from './goods-view'
 import { goods, orders, views } from './records'
 
-/** The lines that count as turnover. */
+/** The finished orders, which count as turnover. */
 export const finished = (model: string) => orders.where({ modelType: model || modelType.market, orderType: marketOrder.done }).all
 export const isOfThisMonth = ({ createTime }: Order) => createTime.startsWith(dateText().slice(0, 7))
 
@@ -18,7 +18,7 @@ const money = (lines: Order[]) => sum(lines.map(line => line.totalPrice))
 const volume = (lines: Order[]) => sum(lines.map(line => line.tradeNum))
 const salesOf = (user: User, model: string) => finished(model).filter(line => line.productUserId === user.userId)
 
-/** The lines by a key, the greatest volume first. */
+/** Groups the lines by a key, the group with the most goods first. */
 function ranked(lines: Order[], keyOf: (line: Order) => string) {
   return Array.from(new Set(lines.map(keyOf)), key => lines.filter(line => keyOf(line) === key)).sort((a, b) => volume(b) - volume(a))
 }
@@ -28,7 +28,7 @@ function trade(lines: Order[]) {
   return { totalPrice: String(money(lines)), tradeNum: String(volume(lines)), totalPriceMonth: String(money(month)), tradeNumMonth: String(volume(month)) }
 }
 
-/** The points of a period, the newest first: each with its label and with how the times in it begin. */
+/** The points of the chart for a period, the latest first. `starts` contains the beginnings of the dates that belong to a point, such as "2024-03". */
 function pointsOf(period: string) {
   const [year, month] = dateText().split('-').map(Number)
   const monthText = (number: number) => `${year}-${String(number).padStart(2, '0')}`

@@ -1,11 +1,11 @@
-// Farm goods as pieces of SVG. Each stands on the line y = 80 and keeps within ±95 of the origin.
+// SVG drawings of farm goods. Each stands on the line y = 80 and reaches at most 95 to each side of the origin.
 
 const green = '#4c9a3f'
 const darkGreen = '#2f7436'
 const wood = '#7a5230'
 
 const flat = (d: string, color: string) => `<path d="${d}" fill="${color}"/>`
-/** With light and shade: the gradient "round" is the picture's. */
+/** A shape with light and shade, from the gradient "round" in goods-pictures.ts. */
 const body = (d: string, color: string) => flat(d, color) + flat(d, 'url(#round)')
 const line = (d: string, color: string, width = 3) => `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}"/>`
 const ellipse = (x: number, y: number, rx: number, ry = rx) => `M${x - rx} ${y}a${rx} ${ry} 0 1 0 ${2 * rx} 0a${rx} ${ry} 0 1 0 ${-2 * rx} 0z`
@@ -13,13 +13,13 @@ const ball = (color: string, x: number, y: number, rx: number, ry = rx) => body(
 const dots = (places: string, color: string, size = 4) => line(places.split(',').map(place => `M${place}h.1`).join(''), color, size)
 export const put = (drawing: string, x: number, y: number, turn = 0, scale = 1) => `<g transform="translate(${x} ${y})rotate(${turn})scale(${scale})">${drawing}</g>`
 
-/** Points upwards from where it is put. */
+/** A leaf that points upwards from the origin. */
 const leaf = (color = green) => body('M0 0C-24-14-22-44 0-62 22-44 24-14 0 0z', color) + line('M0-2v-46', '#fff6', 2)
 const fan = (drawing: string, x: number, y: number, turns: number[], scale = 1) => turns.map(turn => put(drawing, x, y, turn, scale)).join('')
 const stalk = (y: number) => line(`M0 ${y}q-2-18 8-30`, wood, 6) + put(leaf(), 4, y - 12, 65, 0.8)
 const calyx = (y: number, scale = 0.5) => `<g transform="translate(0 ${y})scale(1 .6)">${fan(leaf(darkGreen), 0, 0, [-100, -150, 150, 100, 40, -40], scale)}</g>${line(`M0 ${y}q0-12 6-18`, darkGreen, 6)}`
 
-/** Small things in a pile, the lowest row at y = 0. */
+/** A pile of small things. The lowest row is at y = 0. */
 function pile(thing: string, step: number, across: number, rise = 0.62) {
   let drawing = ''
   for (let row = across - 2; row >= 0; row--) {
@@ -63,7 +63,7 @@ const pepper = (color: string) => body('M-14-56Q4-68 18-52C32 0 10 60-52 84-14 4
 const rib = line('M-80 0H80', '#f4e7d2', 16) + body('M-62-20Q0-30 60-20 70 0 60 20 0 28-62 20-72 0-62-20z', '#d8605a') + line('M-54-8Q0-16 52-6M-46 10q40 4 80 0', '#fbe0d4')
 const pod = body('M-8-84Q22 0-4 88-16 40-10 0-8-40-8-84z', '#69b043') + line('M-8-84l-3-10', darkGreen, 4)
 
-/** By the words that a name may contain, with the hue of the ground. Of several words in one name the last counts: 羊肉 is no 羊, 苹果梨 a pear. */
+/** The drawings by the words that the name of the goods may contain, each with the hue of its background. If a name contains several words, the last one counts: "苹果梨" is a pear. */
 export const drawings: Record<string, [hue: number, drawing: string]> = {
   '西红柿 番茄': [10, ball('#e93b2a', 0, 14, 76, 66) + calyx(-42, 0.7)],
   '黄瓜': [95, put(body('M-18-84Q4-104 20-80 40 0 16 92-2 108-16 88 0 0-18-84z', '#3d8f3a') + line('M0-80Q20 0 0 88', '#9bd06c') + dots('-6-50,16-34,0-10,20 16,-2 40,12 62', '#d6efb0') + fan(leaf('#ffd43b'), 0, -94, [-70, -20, 30, 80], 0.3), 0, 14, 52)],
@@ -118,7 +118,7 @@ export const drawings: Record<string, [hue: number, drawing: string]> = {
   '醋': [24, bottle('#54301c', '陈醋')],
 }
 
-/** For a name that has none of the words. */
+/** The drawing for names that contain none of these words. */
 export const unknownGoods: [hue: number, drawing: string] = [
   80,
   line('M-64 4C-64-112 64-112 64 4', '#a87528', 9) + fan(leaf(), 22, 10, [0, 30], 1.2) + ball('#e93b2a', -34, -6, 30) + ball('#fbab2e', 14, 0, 26)

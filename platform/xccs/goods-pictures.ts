@@ -4,7 +4,7 @@ import { drawings, put, unknownGoods } from './goods-drawings'
 const shadow = (x: number, y: number, width: number) => `<ellipse cx="${x}" cy="${y}" rx="${width}" ry="${width / 7}" fill="#0002"/>`
 const standing = (drawing: string, x: number, y: number, scale: number) => shadow(x, y, 78 * scale) + put(drawing, x, y - 78 * scale, 0, scale)
 
-/** Close up, three on a table, one in the field. What matters keeps to the middle: lists crop the edges away. */
+/** Three scenes: one item close up, three on a table, one in a field. The goods are in the middle, because lists crop the edges. */
 const scenes: ((drawing: string, hue: number) => string)[] = [
   (drawing, hue) => `<path fill="hsl(${hue} 70% 90%)" d="M0 0h600v500H0z"/><circle cx="300" cy="245" r="205" fill="#fff8"/>${standing(drawing, 300, 400, 1.85)}`,
   (drawing, hue) => `<path fill="hsl(${hue} 45% 93%)" d="M0 0h600v500H0z"/><path fill="#dcb582" d="M0 270h600v230H0z"/>
@@ -16,7 +16,7 @@ ${standing(drawing, 180, 320, 1.1)}${standing(drawing, 420, 320, 1.1)}${standing
 
 const words = Object.entries(drawings).flatMap(([words, drawn]) => words.split(' ').map(word => ({ word, drawn })))
 
-/** The word that ends last in the name; of two that end together, the longer. */
+/** Finds the word that ends last in the name, or the longer one of two that end at the same place. */
 function wordOf(name: string) {
   const end = (word: string) => name.lastIndexOf(word) + word.length
   return words.filter(({ word }) => name.includes(word)).sort((a, b) => end(b.word) - end(a.word) || b.word.length - a.word.length)[0]
@@ -29,7 +29,7 @@ function svg(width: number, height: number, content: string) {
 ${content}</svg>`
 }
 
-/** The file id of a banner for these goods. */
+/** The file id of a banner that advertises these goods. */
 export function advertPicture(name: string, slogan: string, price: string) {
   const [hue, drawing] = wordOf(name)?.drawn ?? unknownGoods
   return drawnPicture(`${name}-广告`, () => svg(720, 400, `<path fill="hsl(${hue} 70% 90%)" d="M0 0h720v400H0z"/><circle cx="550" cy="200" r="230" fill="#fff8"/>
@@ -38,7 +38,7 @@ ${standing(drawing, 545, 320, 1.5)}<rect x="40" y="252" width="220" height="64" 
 <text x="150" y="296" font-size="34" font-weight="700" fill="#fff" text-anchor="middle">${price}</text></g>`))
 }
 
-/** The file id of a drawing of the goods that this name speaks of ("沙瓤西红柿 5斤装"), in one of three scenes. */
+/** The file id of a picture of the goods with this name ("沙瓤西红柿 5斤装"), in one of three scenes. */
 export function goodsPicture(name: string, variant = 0) {
   const { word, drawn: [hue, drawing] } = wordOf(name) ?? { word: '农产品', drawn: unknownGoods }
   const scene = variant % scenes.length

@@ -6,7 +6,7 @@ import { marks, orders, portraitOf, relations, views } from './records'
 
 export const sum = (values: (number | string)[]) => values.reduce((total: Big, value) => total.plus(value || 0), new Big(0)).toNumber()
 
-/** Whether the line's goods have left the stock. */
+/** Whether the order has reduced the stock: it is paid or ordered, and not cancelled. */
 export const isSold = ({ orderType }: Order) => ([marketOrder.bought, marketOrder.done, shopOrder.underWay] as string[]).includes(orderType)
 export const isOnSale = ({ sellStatus }: Goods) => sellStatus === saleState.onSale
 
@@ -14,13 +14,13 @@ const kindsOf = (rows: { actionType: string }[], kinds: string[]) => kinds.filte
 
 const isWithdrawn = ({ sellStatus }: Goods) => sellStatus !== saleState.onSale && sellStatus !== saleState.soldOut
 
-/** Goods as a user sees them: with their counters, and with his own marks. */
+/** Goods as the app shows them to a user, with the numbers of sales and views, and the user's own favourites and follows. */
 export function goodsFor(user: User, item: Goods): Goods {
   const { productId, productUserId } = item
   const lines = orders.all.filter(line => line.productId === productId)
   const itsMarks = marks.all.filter(row => row.productId === productId)
   const count = (kind: string) => String(itsMarks.filter(row => row.actionType === kind).length)
-  // A seller publishes how to reach him for as long as he offers the goods; his buyers still need it afterwards.
+  // If goods are withdrawn, hide the seller's contact data from everybody but the seller and the buyers.
   const isParty = productUserId === user.userId || lines.some(line => line.createUserId === user.userId && isSold(line))
   return {
     ...item,
@@ -36,5 +36,5 @@ export function goodsFor(user: User, item: Goods): Goods {
   }
 }
 
-/** The reply of a goods list. */
+/** The reply for a list of goods. */
 export const goodsListFor = (user: User, rows: Goods[]) => ({ productInfoResList: rows.map(item => goodsFor(user, item)) })

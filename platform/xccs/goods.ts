@@ -13,7 +13,7 @@ import { refusable, refuse } from './refusal'
 
 type Form = AddProductInfoReq.AsObject | UpdateProductInfoReq.AsObject
 
-/** Called with goods that are about to be stored, to complete or refuse them: the shop adds what it knows of their store. */
+/** Functions that are called before goods are stored, to complete or refuse them. The shop uses one to add the name and position of the store. */
 export const beforeStoring: ((item: Partial<Goods>, user: User) => void)[] = []
 
 const texts = [
@@ -43,7 +43,7 @@ const texts = [
 
 const choosableStates: string[] = [saleState.onSale, saleState.soldOut, saleState.offShelf]
 
-/** What a seller may say of his goods. */
+/** Checks a seller's form, and returns the fields to store. */
 function checked(form: Form, user: User, stored?: Goods): Partial<Goods> {
   const [productPrice, salePrice, expressFee, stock] = [form.productPrice, form.salePrice, form.expressFee || 0, form.stock].map(String)
   if (!form.productName.trim())
@@ -81,7 +81,7 @@ function own(productId: string, user: User) {
   return item
 }
 
-function turn(item: Goods, state: string) {
+function setState(item: Goods, state: string) {
   if (!choosableStates.includes(state))
     refuse('商品状态不正确')
   if (state === saleState.onSale && !Number(item.stock))
@@ -89,7 +89,7 @@ function turn(item: Goods, state: string) {
   item.sellStatus = state
 }
 
-/** What a user can buy: pinned goods first, then the newest; nothing of a seller whom he has blocked. */
+/** The goods that a user can buy: pinned goods first, then the newest. Goods of sellers whom the user has blocked are left out. */
 function offered(user: User, model: string = modelType.market) {
   const blocked = relations.where({ userId: user.userId, actionType: relation.blacklist }).all.map(row => row.productUserId)
   return goods.where(item => item.modelType === model && isOnSale(item) && !blocked.includes(item.productUserId))
@@ -102,7 +102,7 @@ function topBy(user: User, figure: (item: Goods) => number, count: number) {
   return { productInfoResList: rows.sort((a, b) => figure(b) - figure(a)).slice(0, count) }
 }
 
-/** The goods that a user has collected, viewed or recommended; their time is that of his mark. */
+/** The goods that the user has collected, viewed or recommended, with the time when they did so. */
 function marked(user: User, actionType: string, model: string) {
   return marks.where({ userId: user.userId, actionType }).find({}, {}, '-createTime').flatMap(({ productId, historyId, createTime }) => {
     const item = goods.peek(productId)
@@ -168,7 +168,7 @@ export default serve(xccsService, {
     const stored = own(form.productId, user)
     const item = { ...stored, ...checked(form, user, stored) }
     if (form.sellStatus && form.sellStatus !== stored.sellStatus)
-      turn(item, form.sellStatus)
+      setState(item, form.sellStatus)
     return done(Object.assign(stored, item), '编辑成功')
   }),
 
@@ -184,7 +184,7 @@ export default serve(xccsService, {
     else if (sellStatus === 'top')
       item.top = item.top === '1' ? '0' : '1'
     else
-      turn(item, sellStatus)
+      setState(item, sellStatus)
     return done()
   }),
 

@@ -55,7 +55,7 @@ function caller({ headers }: HttpCall) {
   }
 }
 
-/** Every answer is `success`, `message` and `result`, a refusal too. */
+/** Wraps a handler so that replies have `success`, `message` and `result`, also if the call is refused. */
 function answering(work: (call: HttpCall) => Promise<{ message?: string, result?: unknown }>) {
   return (call: HttpCall) => work(call).then(reply => ({ success: true, message: '操作成功', ...reply }), (error) => {
     if (error instanceof Refusal || error instanceof Failure)
@@ -67,7 +67,7 @@ function answering(work: (call: HttpCall) => Promise<{ message?: string, result?
 const argument = async ({ body }: HttpCall): Promise<Fields> => JSON.parse(String(await body()))
 
 const operations: Record<string, (fields: Fields, user: User) => unknown> = {
-  // Areas are the only tree here: the names of a table and its fields choose nothing.
+  // The names of the table and its fields in the request are ignored: areas are the only tree here.
   loadTreeview: ({ key }) => [areaName(key)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
   ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode).map(entry => ({ value: entry.dictCode, text: entry.dictName })),
@@ -85,7 +85,7 @@ export default serveHttp({
   ...Object.fromEntries(Object.entries(operations).map(([name, operate]) =>
     [`POST /api/${name}`, answering(async call => ({ result: operate(await argument(call), caller(call)) }))])),
 
-  // Stands in for the web page to which a shared link leads.
+  // Simulates the web page that a shared link opens.
   'GET /xccs/xccsProductInfo/queryById': ({ query: { id = '' } }) => {
     const page = goods.peek(id) ? `goodDetail/goodDetail?id=${id}` : `storeHome/storeHome?${new URLSearchParams({ id, userName: nameOf(accounts.get(id)) })}`
     return new Content('text/html', `<meta http-equiv="refresh" content="0;url=/#/packages/tavlo-xccs-app/pages/ruralMarket/${page}">`)

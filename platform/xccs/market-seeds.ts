@@ -13,7 +13,7 @@ import { advertPicture, goodsPicture } from './goods-pictures'
 import { lineOf } from './order-lines'
 import { seeds } from './records'
 
-/** Name, kind, price, former price, unit, and what the seller says of it. */
+/** Each line: name, kind, price, original price, unit and description. */
 const catalogue = `
 高山红富士苹果 脆甜多汁|苹果|5.8|7.5|斤|海拔一千四百米的老果园，套袋生长，霜降后采摘，个个带冰糖心。
 林下散养土鸡蛋 30枚装|鸡蛋|45|52|箱|鸡在果园里散养，吃玉米和青草。当天捡蛋，泡沫托装箱。
@@ -55,7 +55,7 @@ const catalogue = `
 野生山茶|茶叶|120|120|斤|山里采的嫩芽，手工炒制。
 `.trim().split('\n').map(line => line.split('|'))
 
-/** The last goods of the catalogue belong to the first seller, one in each state in which nobody can buy them. */
+/** The last goods of the catalogue belong to the first seller and cannot be bought. They show one state each. */
 const closedStates: string[] = [saleState.soldOut, saleState.offShelf, saleState.offShelf, saleState.deleted, saleState.banned]
 
 const villagers = () => accounts.all.filter(account => account.roles[0] === 'villager' && !account.mobilePhone.startsWith('1390000'))
@@ -72,7 +72,7 @@ function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
 
 seeds.addresses.push(() => sellers().map(homeOf))
 
-// A table fills when it is first used, perhaps after users have traded: so seeds are made from seeds, never from a table.
+// Seeds are created from other seeds, not from tables: a table may have changed before another one is first used.
 function marketGoods(): Goods[] {
   const all = sellers()
   return catalogue.map(([productName, kindName, salePrice, productPrice, unit, words], index) => {
@@ -139,7 +139,7 @@ function marketOrders() {
   const buyers = customers()
   const [first, second, visitor] = buyers
   return [
-    // Trade has grown: the nearer the day, the more of it.
+    // Sales increase over the year, so more orders are recent.
     ...Array.from({ length: 420 }, (_, index) => {
       const item = all[Math.min(between(0, all.length - 1), between(0, all.length - 1))]
       return line(item, pick(others(item, index % 12 ? buyers.slice(3) : buyers.slice(0, 3))), marketOrder.done, 360 * (index / 420) ** 1.5)

@@ -18,7 +18,7 @@ async function order(tradeNum: number, orderType = '1') {
 const move = async (who: XccsPromiseClient, orderId: string, orderType: string) => (await who.updateXccsOrderInfo(xccs.XccsOrderInfo.from({ orderId, orderType }))).getCode()
 const turnover = async () => (await seller().findTradeOrderNum(new xccs.TradeOrderNumReq())).getTotalPrice()
 
-it('prices an order from the stored goods, and keeps the stock through its whole life', async () => {
+it('uses the stored price for an order, and updates the stock when it is placed and cancelled', async () => {
   expect(await order(201)).toMatchObject({ code: '500', message: '商品数量已经超出库存量' })
   const { orderId, totalPrice } = await order(200)
   expect([totalPrice, apples().stock, apples().sellStatus]).toEqual([1160, '0', '1'])
@@ -29,13 +29,13 @@ it('prices an order from the stored goods, and keeps the stock through its whole
   expect([apples().stock, apples().sellStatus]).toEqual(['200', '0'])
 })
 
-it('merges cart lines, and checks the stock when they are bought', async () => {
+it('merges equal goods in the cart, and checks the stock when they are ordered', async () => {
   await order(150, '0')
   const { orderId, tradeNum } = await order(51, '0')
   expect([tradeNum, await move(visitor(), orderId, '1'), apples().stock]).toEqual([201, '500', '200'])
 })
 
-it('keeps a finished order in the turnover when both sides have deleted it', async () => {
+it('still counts a finished order as turnover after buyer and seller have deleted it', async () => {
   const before = Number(await turnover())
   const { orderId } = await order(10)
   await move(seller(), orderId, '4')
@@ -45,7 +45,7 @@ it('keeps a finished order in the turnover when both sides have deleted it', asy
   expect(apples().stock).toBe('190')
 })
 
-it('shows sales records without their buyers', async () => {
+it('hides the buyers in the sales records of goods', async () => {
   const [record] = (await visitor().getProductOrderInfo(xccs.XccsOrderInfoDto.from({ productId: apples().productId }))).toObject().xccsOrderInfoDtoList
   expect(record).toMatchObject({ createUserName: expect.stringMatching(/^.\*\*$/), createUserId: '', phone: '' })
 })

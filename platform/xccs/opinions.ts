@@ -6,7 +6,7 @@ import { done, serve } from '../serve'
 import { appraisals, goods, leaveWords, nameOf, orders, portraitOf } from './records'
 import { refusable, refuse } from './refusal'
 
-/** The newest first, with the pictures of their writers and goods. */
+/** The matching reviews, the newest first, with the portraits of their authors and the pictures of the goods. */
 function appraisalsWhere(test: (row: Appraisal) => boolean) {
   return appraisals.where(test).find({}, {}, '-createTime').map((row) => {
     const { productName, coverPicture } = goods.peek(row.productId) ?? row

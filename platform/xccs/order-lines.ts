@@ -8,7 +8,7 @@ import { refuse } from './refusal'
 
 export const priced = ({ salePrice }: Goods, tradeNum: number) => ({ tradeNum, price: Number(salePrice), totalPrice: new Big(salePrice).times(tradeNum).toNumber() })
 
-/** A buyer's line of so many of these goods, at their stored price. Its state is still to be given. */
+/** Creates an order line with the current price of the goods. The caller adds its `orderType`. */
 export function lineOf(item: Goods, buyer: { userId: string, realName: string, nickName: string }, tradeNum: number) {
   const { productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName } = item
   return {
@@ -20,7 +20,7 @@ export function lineOf(item: Goods, buyer: { userId: string, realName: string, n
   }
 }
 
-/** The goods of a line; refuses when they cannot be had in its number. */
+/** Returns the goods of a line. Refuses the call if they are not on sale or the stock is too small. */
 export function available({ productId, tradeNum = 0 }: Partial<Order>) {
   const item = goods.peek(productId)
   if (!item || !isOnSale(item))
@@ -30,7 +30,7 @@ export function available({ productId, tradeNum = 0 }: Partial<Order>) {
   return item
 }
 
-/** Makes a line an order: its goods leave the stock, and the seller is told. */
+/** Turns a line into an order: reduces the stock, and marks the order as unread for the seller. */
 export function place<Line extends Partial<Order>>(line: Line) {
   const item = available(line)
   item.stock = String(Number(item.stock) - line.tradeNum!)
@@ -39,7 +39,7 @@ export function place<Line extends Partial<Order>>(line: Line) {
   return Object.assign(line, priced(item, line.tradeNum!), { orderType: marketOrder.bought, isRead: '0', createTime: dateText() })
 }
 
-/** Gives the goods of a cancelled order back to the stock. */
+/** Restores the stock after an order has been cancelled. */
 export function giveBack(line: Order) {
   const item = goods.peek(line.productId)
   if (!item || !isSold(line))
@@ -49,7 +49,7 @@ export function giveBack(line: Order) {
   item.stock = String(Number(item.stock) + line.tradeNum)
 }
 
-/** A line as it is listed: in a cart it follows the price of its goods. */
+/** A line as the app shows it. In a cart it has the current price of the goods. */
 export function shownLine(line: Order): Order {
   const item = line.orderType === marketOrder.inCart && goods.peek(line.productId)
   return item ? { ...line, ...priced(item, line.tradeNum) } : line

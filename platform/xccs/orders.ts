@@ -14,7 +14,7 @@ const { inCart, bought, withdrawn, refused } = marketOrder
 const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.done
 const isOrdered = ({ orderType }: Order) => orderType !== inCart && orderType !== shopOrder.unpaid
 
-/** The lines that a user has bought, and those that were ordered from him; without what he has taken off his lists. */
+/** The lines that a user has bought or sold, without those that they have removed from their list. */
 export const purchasesOf = ({ userId }: User) => orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
 export const salesOf = ({ userId }: User) => orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
 
@@ -52,7 +52,7 @@ function add({ productId, tradeNum, orderType, orderRemark, receiveAddress, link
   if (orderType !== bought)
     refuse('订单状态不正确')
   available(line)
-  // In the shop a line becomes an order when it has been paid.
+  // In the fresh-food shop, an order is only placed when it has been paid.
   return orders.add(isShop ? { ...line, orderType: shopOrder.unpaid } : place(line))
 }
 
@@ -61,10 +61,10 @@ function cancel(line: Order, state: string) {
   line.orderType = state
 }
 
-/** An open order is cancelled; a finished one stays for the other side and in the turnover. */
+/** Removes a line from the user's list. An open order is cancelled; a finished one remains for the other side and in the turnover. */
 function remove(line: Order, { userId }: User) {
   const isShop = line.modelType === modelType.shop
-  // The shop has no state for a cancelled order: it goes from both sides.
+  // The fresh-food shop has no state for cancelled orders, so they are deleted for both sides.
   if (!isOrdered(line) || (isOpen(line) && isShop)) {
     giveBack(line)
     orders.delete(line.orderId)
@@ -75,7 +75,7 @@ function remove(line: Order, { userId }: User) {
   line.hiddenFor.push(userId)
 }
 
-/** Anybody sees that goods were sold, but not to whom or where to. */
+/** A sale as everybody may see it: without the buyer's full name and address. */
 function salesRecord({ orderId, createUserName, createTime, tradeNum, totalPrice }: Order) {
   return { orderId, createUserName: `${createUserName.slice(0, 1)}**`, createTime, tradeNum, totalPrice }
 }

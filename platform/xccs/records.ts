@@ -3,33 +3,33 @@ import { table } from '../table'
 import { accounts } from '../users'
 
 interface OwnGoods {
-  /** "0" market, "1" shop */
+  /** "0": the market, "1": the fresh-food shop. */
   modelType: string
   addressId: string
   productSourceId: string
-  /** The sale state to which an undone deletion returns. */
+  /** The sale state that is restored if the deletion is undone. */
   stateBefore: string
-  /** The banner with which the home page advertises them. */
+  /** The banner that advertises these goods on the home page. */
   advert: string
 }
 interface OwnOrder {
-  /** Those who have taken a finished line off their own list. */
+  /** The ids of users who have removed this finished line from their own list. */
   hiddenFor: string[]
 }
 interface OwnAddress { longitude: number, latitude: number }
 
-/** Counters and marks are not stored: see `goodsFor`. */
+/** The stored goods. `goodsFor` adds counters and the user's own marks. */
 export type Goods = ProductInfoRes.AsObject & OwnGoods
 export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress
 export type Appraisal = XccsAppraiseDto.AsObject & { orderId: string }
 export interface Batch { categoryBatchId: string, productCategoryId: string, batchNum: string, userId: string }
-/** So many looks at goods, at a time in ms. */
+/** How often goods were viewed at a time (in ms). */
 export interface Views { viewsId: string, productId: string, time: number, count: number }
 
 type Makers<Row> = (() => Partial<Row>[])[]
 
-/** The market and the shop each add the rows with which the tables start: `seeds.goods.push(() => […])`. */
+/** Functions that create the seeds of each table. The market and the fresh-food shop both add theirs: `seeds.goods.push(() => […])`. */
 export const seeds = {
   goods: [] as Makers<Goods>,
   orders: [] as Makers<Order>,
@@ -51,7 +51,7 @@ export const orders = table<XccsOrderInfoDto, OwnOrder>('orders', XccsOrderInfoD
 export const addresses = table<XccsAddressDto, OwnAddress>('addresses', XccsAddressDto, from(seeds.addresses, { defalutValue: '0' }))
 export const appraisals = table<XccsAppraiseDto, { orderId: string }>('appraisals', XccsAppraiseDto, from(seeds.appraisals))
 export const views = table<Views>('views', from(seeds.views))
-/** Who has collected ("1"), viewed ("3") or recommended ("4") which goods: the kind is in `actionType`. */
+/** The goods that users have collected (`actionType` "1"), viewed ("3") or recommended ("4"). */
 export const marks = table('marks', XccsUserProductHistoryDto, from(seeds.marks))
 export const relations = table('relations', XccsPeopleRelationshipDto, from(seeds.relations))
 export const leaveWords = table('leaveWords', XccsProductLeaveWordsDto, from(seeds.leaveWords))

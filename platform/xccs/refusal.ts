@@ -1,11 +1,11 @@
 export class Refusal extends Error {}
 
-/** Ends a write inside `refusable`. */
+/** Refuses a write. May only be called inside `refusable`. */
 export function refuse(message: string): never {
   throw new Refusal(message)
 }
 
-/** This service says no in its reply, by `code` and `message`; the call itself succeeds. */
+/** Runs a write. If it calls `refuse`, the reply contains the reason as `code` and `message`, as this service does not use gRPC errors for refusals. */
 export function refusable<Reply>(write: () => Reply) {
   try {
     return write()

@@ -1,4 +1,4 @@
-// The market and the fresh-food shop share one service.
+// Tests the access rights in the market and in the fresh-food shop, which share one service.
 import type { Requests } from '../testing'
 import { saleState, shopOrder } from '@codes/xccs'
 import { ProductInfoQueryReq, XccsOrderInfo } from '@proto/xccs'
@@ -19,7 +19,7 @@ const { userId } = accountOf('test4')
 const apples = () => goods.all.find(item => item.productName.startsWith('高山红富士'))!
 
 describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
-  it('can touch nothing of a seller\'s and buyer\'s', async () => {
+  it('may not read or change the records of sellers and buyers', async () => {
     const { productId, categoryBatchId } = apples()
     const [{ orderId }] = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all
     const [{ addressId }] = addresses.where({ createUserId: userId }).all
@@ -51,7 +51,7 @@ describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
     expect(await outcomes(client(stranger), xccsService, requests)).toEqual(allDenied(requests))
   })
 
-  it('gets his own lists, whomever the request names', async () => {
+  it('gets only their own lists, even if the request names another user', async () => {
     const lists = (id: string) => outcomes(client(stranger), xccsService, {
       findXccsAddressList: { createUserId: id },
       getOrderInfoJyxc: { type: 'buy', createUserId: id },
@@ -66,7 +66,7 @@ describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
   })
 })
 
-it('lets no tourist sell', async () => {
+it('refuses tourists who want to sell', async () => {
   const requests = {
     addProductInfo: { productName: '梨', productPrice: '1', salePrice: '1', stock: '1' },
     addXccsStore: { storeName: '新店' },
@@ -80,7 +80,7 @@ it.each([
   ['offShelf', false],
   ['deleted', false],
   ['banned', false],
-] as const)('tells how to reach the seller of goods that are %s to him and his buyers, and to others: %s', async (state, isPublic) => {
+] as const)('shows the seller\'s phone number for goods that are %s to the seller and buyers; to others: %s', async (state, isPublic) => {
   const { productId, phone } = apples()
   await client('村民（未设密码）').addXccsOrderInfo(XccsOrderInfo.from({ productId, tradeNum: 1, orderType: '1' }))
   apples().sellStatus = saleState[state]

@@ -10,10 +10,10 @@ export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guarantee
 
 export const isApplicant = (user: User, item: Item) => item.userId?.value === user.userId
 
-/** Whether he works for the item's bank in one of these roles. */
+/** Whether the user works for the item's bank in one of these roles. */
 export const isBanker = (user: User, item: Item, roles = bankRoles) => user.is(...roles) && user.organId === item.loanBank
 
-/** Staff see an item once it is handed in, a bank only its own. Appraisers see none. */
+/** Whether the user may see an item: always its applicant; after it has been submitted also the staff, at banks only those of the item's bank. Appraisers may not. */
 export function mayRead(user: User, item: Item) {
   return isApplicant(user, item) || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
 }
@@ -35,7 +35,7 @@ export function ownItem(user: User, itemId: Id | string) {
   return item
 }
 
-/** The caller's own item, while it is not handed in or has been sent back. */
+/** Returns the user's own item, if it has not been submitted yet or has been sent back. */
 export function editableItem(user: User, itemId: Id | string) {
   const item = ownItem(user, itemId)
   if (item.itemState && item.itemState !== itemState.sentBack)
@@ -49,8 +49,8 @@ function isOver(item: Item) {
   return isReleased || item.itemState === itemState.refused
 }
 
-/** Newest first. */
+/** The user's items, the latest first. */
 export const itemsOf = ({ userId }: { userId: string }) => items.where({ userId: { value: userId } }).all.reverse()
 
-/** His newest item that is neither refused nor wholly released. */
+/** The user's latest item, unless it has been refused or all its loans have been released. */
 export const runningItemOf = (user: { userId: string }) => itemsOf(user).find(item => !isOver(item))

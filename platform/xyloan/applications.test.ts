@@ -19,19 +19,19 @@ const extra = (name: string) => as(name, XyloanExtraPromiseClient)
 const plain = (name: string) => as(name, XyloanPromiseClient)
 const application = (xyItem = {}) => XyItemBaseInfo.from({ xyItem: { applySubject: '个人', applyAmount: '50000', ...xyItem }, xySubject: { subjectName: '王春生' } })
 
-it('takes one application at a time, and no state or approval from its applicant', async () => {
+it('allows one application at a time, and ignores states and approved amounts in the applicant\'s request', async () => {
   const { xyItem } = (await extra('test4').saveItemBaseInfo(application({ itemState: '19', assureApprovalAmount: '50000' }))).toObject()
   expect([xyItem!.itemState, xyItem!.assureApprovalAmount]).toEqual(['', undefined])
   await expect(extra('test4').saveItemBaseInfo(application())).rejects.toMatchObject({ code: 9 })
   await expect(extra('test5').saveItemBaseInfo(application({ itemId: xyItem!.itemId }))).rejects.toMatchObject({ code: 7 })
 
-  // After a release he may apply again, and still finds his former loan.
+  // After the release of a loan, the applicant can apply again and still sees the old loan.
   const former = extra(seeded('released').phone)
   await former.saveItemBaseInfo(application())
   expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0].loanrecord!.loandtosList).not.toEqual([])
 })
 
-it('keeps an applicant\'s records from others, and fixed once they are handed in', async () => {
+it('hides an applicant\'s records from others, and refuses changes once they are submitted', async () => {
   const { item, phone } = seeded('bankFirst')
   const { subjectId } = subjectOf(item)
   await expect(plain('test4').findXySubjectCounterGuaranteeList(XySubjectCounterGuaranteeReq.from({ subjectId }))).rejects.toMatchObject({ code: 7 })
@@ -41,13 +41,13 @@ it('keeps an applicant\'s records from others, and fixed once they are handed in
   const [counter] = counterGuarantees.where({ subjectId }).all
   const amend = (name: string, change: object) => extra(name).saveSubjectCounterGuaranteeList(XySubjectCounterGuaranteeList.from({ listList: [{ ...counter, ...change }] }))
   await expect(amend('Harlu商银行初审', {})).rejects.toMatchObject({ code: 7 })
-  // Another applicant names the record as one of his own.
+  // Another applicant sends the id of this record as if it were their own.
   await expect(amend(seeded('sentBack').phone, { subjectId: subjectOf(seeded('sentBack').item).subjectId })).rejects.toMatchObject({ code: 7 })
   await amend('农信社初审', { counterName: '周建国' })
   expect(counter.counterName).toBe('周建国')
 })
 
-it('loses nothing to a form that has not loaded what is stored', async () => {
+it('deletes stored assets only if the form had loaded them', async () => {
   const { item, phone } = seeded('sentBack')
   const { subjectId } = subjectOf(item)
   const houses = assets.where({ subjectId, assetType: '房产' })
@@ -63,7 +63,7 @@ it('loses nothing to a form that has not loaded what is stored', async () => {
   expect(operatingData.where({ subjectId, manageType: '经营基础' }).all).toMatchObject([{ mainBusiness: '养殖' }])
 })
 
-it('tells a villager of his own land only', async () => {
+it('shows villagers only their own land', async () => {
   const number = StringValue.of(villagerOf(userOf(accountOf('test4')))!.paperNumber)
   const areasSeenBy = async (name: string) => {
     const { ownLandArea, landMoveArea } = (await extra(name).getZaraLandInfo(number)).toObject()

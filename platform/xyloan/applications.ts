@@ -1,4 +1,4 @@
-// The applicant's own records: his real name, his application, and what has become of it.
+// The applicant's part of a loan: real name, application, progress and former loans.
 import type { XyItemBaseInfo } from '@proto/xyloan/application'
 import type { User } from '../users'
 import type { Item } from './records'
@@ -38,7 +38,7 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
     throw new Failure(9, '您有未结束的贷款，请解保后再次申请!')
   const item = xyItem.itemId?.value ? editableItem(user, xyItem.itemId) : items.add({ userId: { value: user.userId }, applyDate: at() })
 
-  // Only what the applicant may say: the state and the approved amounts are the workflow's.
+  // Copy only the applicant's own fields. The state and the approved amounts are set by the workflow.
   const { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank } = xyItem
   Object.assign(item, { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank, subjectName: xySubject.subjectName })
   const subject = subjectOf(item) ?? subjects.add({})
@@ -47,7 +47,7 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
   return item
 }
 
-/** His own land, or that of an applicant whom he reviews. A number typed into one's own application opens nobody else's. */
+/** Whether the user may see this person's land: their own, or that of an applicant whose item they review. Typing somebody else's identity number into an application is not enough. */
 function maySeeLandOf(user: User, idCard: string) {
   const reviews = (item: Item) => !isApplicant(user, item) && mayRead(user, item) && subjectOf(item).peopleIdNo === idCard
   return !!idCard && (villagerOf(user)?.paperNumber === idCard || items.all.some(reviews))
@@ -76,7 +76,7 @@ serve(xyloanExtraService, {
     return { baseinfo: baseInfoOf(item), ...sectionsOf(item) }
   },
 
-  /** A fifth of what is asked for, and a tenth more for each section. */
+  /** Estimates the credit limit: 20% of the requested amount, and 10% more for each completed section, up to 100%. */
   getLimitAssess({ value }, { user }) {
     const item = readableItem(user, value)
     const { assetlist, managelist, counters } = sectionsOf(item)
@@ -94,7 +94,7 @@ serve(xyloanExtraService, {
     }
   },
 
-  /** Also of an item that is over: else nobody would learn of a refusal. */
+  /** Returns the progress of the current item, or else of the last one, so that the applicant learns of a refusal. */
   getApplyProgress(_, { user }) {
     const item = runningItemOf(user) ?? itemsOf(user)[0]
     return item ? { item, list: { resultsList: loansOf(item) } } : {}
@@ -102,7 +102,7 @@ serve(xyloanExtraService, {
 
   getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
 
-  /** Newest first. The app shows only the first, so an item without a drawdown would hide the loans before it. */
+  /** The applicant's items with their loans, the latest first. The app shows only the first one, so items without a loan are left out. */
   getLoanRecord: (_, { user }) => ({
     itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),

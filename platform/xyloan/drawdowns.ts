@@ -25,7 +25,7 @@ function addDrawdown({ itemId, payId }: Matter) {
   return loans.add({ itemId, payId, loanOpState: drawdownState.applied, drawApplyDate: at(), inputDate: at() })
 }
 
-/** A later drawdown is taken off the line when it is asked for, the first only when it is paid out. */
+/** Recalculates the item's totals and its available amount. The first drawdown reduces the available amount when it is paid out, later ones as soon as they are requested. */
 function recount(item: Item) {
   const paid = loansOf(item).filter(isDisbursed)
   const waiting = loansOf(item).slice(1).filter(loan => !isDisbursed(loan))
@@ -58,7 +58,7 @@ function disburse(item: Item, loan: Loan, { loanAmount, loanDate, inputDate, loa
   makePlan(item, loan)
 }
 
-/** The facts of a drawdown's step, with who completed it last and when; nothing while nobody has. */
+/** Adds to the data of a step who completed it last, and when. Undefined if nobody has completed it. */
 function done<Facts>({ loanId }: Loan, step: string, facts: Facts) {
   const task = tasks.where({ loanId, key: step }).all.filter(task => task.doneBy).at(-1)
   return task && { ...facts, opUsername: accounts.peek(task.doneBy)?.realName, opDate: at(task.doneAt) }
@@ -89,7 +89,7 @@ serve(xyloanActivitiService, {
   },
 
   doPay({ taskId, pay, files }, { user }) {
-    // The page may have been opened without the task.
+    // The app may open this page without a task id: find the open task.
     taskId ||= openTasksOf(ownItem(user, pay?.itemId)).find(task => task.key === key.pay)?.taskId ?? ''
     return complete(user, { taskId, keys: [key.pay] }, (task, item) => {
       const paidInAmount = decimal(numberIn(pay?.paidInAmount, '支付保费'))
@@ -97,7 +97,7 @@ serve(xyloanActivitiService, {
       if (!pay || !/^\d{16,20}$/.test(pay.creditCardNumber))
         throw new Failure(3, '收款卡号格式错误')
       Object.assign(payments.get(task.payId), { paidInAmount, drawOnAmount, createDate: pay.createDate, creditCardNumber: pay.creditCardNumber, updateDate: at() })
-      // A premium that was sent back has its drawdown already.
+      // If the premium was sent back, its drawdown already exists.
       task.loanId ??= addDrawdown(task).loanId
       loans.get(task.loanId).drawOnAmount = drawOnAmount
       addFiles({ item, id: task.payId, user }, files)
@@ -152,7 +152,7 @@ serve(xyloanActivitiService, {
   }),
 
   doBankLoan({ taskId, loan: given, files }, { user }) {
-    // The bank's codes for its result are not those of the stored `loanOpState`.
+    // In the request, `loanOpState` contains the bank's decision, with other codes than the stored field of that name.
     const result = { '00': 'agree', '01': 'reject' }[given?.loanOpState ?? ''] ?? ''
     return complete(user, { taskId, keys: [key.loan], result }, ({ loanId }, item) => {
       const loan = loans.get(loanId)

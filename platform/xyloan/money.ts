@@ -3,7 +3,7 @@ import { Failure } from '../failure'
 
 type Decimal = { value: string } | undefined
 
-/** A stored decimal; one that is not set counts as 0. */
+/** Converts a stored decimal for calculations. An empty one is 0. */
 export const big = (decimal: Decimal) => new Big(decimal?.value || 0)
 
 export const sum = (decimals: Decimal[]) => decimals.reduce((total, decimal) => total.plus(big(decimal)), new Big(0))
@@ -12,7 +12,7 @@ export const decimal = (number: Big) => ({ value: number.toFixed() })
 
 export const cents = (number: Big) => ({ value: number.toFixed(2) })
 
-/** A number that a request brings: not negative, with at most so many decimals. `name` is what the refusal calls it. */
+/** Checks a number in a request: it must not be negative and may have at most `decimals` decimals. `name` is used in the error text. */
 export function numberIn(given: Decimal, name: string, decimals = 2) {
   const number = /^\d{1,12}(?:\.\d+)?$/.test(given?.value ?? '') ? big(given) : undefined
   if (!number?.round(decimals).eq(number))
@@ -20,7 +20,7 @@ export function numberIn(given: Decimal, name: string, decimals = 2) {
   return number
 }
 
-/** An amount above 0, and no more than the limit if there is one. */
+/** Checks an amount in a request: it must be above 0 and not exceed the limit. */
 export function amountIn(given: Decimal, name: string, limit?: { most: Decimal, name: string }) {
   const amount = numberIn(given, name)
   if (amount.eq(0))

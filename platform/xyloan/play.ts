@@ -15,13 +15,13 @@ import { instalments, loans, openTasksOf, plans } from './records'
 import { addMonths } from './schedule'
 import { holds, key } from './workflow'
 
-/** Calls a method as this user, without the wire. */
+/** Calls a service method directly, without HTTP, as this user. */
 export function call<S extends Service, Name extends keyof S['methods'] & string>(who: Account, service: S, name: Name, request: Given<PlainOf<S['methods'][Name]['request']>>) {
   const method = ownMethod(`/${service.name}/${name}`)!
   method.handler(method.request.from(request).toObject(), { user: userOf(who) })
 }
 
-/** A drawn, stamped sheet of each of these kinds, as an XyFiles. */
+/** Creates sample documents of these kinds, as an `XyFiles` message. */
 export function papers(...kinds: { category: string, text: string }[]) {
   const listList = kinds.map(({ category, text }) => {
     const fileId = stableId('paper', category)
@@ -36,12 +36,12 @@ export function papers(...kinds: { category: string, text: string }[]) {
   return { listList }
 }
 
-/** Today, or its day so many months on, as the app sends a day. */
+/** Today, or the same day some months later, in the format in which the app sends dates. */
 export const dayIn = (months = 0) => ({ seconds: addMonths(Date.parse(dateText().slice(0, 10)), months) })
 
 export const applicantOf = (item: Item) => accounts.get(item.userId)
 
-/** Somebody who may complete a task. */
+/** Returns a user who may complete the task. */
 export function holderOf(task: Task) {
   return accounts.peek(task.assignee) ?? cast.map(part => accounts.get(part.person.userId)).find(account => holds(userOf(account), task))!
 }
@@ -49,36 +49,36 @@ export function holderOf(task: Task) {
 type Methods = typeof xyloanActivitiService.methods
 type Answer = { [Name in keyof Methods]: [method: Name, request: Given<PlainOf<Methods[Name]['request']>>] }[keyof Methods]
 
-interface Turn { task: Task, taskId: string, item: Item, loan: Loan, result: string }
+interface Step { task: Task, taskId: string, item: Item, loan: Loan, result: string }
 
 const checklist = { infoFull: true, subjectAdmissionMatch: true, creditMatch: true }
 const comments: Record<string, string> = { agree: '情况属实，同意办理', reject: '资料不全，请补充后重新提交', refuse: '征信有问题' }
 
-function audit({ taskId, result }: Turn, findings = {}, attached = papers()): Answer {
+function audit({ taskId, result }: Step, findings = {}, attached = papers()): Answer {
   return ['allAudit', { taskId, files: attached, audit: { auditResult: result, auditComment: comments[result], ...findings } }]
 }
 
-const verdict = ({ taskId, result }: Turn) => ({ taskId, result, comment: comments[result] })
+const verdict = ({ taskId, result }: Step) => ({ taskId, result, comment: comments[result] })
 const judges = () => accounts.all.filter(account => account.roles.includes('judge')).map(account => account.userId)
 
-/** What each step's holder ordinarily sends. */
-const answers: Record<string, (turn: Turn) => Answer> = {
-  [key.infoAudit]: turn => ['accountantAudit', verdict(turn)],
+/** The usual request with which each step is completed. */
+const answers: Record<string, (step: Step) => Answer> = {
+  [key.infoAudit]: step => ['accountantAudit', verdict(step)],
   [key.discuss]: ({ taskId, item }) => ['launchComment', { taskId, commentName: `${item.subjectName}担保项目评议`, commentUserIdList: judges(), approval: accountOf('villageApproval').userId }],
   [key.judge]({ task, taskId }) {
     const hasDoubts = task.assignee === judges().at(-1)
     const record = { haveWorkingCapacity: true, haveSupport: !hasDoubts, operatingCapacity: hasDoubts ? '一般' : '好', plantCapacity: '好', haveAgree: hasDoubts ? '01' : '00', commentReason: '为人踏实，经营多年' }
     return ['saveCommentRecord', { taskId, record }]
   },
-  [key.villageApproval]: turn => audit(turn),
-  [key.bankFirst]: turn => audit(turn, { ...checklist, riskControl: true, otherCondition: '近三年无逾期记录' }, papers(loanFile.creditReport, loanFile.investigationReport, loanFile.recommendation)),
-  [key.bankRecheck]: turn => audit(turn, { examineResult: '未发现问题', examineResultImpl: '无需整改', loanMatch: true, riskMatch: true }),
-  [key.bankApproval]: (turn) => {
-    const { applyAmount, lifeTime } = turn.item
-    return audit(turn, turn.result === 'agree' && { bankApprovalAmount: applyAmount, bankLoanRate: '4.35', bankLifeTime: lifeTime, bankLifeStartDate: dayIn(), bankLifeEndDate: dayIn(lifeTime) })
+  [key.villageApproval]: step => audit(step),
+  [key.bankFirst]: step => audit(step, { ...checklist, riskControl: true, otherCondition: '近三年无逾期记录' }, papers(loanFile.creditReport, loanFile.investigationReport, loanFile.recommendation)),
+  [key.bankRecheck]: step => audit(step, { examineResult: '未发现问题', examineResultImpl: '无需整改', loanMatch: true, riskMatch: true }),
+  [key.bankApproval]: (step) => {
+    const { applyAmount, lifeTime } = step.item
+    return audit(step, step.result === 'agree' && { bankApprovalAmount: applyAmount, bankLoanRate: '4.35', bankLifeTime: lifeTime, bankLifeStartDate: dayIn(), bankLifeEndDate: dayIn(lifeTime) })
   },
-  [key.guaranteeFirst]: turn => audit(turn, { ...checklist, counterGuaranteeFit: true, otherCondition: '已实地查看经营场所' }, papers(loanFile.counterGuaranteeContract)),
-  [key.guaranteeApproval]: turn => audit(turn, turn.result === 'agree' && { assureApprovalAmount: turn.item.bankApprovalAmount, assureRate: '1.1', assureLifeTime: turn.item.lifeTime }),
+  [key.guaranteeFirst]: step => audit(step, { ...checklist, counterGuaranteeFit: true, otherCondition: '已实地查看经营场所' }, papers(loanFile.counterGuaranteeContract)),
+  [key.guaranteeApproval]: step => audit(step, step.result === 'agree' && { assureApprovalAmount: step.item.bankApprovalAmount, assureRate: '1.1', assureLifeTime: step.item.lifeTime }),
   [key.pay]: ({ taskId, item }) => ['doPay', {
     taskId,
     pay: { paidInAmount: item.assureReceivableAmount, createDate: dayIn(), drawOnAmount: big(item.totalAmount).div(2).toFixed(2), creditCardNumber: '6230990000000012345' },
@@ -95,27 +95,27 @@ const answers: Record<string, (turn: Turn) => Answer> = {
     loan: { loanAmount: loan.loanConfirmAmount, loanDate: dayIn(), inputDate: dayIn(), loanStartDate: dayIn(), loanEndDate: dayIn(item.lifeTime), loanOpState: result === 'agree' ? '00' : '01', loanComment: comments[result] },
     files: papers(loanFile.guaranteeContract, loanFile.loanContract),
   }],
-  [key.bankUpload]: turn => ['bankStartRemove', { audit: verdict(turn), files: papers(loanFile.settlement) }],
-  [key.guaranteeRemove]: turn => ['removeAudit', { audit: verdict(turn), protect: { protectType: '00', haveDutyCred: true, protectDate: dayIn() }, files: papers(loanFile.settlement) }],
+  [key.bankUpload]: step => ['bankStartRemove', { audit: verdict(step), files: papers(loanFile.settlement) }],
+  [key.guaranteeRemove]: step => ['removeAudit', { audit: verdict(step), protect: { protectType: '00', haveDutyCred: true, protectDate: dayIn() }, files: papers(loanFile.settlement) }],
   [key.afterGuarantee]: ({ task, taskId, result }) => ['approveAfterSurvey', {
     taskId,
     surveyfiles: { survey: { reviewUsername: holderOf(task).realName, confirmRiskLevel: '正常', surveyreviewdate: dayIn(), reviewresult: result, reviewComment: comments[result] } },
   }],
 }
 
-/** The method and request with which a task is ordinarily completed. */
+/** Returns the method and the request with which a task is usually completed. */
 export function answerTo(item: Item, task: Task, result = 'agree') {
   return answers[task.key]({ task, taskId: task.taskId, item, loan: loans.peek(task.loanId)!, result })
 }
 
-/** Has the holder of the item's oldest open task complete it. */
+/** Completes the item's oldest open task, as a user who may do so. */
 export function decide(item: Item, result = 'agree') {
   const [task] = openTasksOf(item)
   const [method, request] = answerTo(item, task, result)
   call(holderOf(task), xyloanActivitiService, method, request)
 }
 
-/** Has everybody agree until this step waits, or else until none does. */
+/** Completes tasks with "agree" until the given step is open. Without a step, until no task is open. */
 export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
   while (openTasksOf(item).length && openTasksOf(item)[0].key !== step) {
     betweenSteps()
@@ -123,7 +123,7 @@ export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
   }
 }
 
-/** Has the applicant prove the first so many instalments of a drawdown, or all. */
+/** Uploads the applicant's proofs of payment for the first `count` instalments of a loan, or for all of them. */
 export function repay(item: Item, { loanId }: Loan, count?: number) {
   const [{ refundId }] = plans.where({ loanId }).all
   for (const { historyId } of instalments.where({ refundId }).all.filter(instalment => !instalment.haveProofMonth).slice(0, count))

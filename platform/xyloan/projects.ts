@@ -15,7 +15,7 @@ export const partnerBanks = banks.map(({ id, name }, index) => ({ organId: id, o
 
 const wishOf = (itemId: Id, bankId: string) => wishes.where({ itemId, bankId }).all[0]
 
-/** The items under review, which any bank's reviewers may take an interest in. */
+/** The items under review, which the reviewers of all banks can see and mark as interesting. */
 function poolFor(user: User) {
   allowIf(user.is('bankFirst', 'bankApproval') && user.organId)
   return items.where(item => item.itemState === itemState.handedIn || item.itemState === itemState.inApproval)
@@ -36,7 +36,7 @@ serve(xyloanExtraService, {
     return { ...pageOf(found, req), totalDto: { recordCount: found.length, totalAmount: decimal(sum(found.map(item => item.loanAmountSum))) } }
   },
 
-  /** A page past the end is answered with the last one, which is how the app learns of the end. */
+  /** If the requested page is after the end, returns the last page again: the app recognises the end of the list by that. */
   findWishItem({ curPage, pageSize }, { user }) {
     const pool = poolFor(user).find({}, {}, '-applyDate').map(item => ({ ...subjectOf(item), ...item, wishId: wishOf(item.itemId, user.organId)?.wishId }))
     return pageOf(pool, { curPage: Math.min(curPage, Math.ceil(pool.length / (pageSize || 1000))), pageSize })
@@ -52,7 +52,7 @@ serve(xyloanExtraService, {
 serve(xyloanService, {
   findXyItemFileList: (req, { user }) => itemFiles.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { fileCategory: 'equal' }),
 
-  /** The mark is the caller's bank's, whichever the request names. */
+  /** Marks an item as interesting for the user's own bank. Ignores the bank in the request. */
   addXyItemBank({ itemId }, { user }) {
     if (!poolFor(user).where({ itemId }).all.length)
       throw new Failure(9, '该项目已不在任务池中')

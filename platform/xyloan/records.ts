@@ -17,7 +17,7 @@ export type Item = XyItemDto.AsObject
 export type Loan = XyItemLoanDto.AsObject
 export type Id = { value: string } | undefined
 
-/** What a task is about: always an item, and the records of its stage. */
+/** The ids of the records that a task refers to: always an item, and depending on the step others. */
 export interface Matter {
   itemId?: Id
   payId?: Id
@@ -29,9 +29,9 @@ export interface Matter {
 export interface Task extends Matter {
   taskId: string
   key: string
-  /** The one user who may complete it; without one, anybody in the step's role. */
+  /** The only user who may complete the task. If it is empty, every user in the step's role may. */
   assignee?: string
-  /** Whose action opened it. */
+  /** The id of the user whose action created the task. */
   openedBy: string
   openedAt: number
   doneBy?: string
@@ -50,7 +50,7 @@ let seed = () => {}
 let isSeeded = false
 onReset(() => isSeeded = false)
 
-/** Names what fills all these tables at once, when the first of them is read. */
+/** Sets the function that creates the seed data of all loan tables. It is called when one of them is first read. */
 export function seedLoansWith(fill: () => void) {
   seed = fill
 }
@@ -73,17 +73,17 @@ export const itemFiles = tableOf('loanFiles', XyItemFileDto)
 export const audits = tableOf('loanAudits', XyItemAuditDto)
 export const wishes = tableOf('loanWishes', XyItemBankDto)
 export const payments = tableOf('loanPayments', XyItemPayDto)
-/** The drawdowns. */
+/** The drawdowns: each is a loan of its own under the item's credit line. */
 export const loans = tableOf('loans', XyItemLoanDto)
 export const plans = tableOf('loanPlans', XyItemRefundDto)
 export const instalments = tableOf('loanInstalments', XyItemRefundHistoryDto)
 export const surveys = tableOf('loanSurveys', XyItemAfterSurveyDto)
-/** Not a table of its message, whose first field is not its id. */
+/** Without the message type, because the message's first field is not its id. */
 export const releases = new LoanTable<Partial<XyItemProtectDto.AsObject>>('loanReleases', undefined, [])
 export const tasks = new LoanTable<Task>('loanTasks', undefined, [])
 export const appraisals = new LoanTable<Appraisal>('loanAppraisals', undefined, [])
 
 export const subjectOf = ({ itemId }: Item) => subjects.where({ itemId }).all[0]
-/** Oldest first. */
+/** The item's loans, the oldest first. */
 export const loansOf = ({ itemId }: Item) => loans.where({ itemId }).all
 export const openTasksOf = ({ itemId }: Item) => tasks.where({ itemId }).all.filter(task => !task.doneBy)

@@ -18,8 +18,8 @@ function keepProofs(user: User, { itemId, protectId }: Matter, files?: XyFiles.A
   replaceFiles({ item: items.get(itemId), id: protectId, user }, files)
 }
 
-/** Begins the release of a drawdown that is under guarantee and has none under way. */
-function begin(user: User, loan: Loan, protectApplyType: string, files?: XyFiles.AsObject): Matter {
+/** Starts the release of a loan from its guarantee. Refuses the call if the loan is not under guarantee or a release is already in progress. */
+function startRelease(user: User, loan: Loan, protectApplyType: string, files?: XyFiles.AsObject): Matter {
   if (loan.loanState !== loanState.guaranteed || loan.haveRemoveRun)
     throw new Failure(9, '该笔贷款当前不能发起解保')
   loan.haveRemoveRun = haveRemoveRun.running
@@ -29,7 +29,7 @@ function begin(user: User, loan: Loan, protectApplyType: string, files?: XyFiles
   return { itemId, loanId, protectId }
 }
 
-/** The drawdown may be released anew. */
+/** Ends a release without success, so that another one can be started. */
 function callOff(loanId: Id) {
   loans.get(loanId).haveRemoveRun = ''
 }
@@ -49,7 +49,7 @@ export default serve(xyloanActivitiService, {
     allowIf(isApplicant(user, item))
     if (loan.haveSettle !== settled)
       throw new Failure(9, '贷款结清后才能解保')
-    start(user, key.bankUpload, begin(user, loan, '客户', files))
+    start(user, key.bankUpload, startRelease(user, loan, '客户', files))
     return {}
   },
 
@@ -68,7 +68,7 @@ export default serve(xyloanActivitiService, {
     }
     const { loan, item } = readableLoan(user, loanId)
     allowIf(isBanker(user, item, lendingRoles))
-    start(user, key.guaranteeRemove, begin(user, loan, '银行', files))
+    start(user, key.guaranteeRemove, startRelease(user, loan, '银行', files))
     return {}
   },
 
@@ -84,7 +84,7 @@ export default serve(xyloanActivitiService, {
         decide(task, protect, audit.result)
       })
     }
-    decide(begin(user, loans.get(protect.loanId), '担保公司', files), protect, audit.result)
+    decide(startRelease(user, loans.get(protect.loanId), '担保公司', files), protect, audit.result)
     return {}
   },
 })

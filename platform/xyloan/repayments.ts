@@ -15,10 +15,10 @@ import { scheduleOf } from './schedule'
 
 type Plan = XyItemRefundDto.AsObject
 
-/** Who at a bank deals with repayments and releases. */
+/** The roles at a bank that handle repayments and releases. */
 export const lendingRoles = ['bankFirst', 'bankApproval', 'bankLoan']
 
-/** "2024-03-01 …" as 20240301 */
+/** Converts "2024-03-01 …" to 20240301. */
 const dayNumber = (text: string) => Number(text.slice(0, 10).replaceAll('-', ''))
 
 const amounts = (capital: Big, interest: Big) => ({ capitalMonth: cents(capital), interestMonth: cents(interest), refundAmountMonth: cents(capital.plus(interest)) })
@@ -26,7 +26,7 @@ const amounts = (capital: Big, interest: Big) => ({ capitalMonth: cents(capital)
 const instalmentsOf = ({ refundId }: Plan) => instalments.where({ refundId }).find({}, {}, 'refundDate')
 const openOf = (plan: Plan) => instalmentsOf(plan).filter(instalment => !instalment.haveProofMonth)
 
-/** Works out what is still owed. With nothing, the drawdown is settled; with all drawdowns, the item is repaid. */
+/** Updates the outstanding balance. At 0 the loan is marked as settled, and when all loans are settled, the item as repaid. */
 function balance(item: Item, plan: Plan) {
   const open = openOf(plan)
   const loan = loans.get(plan.loanId)
@@ -53,7 +53,7 @@ export function makePlan(item: Item, { itemId, payId, loanId, loanAmount, loanPe
   balance(item, plan)
 }
 
-/** Takes an early repayment off the last instalments, so that the open ones still add up to what is owed. */
+/** Deducts an early repayment from the last instalments, so that the open ones add up to the balance. */
 function shorten(plan: Plan, repaid: Big) {
   for (const instalment of openOf(plan).reverse()) {
     const left = big(instalment.refundAmountMonth).minus(repaid)
@@ -86,7 +86,7 @@ serve(xyloanExtraService, {
     return withProofs(instalment)
   },
 
-  /** An instalment counts as paid from its first proof on; further ones come from the bank only. */
+  /** Stores a proof of payment. The first one marks the instalment as paid. After that, only the bank may add more. */
   uploadRefundProve({ historyId, files }, { user }) {
     const instalment = instalments.get(historyId)
     const { plan, item } = readablePlan(user, instalment.refundId)

@@ -51,10 +51,10 @@ function grantGuarantee(audit: Audit, item: Item, task: Task) {
   task.payId = payments.add({ itemId: item.itemId, loanRate: item.assureRate }).payId
 }
 
-/** What the two approvals write into the item when they agree. */
+/** The steps that approve an amount, each with the function that writes it into the item. */
 const grants: Record<string, typeof grantGuarantee> = { [key.bankApproval]: grantCredit, [key.guaranteeApproval]: grantGuarantee }
 
-/** Forms send the decimals and dates that they lack as empty ones. */
+/** Removes empty decimals and dates, which the form sends for fields that it does not have. */
 function withoutEmpty(audit: Audit): Audit {
   return Object.fromEntries(Object.entries(audit).filter(([, value]) => typeof value !== 'object' || Object.values(value ?? {}).some(Boolean)))
 }
@@ -84,7 +84,7 @@ const isIn = (role: string, userId: string) => holdersOf(role).some(account => a
 serve(xyloanActivitiService, {
   examineStart({ value }, { user }) {
     const item = editableItem(user, value)
-    // Without a bank nobody would ever get its tasks.
+    // Without a bank, nobody could complete the bank's tasks.
     if (!banks.some(bank => bank.id === item.loanBank))
       throw new Failure(9, '请先在申请信息中选择贷款银行')
     appraisals.delete(item.itemId)
@@ -120,7 +120,7 @@ serve(xyloanActivitiService, {
 })
 
 serve(xyloanExtraService, {
-  /** Oldest first. */
+  /** The reviews of an item, the oldest first. */
   findXyItemAuditList: (req, { user }) => ({
     listList: audits.where({ itemId: readableItem(user, req.itemId).itemId }).all.map(audit => ({ results: audit, files: filesOf(audit.auditId) })),
   }),

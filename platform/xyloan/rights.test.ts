@@ -12,7 +12,7 @@ const { platform, as, close } = await startPlatform()
 beforeEach(platform.reset)
 afterAll(close)
 
-/** The records of somebody whose loan has been paid out. */
+/** The records of an applicant whose loan has been paid out. */
 function borrower() {
   const { item } = seeded('disbursed')
   const [{ loanId, payId }] = loansOf(item)
@@ -22,16 +22,16 @@ function borrower() {
   return { itemId: item.itemId!, loanId: loanId!, payId: payId!, refundId: refundId!, historyId: historyId!, afterId: afterId! }
 }
 
-/** The records of somebody who may still change his application. */
+/** The records of an applicant who can still change the application. */
 function applicant() {
   const { item } = seeded('sentBack')
   const { subjectId } = subjectOf(item)
   return { itemId: item.itemId!, subjectId, counter: counterGuarantees.where({ subjectId }).all[0] }
 }
 
-// That no stranger completes a task is tried at every step of the workflow.
-describe.each(['游客', '村民'])('%s is denied what is another\'s or the staff\'s', (stranger) => {
-  it('among the records', async () => {
+// Whether strangers can complete tasks is tested for each step in workflow.test.ts.
+describe.each(['游客', '村民'])('%s may not read or change other people\'s records, or act as staff', (stranger) => {
+  it('in xyloanService', async () => {
     const { itemId, loanId } = borrower()
     const { subjectId, counter } = applicant()
     const requests = {
@@ -51,7 +51,7 @@ describe.each(['游客', '村民'])('%s is denied what is another\'s or the staf
     expect(await outcomes(as(stranger, XyloanPromiseClient), xyloanService, requests)).toEqual(allDenied(requests))
   })
 
-  it('among applications, repayments and surveys', async () => {
+  it('in xyloanExtraService', async () => {
     const { itemId, loanId, refundId, historyId, afterId } = borrower()
     const { subjectId, counter, itemId: editableId } = applicant()
     const requests = {
@@ -84,7 +84,7 @@ describe.each(['游客', '村民'])('%s is denied what is another\'s or the staf
     expect(await outcomes(as(stranger, XyloanExtraPromiseClient), xyloanExtraService, requests)).toEqual(allDenied(requests))
   })
 
-  it('in the workflow', async () => {
+  it('in xyloanActivitiService', async () => {
     const { itemId, loanId, payId, afterId } = borrower()
     const repaidId = loansOf(seeded('repaid').item)[0].loanId
     const requests = {

@@ -2,24 +2,24 @@ import Big from 'big.js'
 
 export interface Terms {
   capital: Big
-  /** Percent a year. */
+  /** In percent per year. */
   rate: Big
   method: string
-  /** Days as the app sends them: the milliseconds of their midnight in UTC. */
+  /** Dates as the app sends them: midnight in UTC, in ms. */
   start: number
   end: number
 }
 
 export interface Instalment { day: number, capital: Big, interest: Big }
 
-/** The same day so many months later, or that month's last. */
+/** Returns the same day some months later, or the last day of that month if it is shorter. */
 export function addMonths(day: number, months: number) {
   const date = new Date(day)
   const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + months]
   return Math.min(Date.UTC(year, month, date.getUTCDate()), Date.UTC(year, month + 1, 0))
 }
 
-/** A month that has begun counts. */
+/** The number of months between two days. Part of a month counts as a whole one. */
 export function monthsBetween(start: number, end: number) {
   let months = 1
   while (addMonths(start, months) < end)
@@ -27,7 +27,7 @@ export function monthsBetween(start: number, end: number) {
   return months
 }
 
-/** The equal monthly payment that repays capital and interest. */
+/** Calculates the constant monthly payment that covers capital and interest. */
 function annuity({ capital, rate }: Terms, months: number) {
   if (rate.eq(0))
     return capital.div(months).round(2, Big.roundDown)
@@ -36,7 +36,7 @@ function annuity({ capital, rate }: Terms, months: number) {
   return capital.times(monthly).times(growth).div(growth.minus(1)).round(2)
 }
 
-/** What is due when, in whole cents. The last instalment takes up the rounding. */
+/** Calculates the instalments of a loan in whole cents. The last one contains the rounding difference. */
 export function scheduleOf(terms: Terms): Instalment[] {
   const { capital, rate, method, start, end } = terms
   const months = monthsBetween(start, end)
@@ -56,7 +56,7 @@ export function scheduleOf(terms: Terms): Instalment[] {
     })
   }
 
-  // Rounded down, so that what is left for the last instalment is never less than nothing.
+  // Rounded down, so that the last instalment is not negative.
   const monthly = interestOn(capital, months).div(months).round(2, Big.roundDown)
   const last = { day: end, capital, interest: interestOn(capital, months).minus(monthly.times(months - 1)) }
   return days.map(day => day === end ? last : { day, capital: new Big(0), interest: monthly })

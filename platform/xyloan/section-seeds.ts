@@ -7,7 +7,7 @@ import { big } from './money'
 import { applicantOf, call, papers } from './play'
 import { subjectOf } from './records'
 
-/** Has an applicant fill in his sections, on the scale of what he asks for. */
+/** Fills in the applicant's assets, operating data and counter-guarantees, with amounts in proportion to the requested loan. */
 export function fillSections(item: Item) {
   const who = applicantOf(item)
   const { subjectId, subjectName, actualBusinessAddress: region, actualBusinessAddressMinute: street } = subjectOf(item)

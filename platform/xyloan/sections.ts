@@ -1,4 +1,4 @@
-// What an applicant tells of himself besides the application: assets, operating data and counter-guarantees.
+// The sections that an applicant fills in after the application itself: assets, operating data and counter-guarantees.
 import type { XySubjectAssetDto } from '@proto/xyloan/subject-asset'
 import type { User } from '../users'
 import type { Id, Item } from './records'
@@ -17,20 +17,20 @@ import { holdsTaskOn, key } from './workflow'
 
 type Asset = XySubjectAssetDto.AsObject
 
-/** Not a table of its message, whose first field is not its id. */
+/** Without the message type, because the message's first field is not its id. */
 export const assets = new LoanTable<Asset>('loanAssets', undefined, [])
 export const operatingData = tableOf('loanOperatingData', XySubjectManageDto)
 export const counterGuarantees = tableOf('loanCounterGuarantees', XySubjectCounterGuaranteeDto)
 
 const itemIdOf = (subjectId: Id) => subjects.get(subjectId).itemId
 
-/** The test for the records of an applicant whose application the caller may read. */
+/** Returns a filter for the records of an applicant. Refuses the call if the user may not read the application. */
 function readable(user: User, { subjectId }: { subjectId?: Id }) {
   readableItem(user, itemIdOf(subjectId))
   return { subjectId }
 }
 
-/** Refuses a record of an unknown type, or with a decimal that is no number. Only a profit may be below 0. */
+/** Refuses records of an unknown type and invalid numbers. Only `annualProfits` may be negative. */
 function checkRecord(record: object, type: string, types: Record<string, string>) {
   if (!Object.values(types).includes(type))
     throw new Failure(3, '资料类型错误')
@@ -40,12 +40,12 @@ function checkRecord(record: object, type: string, types: Record<string, string>
   }
 }
 
-/** Refuses the id of somebody else's record. */
+/** Refuses the call if the id in the request belongs to another applicant's record. */
 function checkOwner(stored: { subjectId?: Id } | undefined, { subjectId }: { subjectId?: Id }) {
   allowIf(!stored || stored.subjectId?.value === subjectId?.value)
 }
 
-/** A form sends all of a record, so what it leaves empty is emptied. */
+/** For `save`: lets the form empty every field, since it always sends all of them. */
 const everyField = <Row extends object>(record: Row) => Object.keys(record) as (keyof Row)[]
 
 function checkAsset(user: User, record: Asset) {
@@ -70,7 +70,7 @@ function saveOperatingData(user: User, record: XySubjectManageDto.AsObject) {
   return { item, id: operatingData.save({ ...record, manageId: stored?.manageId }, everyField(record)).manageId, user }
 }
 
-/** Besides the applicant, those who review the counter-guarantees may amend them. */
+/** Returns the item if the user may change its counter-guarantees: the applicant, or a reviewer whose task includes them. */
 function needRightToCounterGuarantees(user: User, subjectId: Id): Item {
   const item = items.get(itemIdOf(subjectId))
   return holdsTaskOn(user, item, [key.bankFirst, key.guaranteeFirst, key.guaranteeApproval]) ? item : editableItem(user, item.itemId)
@@ -100,7 +100,7 @@ serve(xyloanExtraService, {
 
   saveSubjectAsset({ listList }, { user }) {
     const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // Only a form that has loaded the stored records can mean to remove some; it has the id of at least its first one.
+    // Delete the stored assets that the form no longer contains, but only if it had loaded them. That is the case if it sends the id of at least one.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
     const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
     for (const { assetId } of gone) {

@@ -1,3 +1,5 @@
+// Seed data of the loans: one application for each stage of the workflow. They are created through the services, like real ones,
+// with the platform's clock set back to the time of each event.
 import type { Item } from './records'
 import { applicant, loanFile } from '@codes/xyloan'
 import { XyFiles } from '@proto/xyloan/application'
@@ -16,9 +18,10 @@ import { items, loansOf, seedLoansWith, subjects } from './records'
 import { fillSections } from './section-seeds'
 import { key } from './workflow'
 
-/** Something that happens to an item. */
+/** A step in the life of an application, such as "submitted". */
 type Event = (item: Item) => void
 
+/** The simulated time. */
 let moment = 0
 const pass = (days: number) => () => void (moment += days * DAY)
 
@@ -54,18 +57,18 @@ const lent = [handIn, until()]
 const repaid = [...lent, pass(360), repays()]
 
 interface Story {
-  /** How many days ago it began. */
+  /** How many days ago the application was made. */
   began: number
-  /** In 万元. */
+  /** The requested amount in 10,000 yuan. */
   wan: number
   events: Event[]
-  /** A business that borrows in place of the person. */
+  /** The type and name of the business, if the borrower is not a person. */
   business?: [kind: string, name: string]
   method?: string
   bank?: number
 }
 
-/** One application at each stage. They come about as real ones do, through the services. */
+/** The applications by stage, each with the events that lead there. */
 const stories = {
   released: { began: 420, wan: 6, events: [...repaid, asksRelease, until()] },
   guaranteeRemove: { began: 390, wan: 8, events: [...repaid, asksRelease, until(key.guaranteeRemove)] },
@@ -98,7 +101,7 @@ const stories = {
 export type Stage = keyof typeof stories
 const stages = Object.keys(stories) as Stage[]
 
-/** The cast stays free to apply. */
+/** Not the accounts of the cast: these can still make their own applications. */
 const borrowers = people.filter(person => person.userId && person.age >= 22 && person.age < 61 && !cast.some(part => part.person === person))
 const borrowerAt = (stage: Stage) => borrowers[stages.indexOf(stage)]
 
@@ -157,7 +160,7 @@ seedLoansWith(() => {
   }
 })
 
-/** The seeded item that waits at this step or is in this state, and the phone number with which its applicant signs in. */
+/** Returns the item at this stage, and the phone number with which its applicant signs in. */
 export const seeded = (stage: Stage) => ({ item: items.get(stableId('loan item', stage)), phone: borrowerAt(stage).mobilePhone })
 
 printAtStart(() => `Borrowers (sign in with a code): ${(['sentBack', 'pay', 'disbursed', 'repaid'] as const).map(stage => `${stage} ${borrowerAt(stage).mobilePhone}`).join(', ')}`)

@@ -12,13 +12,13 @@ import { deleteFilesOf, filesOf, replaceFiles } from './files'
 import { items, loans, surveys } from './records'
 import { complete, key, start } from './workflow'
 
-/** The surveys, which only the guarantee company sees. */
+/** All surveys. Refuses users who do not belong to the guarantee company. */
 function surveysFor(user: User) {
   allowIf(user.is(...guaranteeRoles))
   return surveys
 }
 
-/** The drawdowns that have been paid out, as the guarantee company's list has them. */
+/** The loans that have been paid out, which the guarantee company monitors. Refuses all other users. */
 function managedBy(user: User) {
   allowIf(user.is(...guaranteeRoles))
   return loans.where(loan => !!loan.loanState)
@@ -46,7 +46,7 @@ function renumber(loan: Loan) {
   loan.afterSurveyNum = own.length
 }
 
-/** The surveyor's fields; ids, number, state and the reviewer's fields are not his to set. */
+/** The fields that the surveyor may set. Ids, number, state and the reviewer's fields are set by the platform. */
 const findings = ['suggestRiskLevel', 'itemFundCondition', 'entFinanceCondition', 'entchange', 'counterPledgeCondition', 'itemMonitorResult', 'itemMonitorUsername', 'surveyUsername'] as const
 
 const dayOrNone = (day?: { seconds: number }) => day?.seconds ? day : undefined

@@ -11,7 +11,7 @@ function runOf(task: Task) {
   return `${process.key}:${task[process.of]?.value}`
 }
 
-/** What both lists say of a task. */
+/** The fields that the lists of open and finished tasks share. */
 function entryOf(task: Task) {
   const { name, process, about = process.of } = stepOf(task)
   const { subjectName, applyAmount } = items.get(task.itemId)
@@ -21,13 +21,13 @@ function entryOf(task: Task) {
 const isPremium = (task: Task) => Number(task.key === key.pay)
 
 export default serve(xyloanActivitiService, {
-  /** The workflow is a table in the code: nothing is left to deploy. */
+  /** Does nothing: the workflow is defined in workflow.ts and needs no deployment. */
   deployResource(_, { user }) {
     allowIf(user.is('admin', 'administrator'))
     return {}
   },
 
-  /** Newest first; but the credit line page looks for the premium in the first place only. */
+  /** The user's open tasks, the latest first. Payments of a premium come before all others, because the page of the credit line expects them in first place. */
   getTodoList: (_, { user }) => ({
     tasklistList: tasks.where(task => !task.doneBy && holds(user, task))
       .find({}, {}, '-openedAt')

@@ -37,7 +37,7 @@ const waiting = (item: Item) => openTasksOf(item).map(task => task.key)
 const todo = async (who: string) => (await flow(who).getTodoList(new Empty())).toObject().tasklistList
 const fails = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-/** Prepares the ordinary answer to the item's open task; the function sends it, as its holder unless another is named. */
+/** Prepares the usual request that completes the item's open task. Returns a function that sends it: as a user who may complete the task, or as another user to test the refusal. */
 function answer(item: Item, result?: string, change: (request: any) => unknown = () => {}) {
   const [task] = openTasksOf(item)
   const [method, request] = answerTo(item, task, result)
@@ -46,7 +46,7 @@ function answer(item: Item, result?: string, change: (request: any) => unknown =
 }
 
 describe('a task', () => {
-  it('goes from holder to holder, and nobody else can complete it, nor he twice', async () => {
+  it('can be completed only once, and only by the users responsible for the step', async () => {
     const { item, phone } = seeded('infoAudit')
     const way: string[] = []
     async function walk() {
@@ -91,24 +91,24 @@ describe('a task', () => {
   }, 60_000)
 
   it.each<[string, Stage, (request: any) => unknown]>([
-    ['a result that the step does not offer', 'bankApproval', ({ audit }) => audit.auditResult = 'reject'],
+    ['a result that the step does not have', 'bankApproval', ({ audit }) => audit.auditResult = 'reject'],
     ['an amount that is no number', 'bankApproval', ({ audit }) => audit.bankApprovalAmount = 'NaN'],
-    ['a credit that ends before it starts', 'bankApproval', ({ audit }) => audit.bankLifeEndDate = dayIn(-1)],
+    ['a credit period that ends before it starts', 'bankApproval', ({ audit }) => audit.bankLifeEndDate = dayIn(-1)],
     ['a guarantee without a term', 'guaranteeApproval', ({ audit }) => audit.assureLifeTime = 0],
-    ['an appraiser who is none', 'discuss', request => request.commentUserIdList = [accountOf('test4').userId]],
-    ['a drawdown above the line', 'pay', ({ pay }) => pay.drawOnAmount = '344000.01'],
+    ['an appraiser without that role', 'discuss', request => request.commentUserIdList = [accountOf('test4').userId]],
+    ['a drawdown above the credit line', 'pay', ({ pay }) => pay.drawOnAmount = '344000.01'],
     ['a premium check without an amount', 'check', ({ pay }) => pay.checkAmount = ''],
-    ['a letter for more than was asked', 'confirm', request => request.loanConfirmAmount = '50000.01'],
-    ['a payout above the letter', 'loan', ({ loan }) => loan.loanAmount = '80000.01'],
-    ['a payout with binary noise', 'loan', ({ loan }) => loan.loanAmount = '5699.999999999999'],
-  ])('stays open, and its item as it was, after %s', async (_, stage, change) => {
+    ['a confirmed amount above the requested one', 'confirm', request => request.loanConfirmAmount = '50000.01'],
+    ['a payout above the confirmed amount', 'loan', ({ loan }) => loan.loanAmount = '80000.01'],
+    ['a payout with a rounding error', 'loan', ({ loan }) => loan.loanAmount = '5699.999999999999'],
+  ])('stays open, and its item unchanged, if the request has %s', async (_, stage, change) => {
     const { item } = seeded(stage)
     const before = structuredClone([item, loansOf(item), openTasksOf(item)])
     await fails(answer(item, 'agree', change)(), 3)
     expect([item, loansOf(item), openTasksOf(item)]).toEqual(before)
   })
 
-  it('acts on its own item, whichever the request names', async () => {
+  it('changes only its own item, even if the request names another one', async () => {
     const [{ item }, other] = [seeded('bankFirst'), seeded('bankRecheck').item]
     await answer(item, 'refuse', ({ audit }) => Object.assign(audit, { itemId: other.itemId, auditType: key.bankRecheck }))()
     expect([item.itemState, waiting(item), other.itemState]).toEqual(['99', [], '11'])
@@ -116,7 +116,7 @@ describe('a task', () => {
   })
 })
 
-it('keeps the history of an application that is handed in again, and appraises it anew', async () => {
+it('keeps the reviews of an application that is submitted again, and starts a new appraisal', async () => {
   const { item, phone } = seeded('sentBack')
   const counts = async () => (await extra('accountant').getCommentResult(idOf(item))).toObject()
   expect(await counts()).toMatchObject({ agree: 2, reject: 1, refuse: 0, operatingCapacityList: [2, 1, 0] })
@@ -131,7 +131,7 @@ it('keeps the history of an application that is handed in again, and appraises i
     .toEqual(['信息审核 agree', '村长/村支书审核 agree', '银行初审 reject', '信息审核 agree', '村长/村支书审核 agree', '银行初审 agree'])
 })
 
-it('takes a premium that was sent back again, also without its task, on the one drawdown', async () => {
+it('accepts the payment of a rejected premium for the same drawdown, also without a task id', async () => {
   const { item, phone } = seeded('premiumSentBack')
   expect(await todo(phone)).toMatchObject([{ processdefinitionkey: 'xyloan_pay', businesskey: loansOf(item)[0].payId!.value }])
   await answer(item, 'agree', request => Object.assign(request, { taskId: '', pay: { ...request.pay, itemId: item.itemId, drawOnAmount: '5700' } }))()
@@ -139,7 +139,7 @@ it('takes a premium that was sent back again, also without its task, on the one 
   expect((await todo('guaranteeCheck')).map(task => task.processdefinitionkey)).not.toContain('xyloan_pay')
 })
 
-it('lends no more than the line over several drawdowns, and gives back what the bank did not pay', async () => {
+it('limits several drawdowns to the credit line, and restores what the bank has not paid out', async () => {
   const { item, phone } = seeded('disbursed')
   const draw = (drawOnAmount: string, who = phone, { itemId } = item) => flow(who).startDrawOn(XyItemLoan.from({ itemId, drawOnAmount }))
   await fails(draw('9999.99'), 3)
@@ -160,7 +160,7 @@ it('lends no more than the line over several drawdowns, and gives back what the 
   expect(item.itemState).toBe('49')
 })
 
-it('keeps a plan adding up through proofs and early repayments', async () => {
+it('keeps instalments and balance consistent after proofs of payment and early repayments', async () => {
   const { item, phone } = seeded('disbursed')
   const [loan] = loansOf(item)
   const [plan] = plans.where({ loanId: loan.loanId }).all
@@ -186,7 +186,7 @@ it('keeps a plan adding up through proofs and early repayments', async () => {
 })
 
 describe('a release', () => {
-  it('is the applicant\'s to start once he has repaid, once, and again after a rejection', async () => {
+  it('can be requested once by applicants who have repaid their loan, and again after a rejection', async () => {
     const start = (stage: Stage, who = seeded(stage).phone) => flow(who).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(seeded(stage).item)[0].loanId }))
     await fails(start('disbursed'), 9)
     await fails(start('repaid', 'accountant'), 7)
@@ -196,7 +196,7 @@ describe('a release', () => {
     await start('repaid')
   })
 
-  it('goes from the bank straight to the guarantee company, which can also release at once', async () => {
+  it('needs only the guarantee company if the bank requests it, and no further step if the guarantee company does', async () => {
     const { item } = seeded('drawnTwice')
     agreeUntil(item)
     const [first, second] = loansOf(item)
@@ -219,7 +219,7 @@ describe('a release', () => {
   })
 })
 
-it('numbers surveys, stores no empty date, and changes or deletes drafts only', async () => {
+it('numbers surveys, ignores empty dates, and allows changes only to drafts', async () => {
   const { item } = seeded('disbursed')
   const [loan] = loansOf(item)
   const own = () => surveys.where({ loanId: loan.loanId }).all
@@ -239,7 +239,7 @@ it('numbers surveys, stores no empty date, and changes or deletes drafts only', 
   expect([own(), loan.afterSurveyNum]).toMatchObject([[{ surveytype: 1, afterState: '00', suggestRiskLevel: '关注', reviewresult: 'reject' }], 1])
 })
 
-it('shows an item to its applicant, its bank, the village and the guarantee company, and to nobody else', async () => {
+it('shows an item only to its applicant, its bank, the village and the guarantee company', async () => {
   const { item, phone } = seeded('disbursed')
   const { itemId } = item
   const [{ loanId, payId }] = loansOf(item)
@@ -267,7 +267,7 @@ it('shows an item to its applicant, its bank, the village and the guarantee comp
   expect((await extra('Harlu商银行初审').findItemInfoDtoPage(new XyItemInfoReq())).toObject().totalDto).toEqual({ recordCount: 4, totalAmount: { value: '60000' } })
 })
 
-it('lets a bank set and remove its own marks only', async () => {
+it('lets a bank set and remove only its own marks', async () => {
   const { item, phone } = seeded('bankApproval')
   const marks = async () => (await extra(phone).findItemBankWishInfo(new UUIDValue())).toObject().banks!.listList.map(bank => bank.wishId?.value)
   const [, others] = await marks()

@@ -1,3 +1,5 @@
+// The workflow of a loan. `steps` is a table of all steps: who completes them, their possible results, and what follows.
+// `start` creates the tasks of a step; `complete` completes a task and starts the next step.
 import type { User } from '../users'
 import type { Item, Matter, Task } from './records'
 import { premiumProcess, itemState as state, taskKey } from '@codes/xyloan'
@@ -7,11 +9,11 @@ import { freshId } from '../ids'
 import { bankRoles, isBanker } from './access'
 import { appraisals, items, openTasksOf, tasks } from './records'
 
-/** The staff's tasks, and the applicant's one. */
+/** The keys of all steps. `taskKey` contains only those of the staff. */
 export const key = { ...taskKey, pay: 'userTask_pay' } as const
 export type Key = typeof key[keyof typeof key]
 
-/** One run of a process is about one record. */
+/** A process as the app lists it. `of` is the kind of record that each run of it deals with. */
 interface Process { key: string, name: string, of: keyof Matter }
 
 const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }
@@ -20,17 +22,17 @@ const drawdown: Process = { key: 'xyloan_draw', name: '支用放款', of: 'loanI
 const release: Process = { key: 'xyloan_remove', name: '解保', of: 'protectId' }
 const survey: Process = { key: 'xyloan_after', name: '保后调查', of: 'afterId' }
 
-/** What follows a result: the item's new state, and the next step. */
+/** What happens after a result: the new state of the item, and the next step. */
 interface Outcome { state?: string, next?: Key }
 
 interface Step {
   name: string
   process: Process
-  /** The record whose id is the business key, where it is not the process's. */
+  /** The record whose id the app gets as `businesskey`, if it is not the one in `process.of`. */
   about?: keyof Matter
-  /** A role (a bank's: at the item's bank), or the users who get one task each. */
+  /** A role whose users can all complete the task (for a bank's role, only at the item's bank), or a function that returns the users who get a task each. */
   holder: string | ((item: Item) => string[])
-  /** The results that the step knows. */
+  /** The possible results of the step. */
   results: Record<string, Outcome>
 }
 
@@ -65,6 +67,7 @@ const steps: Record<Key, Step> = {
 
 export const stepOf = (task: Task) => steps[task.key as Key]
 
+/** Whether the user may complete the task. */
 export function holds(user: User, task: Task) {
   const { holder } = stepOf(task)
   if (typeof holder !== 'string')
@@ -72,17 +75,17 @@ export function holds(user: User, task: Task) {
   return bankRoles.includes(holder) ? isBanker(user, items.get(task.itemId), [holder]) : user.is(holder)
 }
 
-/** Whether one of these steps waits for him on this item. */
+/** Whether the user may complete an open task of the item in one of these steps. */
 export const holdsTaskOn = (user: User, item: Item, keys: string[]) => openTasksOf(item).some(task => keys.includes(task.key) && holds(user, task))
 
-/** Opens a step's task, or one for each of its named holders. */
+/** Starts a step: creates one task, or one for each of the users that its `holder` function returns. */
 export function start(user: User, step: Key, { itemId, payId, loanId, protectId, afterId }: Matter) {
   const { holder } = steps[step]
   for (const assignee of typeof holder === 'string' ? [undefined] : holder(items.get(itemId)))
     tasks.add({ taskId: freshId(), key: step, assignee, openedBy: user.userId, openedAt: now(), itemId, payId, loanId, protectId, afterId })
 }
 
-/** The caller's open task of one of these steps. */
+/** Returns an open task of one of these steps. Refuses the call if the user may not complete it or it is already done. */
 export function heldTask(user: User, taskId: string, keys: string[]) {
   const task = tasks.get(taskId)
   allowIf(keys.includes(task.key) && holds(user, task))
@@ -93,14 +96,14 @@ export function heldTask(user: User, taskId: string, keys: string[]) {
 
 interface Decision {
   taskId: string
-  /** The steps that the calling method completes. */
+  /** The steps that this service method can complete. */
   keys: string[]
   result?: string
 }
 
 /**
- * Completes a task and moves its item on. `record` stores what the step brings, on the task's own records;
- * it checks before it changes anything, for what it refuses leaves the task open.
+ * Completes a task and starts the next step. `record` stores the data of the request.
+ * It must check everything before it changes anything: if it throws, the task stays open.
  */
 export function complete(user: User, { taskId, keys, result = 'agree' }: Decision, record: (task: Task, item: Item) => void) {
   const task = heldTask(user, taskId, keys)

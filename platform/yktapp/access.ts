@@ -4,15 +4,15 @@ import { identities } from '../identities'
 import { aliasOf, concealed } from '../privacy'
 import { villagerOf } from '../zara/villagers'
 
-/** The payee himself and the cadres of his area know his numbers. */
+/** Whether the user may see the payee's private numbers: only the payee and the cadres of their area. */
 const knows = (user: User, payee: Payee) => identities.peek(user.userId)?.idCard === payee.idCard || user.looksAfter(payee.area)
 
 export const seenBy = (user: User, payee: Payee) => knows(user, payee) ? payee : concealed(payee)
 
-/** What this user names the payee by. Any other text finds nobody, so that an identity number cannot be tried out. */
+/** The identity number by which this user refers to the payee: the real one, or a substitute if the user may not see it. Other numbers find nobody, so that they cannot be guessed. */
 export const numberFor = (user: User, payee: Payee) => knows(user, payee) ? payee.idCard : aliasOf(payee.idCard)
 
-/** Whose account this user may read: his own, his household's once he is verified, and that of those whom he looks after. */
+/** Whether the user may see the payee's payments: their own, those of their household after the real-name verification, and, for cadres, those in their area. */
 export function mayRead(user: User, payee: Payee) {
   return knows(user, payee) || (!!identities.peek(user.userId) && villagerOf(user)?.familyNo === payee.familyNo && !!payee.familyNo)
 }

@@ -5,7 +5,7 @@ export interface Organ { organId: string, organName: string }
 export interface Item extends Organ {
   rebateParentId: string
   rebateParentName: string
-  /** The first letter of its name in pinyin. */
+  /** The first letter of the name in pinyin. */
   letter: string
   subItems: SubItem[]
 }
@@ -14,11 +14,11 @@ export interface SubItem {
   rebateId: string
   rebateName: string
   bonusPeriod: string
-  /** In yuan; none where the amount goes by land or animals. */
+  /** In yuan. Undefined if the amount depends on land or animals. */
   standard?: number
-  /** Of those who get it. */
+  /** The ages of the people who receive it. */
   ages: [from: number, to: number]
-  /** The states of its batches, the earliest first. */
+  /** The states of its payments in batches, the earliest first. */
   batches: string[]
 }
 
@@ -33,7 +33,7 @@ function item(letter: string, rebateParentName: string, organName: string, subIt
   return { letter, rebateParentId: stableId('rebateParent', rebateParentName), rebateParentName, organId: stableId('organ', organName), organName, subItems }
 }
 
-/** What the county pays through the one card. */
+/** The subsidies that the county pays to the one card. */
 export const items = [
   item('Z', '种粮农民补贴', '农业农村局', [
     subItem('小麦种植补贴', '年', [issued, issued]),

@@ -6,7 +6,7 @@ import { numberFor } from './access'
 import { batchState } from './catalogue'
 import { areaAsked, paymentsFor, sum } from './payments'
 
-/** The payments by what they have in common, in the order in which it first comes. */
+/** Groups payments by a key, in the order of its first occurrence. */
 function groupsOf(rows: Payment[], key: (row: Payment) => unknown) {
   return Array.from(new Set(rows.map(key)), value => rows.filter(row => key(row) === value))
 }
@@ -58,7 +58,7 @@ export default serve(yktAppService, {
 
   getRebatesList: req => listBy('item', paymentsFor(req)),
   getBonuInfoList: req => listBy('item', paymentsFor(req)),
-  /** Here alone `rebateId` names an item. */
+  /** In this method `rebateId` is the id of an item, in all others that of a sub-item. */
   getRebatesChildList: ({ areaCode, rebateId }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId })),
   getBonuChildInfoList: req => listBy('subItem', paymentsFor(req)),
 

@@ -20,7 +20,7 @@ interface Amounts { payTotalAmount: string, paySuccessAmount: string }
 const inYuan = (wan: string) => Math.round(Number(wan) * 10_000)
 const total = (rows: Amounts[]) => (['payTotalAmount', 'paySuccessAmount'] as const).map(name => rows.reduce((sum, row) => sum + inYuan(row[name]), 0))
 
-it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])('has sums that agree from the area of %s down to its persons', async (name, areaCode) => {
+it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])('shows %s the same sums for an area, its items, their batches and the individual people', async (name, areaCode) => {
   const service = client(name)
   const summary = (await service.getBonusQueryInfo(ykt.BonusQueryReq.from({ areaCode }))).toObject()
   const items = (await service.getBonuInfoList(ykt.BonusInfoReq.from({ areaCode }))).toObject().bonusInfoResList
@@ -38,7 +38,7 @@ it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])(
   }
 })
 
-it('gives a person\'s payments to him, his household and his cadres, and to nobody else', async () => {
+it('shows payments only to their payee, the household and the cadres of the village', async () => {
   const { paperNumber, familyNo } = personOf('村民')
   expect(await accountAs('test4', paperNumber)).not.toEqual([])
   expect(await accountAs('test3', paperNumber)).not.toEqual([])
@@ -52,7 +52,7 @@ it('gives a person\'s payments to him, his household and his cadres, and to nobo
     expect(await accountAs(name, idCard), `${name} asks for "${idCard}"`).toEqual([])
 })
 
-it('lets a tourist follow a batch to a person without learning or trying out his numbers', async () => {
+it('shows tourists the people in a batch without their identity numbers, and does not let them guess these', async () => {
   const { batch: { bonusId }, payee } = allPayments()[0]
   const list = (await client('test5').getBonusQueryList(ykt.BonusQueryInfoReq.from({ bonusId }))).toObject()
   const detail = (idCard: string) => client('test5').getBonusDetailInfo(ykt.BonusDetailInfoReq.from({ bonusId, idCard }))
@@ -62,7 +62,7 @@ it('lets a tourist follow a batch to a person without learning or trying out his
   await expect(detail(payee.idCard)).rejects.toMatchObject({ code: 5 })
 })
 
-it('verifies the caller alone, once, and only with the card on record', async () => {
+it('verifies only the signed-in user, once, and only with the registered bank card', async () => {
   const label = '村民（未实名认证）'
   const { userId, realName, paperNumber: idCard, area } = personOf(label)
   const whole = { userId, realName, idCard, area, bankType: '农商银行', bankCard: bankCards.get(idCard).bankCard }

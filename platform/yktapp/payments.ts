@@ -11,13 +11,13 @@ export interface Payee { realName: string, gender: string, idCard: string, famil
 
 export interface Batch { bonusId: string, bonusName: string, issueDate: string, issuesStatus: string }
 
-/** What one batch owes one person. */
+/** The amount that one person gets in one batch. */
 export interface Payment {
   item: Item
   subItem: SubItem
   batch: Batch
   payee: Payee
-  /** In whole yuan, so that four decimals of 万元 lose nothing. */
+  /** In whole yuan: the app shows amounts in 10,000 yuan with four decimals. */
   due: number
   paid: number
 }
@@ -33,7 +33,7 @@ function seed() {
   })
   const households = ['', ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo)]
 
-  /** Those who sign in to try the app find themselves and some neighbours in most batches. */
+  /** The people who receive a payment: always many from the households of the accounts for sign-in and their neighbours, the others at random. */
   function payeesOf({ ages: [from, to], standard }: SubItem) {
     const entitled = residents.filter(({ age }) => age >= from && age <= to)
     const own = entitled.filter(({ familyNo }) => households.includes(familyNo) && (standard || random.chance(0.4)))
@@ -62,15 +62,15 @@ function seed() {
 
 let payments: Payment[] | undefined
 
-/** The one set of payments from which every list and sum is made. No call changes it. */
+/** All payments. Every list and sum is calculated from them, and they never change. */
 export const allPayments = () => payments ??= seed()
 
-/** The area that a request names; without a known one, the county. */
+/** The area in a request, or the county if the code is unknown. */
 export const areaAsked = (areaCode: string) => areaName(areaCode) ? areaCode : COUNTY
 
 interface Filter { areaCode: string, organId?: string, rebateParent?: string, rebateId?: string, bonusId?: string }
 
-/** An empty id restricts nothing. */
+/** Filters the payments. Empty ids are ignored. */
 export function paymentsFor({ areaCode, organId, rebateParent, rebateId, bonusId }: Filter) {
   const area = areaAsked(areaCode)
   const fits = (wanted: string | undefined, id: string) => !wanted || wanted === id

@@ -11,7 +11,7 @@ import { printAtStart } from '../settings'
 import { mayRead, numberFor, seenBy } from './access'
 import { allPayments, stateOf, sum } from './payments'
 
-/** All payments to the person whom this user names so. */
+/** All payments to the person that this user refers to by `idCard` (see `numberFor`). */
 function paymentsTo(idCard: string, user: User) {
   const payee = [...new Set(allPayments().map(row => row.payee))].find(payee => numberFor(user, payee) === idCard)
   return allPayments().filter(row => row.payee === payee)
@@ -42,7 +42,7 @@ function entryOf(payment: Payment, user: User) {
     payTotalAmount: due.toFixed(2),
     paySuccessAmount: paid.toFixed(2),
     bankType: payee.bankType,
-    // A household can tell its cards apart by their last digits.
+    // Show the last digits to members of the household, so that they can tell their cards apart.
     bankCard: seenBy(user, payee).bankCard || `${payee.bankCard.slice(0, 4)}***********${payee.bankCard.slice(-4)}`,
   }
 }
@@ -66,7 +66,7 @@ export default serve(yktAppService, {
     return { bonusDetailInfoRes: detailOf(main, user), bonusDetailListRes: others.length ? { bonusDetailInfoResList: others } : undefined }
   },
 
-  /** Wherever he was paid: the area does not narrow a person's own account. */
+  /** A person's payments in all areas: the area in the request is ignored. */
   getOwnBonusQuery({ idCard }, { user }) {
     const payments = paymentsTo(idCard, user).filter(({ payee }) => mayRead(user, payee))
     return {

@@ -2,7 +2,7 @@ import { yktAppService } from '@proto/yktapp/service'
 import { serve } from '../serve'
 import { items } from './catalogue'
 
-/** The catalogue is the same in all of the county. */
+/** The subsidies are the same in the whole county, so the area in a request is ignored. */
 export default serve(yktAppService, {
   getRebatesInfo: () => ({
     rebatesListBySortResList: [...new Set(items.map(({ letter }) => letter))].sort().map(rebateSort => ({

@@ -21,7 +21,7 @@ export const businessTrades = Object.keys(trades)
 
 const random = randomFrom(33)
 
-/** The business operators of the villages with complete records. */
+/** The businesses in the pilot villages. */
 export const operators = table('operators', CountryVillageAgroDto, () => pilotVillages.flatMap(({ code, name }, village) => {
   const leaders = people.filter(person => person.area === code && person.age > 25 && person.age < 65)
   return Array.from({ length: village === 0 ? 45 : random.between(6, 18) }, (_, index) => {
@@ -41,13 +41,13 @@ export const operators = table('operators', CountryVillageAgroDto, () => pilotVi
   })
 }))
 
-/** How many operators have each of these values, in the order of the values. */
+/** Counts the businesses for each of these values. Values without any are left out. */
 function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industryCategory' | 'businessScale', values: string[]) {
   return values.map(value => ({ name: areaName(value) || value, value: String(rows.filter(row => row[field] === value).length) }))
     .filter(({ value }) => value !== '0')
 }
 
-// Businesses are no secret: everybody may see those of all pilot villages. Their owners' phones are for cadres.
+// Everybody may see the businesses, but only cadres the phone numbers of their owners.
 export default serve(zaraService, {
   findCountryVillageAgroPage(req, { user }) {
     const page = operators.page(req, { area: 'prefix', industryCategory: 'equal', industryLeader: 'contains', businessScale: 'equal' })

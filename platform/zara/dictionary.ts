@@ -2,7 +2,7 @@ import { zaraService } from '@proto/zara/service'
 import { pilotVillages } from '../county'
 import { serve } from '../serve'
 
-/** Code and name of each entry, in the order in which pickers show them. */
+/** The dictionaries by code. Each entry is a code and a name, in the order of the app's pickers. */
 const entries: Record<string, string> = {
   AAB003: '1 男, 2 女',
   AAB006: '01 户主, 02 配偶, 03 子, 04 女, 05 孙子女, 06 父亲, 07 母亲, 08 儿媳, 09 女婿, 10 兄弟姐妹, 99 其他',
@@ -24,7 +24,7 @@ const entries: Record<string, string> = {
 
 export interface Entry { dictCode: string, dictName: string }
 
-/** The entries of a dictionary; none for a code that names no dictionary. */
+/** Returns the entries of a dictionary, or none if the code is unknown. */
 export function dictionary(code: string): Entry[] {
   if (code === 'test_village')
     return pilotVillages.map(({ code, name }) => ({ dictCode: code, dictName: name }))
@@ -34,7 +34,7 @@ export function dictionary(code: string): Entry[] {
   })
 }
 
-/** The name of an entry: `nameIn('plant_type', '02')` is "玉米". */
+/** Returns the name of an entry: `nameIn('plant_type', '02')` is "玉米". */
 export const nameIn = (dictionaryCode: string, entryCode: string) => dictionary(dictionaryCode).find(entry => entry.dictCode === entryCode)?.dictName ?? ''
 
 export default serve(zaraService, {

@@ -4,14 +4,14 @@ import { identities, identityOf, verify } from '../identities'
 import { serve } from '../serve'
 import { accounts } from '../users'
 
-/** The bank card sent along is not looked at: the county pays to the card of its own records. */
+/** Links the user to a person in the register. Ignores the bank card in the request: the county pays to the registered one. */
 function authenticate({ realName, idCard }: { realName: string, idCard: string }, { user }: { user: User }) {
   const refusal = verify(user, realName, idCard)
   if (refusal)
     return { isSuccess: false, addMessage: refusal }
   const account = accounts.get(user.userId)
   account.realName = realName
-  // A visitor who turns out to be of the county is one of its villagers from now on.
+  // A tourist who is in the county's register becomes a villager.
   if (user.roles.join() === 'normal') {
     account.roles = ['villager']
     account.areaCode = identities.get(user.userId).areaCode

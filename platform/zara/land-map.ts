@@ -8,14 +8,14 @@ import { areaOf, parcelsOf, plantingOf } from './land'
 
 setSettings(({ otherSite }) => ({ landMapUrl: `${otherSite}/land-map` }))
 
-/** Metres of a degree in the county's latitude. */
+/** The length of one degree in metres, at the county's latitude. */
 const DEGREE = { longitude: 90700, latitude: 111300 }
-/** Square metres. */
+/** One mu in square metres. */
 const MU = 666.67
-/** Metres around a drawing's parcels. */
+/** The space around the parcels of a drawing, in metres. */
 const MARGIN = 40
 
-/** A parcel as maps show it. Its outline: "longitude,latitude" of each corner, joined by ";". */
+/** A parcel for the map. `coordinatePairs` are the "longitude,latitude" of its corners, separated by ";". */
 function onMap(parcel: Parcel): LandPresentationRes.AsObject {
   const height = Math.sqrt(areaOf(parcel) * MU / 1.3)
   const corners = [[-0.65, -0.5], [0.6, -0.5], [0.7, 0.5], [-0.65, 0.5]].map(([east, north]) => [
@@ -54,7 +54,7 @@ function drawing(parcels: LandPresentationRes.AsObject[]) {
   return `<svg viewBox="0 0 ${Math.round(width)} ${Math.round(height)}">${shapes.join('')}</svg>`
 }
 
-/** Stands in for the land-map site: a user's own parcels (`type=personal`), else those of a village in his area. */
+/** Simulates the external site with the land map: it shows the user's own parcels (`type=personal`) or those of a village in their area. */
 export default serveHttp({
   'GET /outside/land-map': ({ query }) => {
     const user = userFrom(JSON.parse(query.token || '{}').accessToken)

@@ -13,7 +13,7 @@ import { nameIn } from './dictionary'
 import { areaOf, parcels, parcelsOf, plantingOf, subsidyRates } from './land'
 import { shownTo } from './villagers'
 
-/** A parcel that the user may see and change. */
+/** Returns a parcel. Refuses the call if the user may not see and change it. */
 function parcelFor(user: User, landId = '') {
   const parcel = parcels.get(landId)
   if (!parcelsOf(user).all.includes(parcel))
@@ -70,7 +70,7 @@ function sheet(parcel: Parcel) {
   }
 }
 
-/** A query's parcels as a table for spreadsheet programs. */
+/** Exports the parcels that match a query as a CSV file. */
 function asFile({ req, fileName }: LandDetailExportReq.AsObject, { user }: Call) {
   const rows = parcelsOf(user, req?.areaCode)
     .find(req ?? {}, { idCard: 'equal', realName: 'contains', masterNo: 'equal', landCode: 'equal' })
@@ -82,7 +82,7 @@ function asFile({ req, fileName }: LandDetailExportReq.AsObject, { user }: Call)
 export default serve(zaraService, {
   findLandDetailMess: ({ landId }, { user }) => sheet(parcelFor(user, landId)),
 
-  /** Also asked by those to whom a parcel is offered for rent: they learn what it is, not whose. */
+  /** Users to whom a parcel is offered for rent see only the land itself, not its holder. */
   findLandDetailById(id, { user }) {
     const parcel = parcels.get(id)
     const { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType } = parcel
@@ -101,7 +101,7 @@ export default serve(zaraService, {
     return done()
   },
 
-  /** The crop of a year, by its code or its name. It takes the place of what was recorded for that year. */
+  /** Stores the crop of a year, given by code or name. Replaces an earlier entry for the same year. */
   saveLandPlant({ landlId, year, plantName }, { user }) {
     const parcel = parcelFor(user, landlId?.value)
     const crop = nameIn('plant_type', plantName) || plantName
@@ -112,7 +112,7 @@ export default serve(zaraService, {
     const former = plantingOf(parcel)
     const same = plantingOf(parcel, String(year))
     parcel.plantings = [{ subsidy: '', ...same, year, crop }, ...parcel.plantings.filter(planting => planting !== same)].sort((a, b) => b.year - a.year)
-    // Variety and sowing date were those of another crop.
+    // If the crop has changed, variety and sowing date are no longer valid.
     if (plantingOf(parcel)!.crop !== former?.crop) {
       parcel.plantType = ''
       parcel.plantDate = undefined

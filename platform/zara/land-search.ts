@@ -11,7 +11,7 @@ import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from 
 import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
-  // "10 -50", in mu
+  // A range in mu, such as "10 -50".
   landArea(parcel, range) {
     const [from, to] = range.split('-').map(Number)
     return areaOf(parcel) >= from && areaOf(parcel) <= to
@@ -26,7 +26,7 @@ const filters: Filters<SearchResultReq.AsObject, Parcel> = {
   loan: parcel => !!parcel.loan,
 }
 
-/** Year, crop and subsidy belong to one planting: what grew there in that year, else what grows there now. */
+/** Whether the crop and the subsidy match: those of the requested year, or else the current ones. */
 function wasPlanted(parcel: Parcel, { year, plantType, sidyType }: SearchResultReq.AsObject) {
   const planting = plantingOf(parcel, year)
   return (!year || !!planting) && (!plantType || planting?.crop === plantType) && (!sidyType || planting?.subsidy === sidyType)

@@ -15,7 +15,7 @@ afterAll(close)
 
 const search = async (request: SearchResultReq, client = leader) => (await client.findSearchResult(request)).toObject()
 
-it('gives the same figures in overviews and searches', async () => {
+it('shows the same areas in overviews and search results', async () => {
   const figures = (await leader.findVillageLandMess(new VillageLandMessReq().setArea(village))).toObject()
   const inVillage = () => new SearchResultReq().setArea(village)
   expect(figures.landSumArea).toBe((await search(inVillage())).landArea)
@@ -29,7 +29,7 @@ it('gives the same figures in overviews and searches', async () => {
   expect(pilots.changelistList.find(({ villageName }) => villageName === '柳湾村')!.landChangeArea).toBe(figures.landChangeArea)
 })
 
-it('finds by range, and by what grew in a year', async () => {
+it('finds parcels by a range of areas, and by the crop of a year', async () => {
   const small = await search(new SearchResultReq().setLandArea('2 -5'))
   expect(small.landCount).toBeGreaterThan(20)
   expect(small.landListList.every(({ landArea }) => Number(landArea) >= 2 && Number(landArea) <= 5)).toBe(true)
@@ -38,7 +38,7 @@ it('finds by range, and by what grew in a year', async () => {
   expect(maize.landCount).not.toBe((await search(new SearchResultReq().setPlantType('玉米'))).landCount)
 })
 
-it('lets a villager change the land of his household, and no other', async () => {
+it('lets villagers change only the land of their own household', async () => {
   const villager = as('test4', ZaraPromiseClient)
   const [own] = (await search(new SearchResultReq(), villager)).landListList
   const { landListList } = await search(new SearchResultReq().setArea(village))

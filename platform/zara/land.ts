@@ -11,11 +11,11 @@ import { villagerOf } from './villagers'
 
 export interface Planting { year: number, crop: string, subsidy: string }
 
-/** What is known of a parcel beside its record. Money is in yuan. */
+/** Data about a parcel that its message does not have. Money is in yuan. */
 interface Dealings {
-  /** The latest year first; none for fallow land. */
+  /** The latest year first. Empty if the land is fallow. */
   plantings: Planting[]
-  /** Whether the holder has the certificate of his contract. */
+  /** Whether the holder has a certificate of the land contract. */
   isConfirmed: boolean
   transfer?: { years: number, price: number, times: number, since: number }
   pawn?: { money: number, years: number }
@@ -24,7 +24,7 @@ interface Dealings {
 
 export type Parcel = LandDetailDto.AsObject & Dealings
 
-/** Yuan a mu. */
+/** In yuan per mu. */
 export const subsidyRates: Record<string, number> = { 耕地地力补贴: 67, 种粮补贴: 22.5, 退耕还林补助: 125 }
 
 export const landTypes: Record<string, { crops: string[], subsidies: string[] }> = {
@@ -34,7 +34,7 @@ export const landTypes: Record<string, { crops: string[], subsidies: string[] }>
   林地: { crops: ['中药材'], subsidies: ['退耕还林补助', ''] },
 }
 
-/** A variety of each crop and the day on which it is sown. */
+/** A variety of each crop, and its sowing date. */
 const varieties: Record<string, [variety: string, sown: string]> = {
   小麦: ['晋麦47', '2020-09-28'],
   玉米: ['先玉335', '2021-04-26'],
@@ -75,7 +75,7 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
     isChange: !!transfer,
     landUsed: '种植业',
     contractNo: `${village.code}J${String(serial + 1).padStart(5, '0')}`,
-    // Side by side around the village.
+    // The parcels form a grid around the village.
     longitude: { value: (Number(position.longitude) + (serial % 8 - 4) * 0.0016).toFixed(6) },
     latitude: { value: (Number(position.latitude) + (Math.floor(serial / 8) - 4) * 0.0012).toFixed(6) },
     precision: { value: '5' },
@@ -90,13 +90,13 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
   }
 }
 
-/** The land of each household, in its head's name. */
+/** One to four parcels for each household, registered to its head. */
 export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, villages.flatMap(village => people
   .filter(person => person.area === village.code && person.relationShip === '01')
   .flatMap(head => Array.from<Person>({ length: random.between(1, 4) }).fill(head))
   .map((head, serial) => parcel(village, serial, head))))
 
-/** What a user may see and change: a cadre the land of his area, everybody else that of his household. */
+/** The parcels that a user may see and change: for cadres those in their area, for others those of their household. */
 export function parcelsOf(user: User, area = '') {
   if (user.isCadre) {
     const within = user.within(area)
@@ -108,8 +108,8 @@ export function parcelsOf(user: User, area = '') {
 
 export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)
 
-/** Decimal text, without the errors of floating point. */
+/** The total area as text, rounded to two decimals. */
 export const sumArea = (rows: Parcel[]) => rows.reduce((sum, row) => sum + areaOf(row), 0).toFixed(2)
 
-/** What grows on a parcel now, or grew on it in a year. */
+/** The current planting of a parcel, or that of the given year. */
 export const plantingOf = ({ plantings }: Parcel, year = '') => year ? plantings.find(planting => planting.year === Number(year)) : plantings[0]

@@ -15,21 +15,21 @@ import { shownTo } from './villagers'
 
 type Member = CountryPartyCommitteeDto.AsObject & { branchId: string }
 
-/** Codes of the dictionary "has_job". */
+/** The code of the secretary's post in the dictionary "has_job". */
 const SECRETARY = '01'
 const branchPosts = [SECRETARY, '03', '04', '02', '05', '04', '03']
 const villagePosts = ['06', '08', '07', '08', '08']
 
 const isPartyMember = (person: Person) => person.politicStatus === '01'
 
-/** Who sits on the two committees of each village, the party branch's and the village's own. */
+/** The members of two committees in each pilot village: that of the party branch and that of the village itself. */
 export const committeeMembers = table<CountryPartyCommitteeDto, { branchId: string }>('committee-members', CountryPartyCommitteeDto, () => pilotVillages.flatMap(({ code }) => {
   const adults = people.filter(person => person.area === code && person.isCancellation === residence.registered && person.age > 27 && person.age < 68)
   const comrades = adults.filter(isPartyMember)
   const others = adults.filter(person => !isPartyMember(person))
   return [
     ...comrades.slice(0, branchPosts.length).map((person, index) => member(person, committee.partyBranch, branchPosts[index]!)),
-    // The secretary heads the village committee too.
+    // The secretary of the party branch is also the head of the village committee.
     ...[comrades[0]!, ...others].slice(0, villagePosts.length).map((person, index) => member(person, committee.village, villagePosts[index]!)),
   ]
 }))
@@ -53,13 +53,13 @@ function member(person: Person, branchId: string, holdType: string): Partial<Mem
 
 const membersOf = (area: string, branchId: string) => committeeMembers.where(member => member.branchId === branchId && member.area.startsWith(area)).all
 
-/** The committees' part of an area's population figures; who sits on both counts once among the cadres. */
+/** The numbers of committee members in an area. People who belong to both committees count only once in `lwNum`. */
 export function committeeFigures(area: string) {
   const [branch, village] = [membersOf(area, committee.partyBranch), membersOf(area, committee.village)]
   return { lwNum: new Set([...branch, ...village].map(({ idCard }) => idCard)).size, cdzbNum: branch.length, cwwyNum: village.length }
 }
 
-/** With what follows from the identity number and the day of joining. */
+/** Adds the values that follow from the identity number and the date of joining the party. */
 function complete(member: Member) {
   const { age, gender } = holderOf(member.idCard)
   const joined = member.joinPartyTime?.seconds
@@ -72,7 +72,7 @@ function complete(member: Member) {
   }
 }
 
-/** Counts of the party branch's members, by name of the figure. */
+/** Counts the members of the party branch for which each test is true. */
 function figures({ area }: { area: string }, user: User, tests: Record<string, (member: Member) => boolean>) {
   const members = membersOf(user.within(area), committee.partyBranch).map(complete)
   return {

@@ -18,7 +18,7 @@ grant({
   administrator: cadre,
   leader: cadre,
   towns: cadre,
-  // Villagers are added with the area of who adds them, which must be a village.
+  // Only village heads may add villagers: a new person belongs to the user's own area, which must be a village.
   villagehead: [...cadre, 'qelt:person_query:add'],
   villager: menus,
 })

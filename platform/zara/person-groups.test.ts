@@ -8,7 +8,7 @@ import { villagers } from './villagers'
 const { as, close } = await startPlatform()
 afterAll(close)
 
-it('keeps who belongs to a group of the own area, and has an account, once', async () => {
+it('adds a villager to a group only once, and only with an account and from the same area', async () => {
   const head = as('test3', ZaraPromiseClient)
   await head.addCountryPersonGroup(new CountryPersonGroup().setGroupName(' 护校队 '))
   const [group] = (await head.findCountryPersonGroupPage(new CountryPersonGroupReq().setCurPage(1).setPageSize(10))).getResultsList()

@@ -14,7 +14,7 @@ type Group = CountryPersonGroupDto.AsObject
 
 const asMember = ({ farmerId, userId, realName, mobilePhone }: CountryFarmerDto.AsObject): GroupPerson.AsObject => ({ farmerId, userId, realName, mobilePhone })
 
-/** The last ones are shown first. */
+/** The app shows the last ones first. */
 const names = ['秧歌队', '种植能手', '养老互助组', '合作社社员', '志愿服务队', '红白理事会', '网格员', '防汛应急队', '护林员', '河长组', '村民小组长', '党支部班子']
 
 function groupsOf(area: string, names: string[]) {
@@ -22,15 +22,15 @@ function groupsOf(area: string, names: string[]) {
   return names.map((groupName, index) => ({ groupName, area, farmerList: users.slice(index * 3).slice(0, 5 + index % 4).map(asMember) }))
 }
 
-/** Named groups of villagers, whom a notice can be sent to at once. Who is in one now tells `membersOf`. */
+/** Groups of villagers, to whom cadres can send notices. The stored members may be outdated: use `membersOf`. */
 export const groups = table('groups', CountryPersonGroupDto, () => pilotVillages.flatMap(({ code, name }, index) => groupsOf(code, index ? names.slice(-2).map(group => name + group) : names)))
 
-/** The members as the register has them today, each with the `userId` of his account. */
+/** The members of a group with their current data from the register. */
 export function membersOf({ groupId, farmerList }: Group): GroupPerson.AsObject[] {
   return farmerList.flatMap(({ farmerId }) => villagers.peek(farmerId) ?? []).map(villager => ({ ...asMember(villager), groupId }))
 }
 
-/** A group that this cadre may change. */
+/** Returns a group. Refuses the call if the user may not change it. */
 function own(id: Group['groupId'], user: User) {
   user.need('qelt:person_manager:menu')
   const group = groups.get(id)

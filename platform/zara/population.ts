@@ -5,7 +5,7 @@ import { serve } from '../serve'
 import { committeeFigures } from './party'
 import { villagers } from './villagers'
 
-/** The registered people of an area; without a code, those of the pilot villages together. */
+/** The registered people of an area, or of all pilot villages if the code is empty. */
 function populationOf(area: string) {
   const isInside = area ? (code: string) => code.startsWith(area) : isPilot
   return villagers.all.filter(villager => villager.isCancellation === residence.registered && isInside(villager.area))
@@ -13,13 +13,13 @@ function populationOf(area: string) {
 
 const householdsOf = (people: { familyNo: string }[]) => new Set(people.map(person => person.familyNo)).size
 
-/** Who can work; where the register does not say, everybody of working age. */
+/** Whether a person is able to work. If the register does not say so, everybody from 18 to 64 counts. */
 const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower ? isPower === yes : age >= 18 && age < 65
 
-/** Greatest age and name; pages write "岁" behind the name. */
+/** The upper limit and the name of each age group. The app adds "岁" to the name. */
 const ageBands = [[25, '≤25'], [35, '26-35'], [45, '36-45'], [55, '46-55'], [Infinity, '≥56']] as const
 
-/** The labour force of an area by age: the same bands in the same order for all areas. */
+/** Counts the working population of an area by age group. The groups are the same for all areas, as the charts expect. */
 function labourOf(area: string) {
   const ages = populationOf(area).filter(canWork).map(({ age }) => age)
   return ageBands.map(([to, name], index) => ({ name, count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length }))

@@ -19,21 +19,21 @@ import { nameIn } from './dictionary'
 
 type Villager = CountryFarmerDto.AsObject
 
-/** The county's register. */
+/** The register of all people in the county. */
 export const villagers = table('villagers', CountryFarmerDto, () => people)
 
-/** The register's entry of a user, when he has one. A tourist has none. */
+/** The user's own record in the register. Tourists have none. */
 export function villagerOf({ userId, role }: { userId: string, role?: string }) {
   return role === 'normal' ? undefined : villagers.all.find(villager => villager.userId === userId)
 }
 
-/** A record about a person: whole for that person and for the cadres of his village, concealed for all others. */
+/** Returns a record about a person in full if the user is that person or a cadre of their village, otherwise without private data. */
 export function shownTo<Row extends { area: string, idCard?: string, paperNumber?: string }>(user: User, row: Row): Row {
   const number = row.idCard || row.paperNumber
   return user.looksAfter(row.area) || (number && number === villagerOf(user)?.paperNumber) ? row : concealed(row)
 }
 
-/** Ages ("18,30") or dates of birth ("1980-01-01,1990-12-31"), both ends included. */
+/** Filters by a range of ages ("18,30") or dates of birth ("1980-01-01,1990-12-31"), both limits included. */
 function wasBornWithin({ age, birthDate }: Villager, section: string) {
   const [from, to] = section.split(',')
   if (!section.includes('-'))
@@ -42,7 +42,7 @@ function wasBornWithin({ age, birthDate }: Villager, section: string) {
   return born >= new Date(`${from}T00:00`).getTime() && born <= (to ? new Date(`${to}T23:59`).getTime() : now())
 }
 
-/** The criteria of the county's people list, by the code that it sends. */
+/** The filters of the county's list of people, by the codes that the app sends. */
 const criteria: Record<string, (villager: Villager) => boolean> = {
   1: villager => villager.identityType.split(',').includes('04'),
   2: villager => villager.relationShip === '01',
@@ -59,9 +59,9 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   name: ['contains', 'realName'],
   familyNo: 'equal',
   idCard: ['equal', 'paperNumber'],
-  // Some pages send "0" for a woman, some "2".
+  // For women, some pages send "0" and some "2".
   sex: ({ gender }, code) => (gender === '1') === (code === '1'),
-  // The code or the name of the education.
+  // Some pages send the code of the education, others its name.
   whcd: ({ education }, wanted) => [education, nameIn('AAB008', education)].includes(wanted),
   hyzc: ['equal', 'isMarriage'],
   identityType: 'has',
@@ -79,7 +79,7 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   multipleChoice: (villager, codes) => codes.split(',').every(code => criteria[code]?.(villager) ?? true),
 }
 
-/** Cadres see the people of their area, everybody else his own household. */
+/** The people whom a user may see: cadres those in their area, all users those in their own household. */
 function visibleTo(user: User, areaCode = '') {
   const own = villagerOf(user)
   const area = user.isCadre ? user.within(areaCode) : undefined
@@ -88,7 +88,7 @@ function visibleTo(user: User, areaCode = '') {
 
 function find(req: CountryFarmerReq.AsObject, user: User) {
   const areaCode = req.areaCode || req.villageId
-  // De-registered persons are only shown when asked for.
+  // People who have been removed from the register are only shown if the request asks for them.
   const isCancellation = req.multipleChoice.split(',').includes('6') ? residence.cancelled : req.isCancellation
   return visibleTo(user, areaCode)
     .where(villager => !!isCancellation || villager.isCancellation !== residence.cancelled)
@@ -96,12 +96,12 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
     .map((villager) => {
       const shown = shownTo(user, villager)
-      // The members of a household are asked about by what its list gives as their numbers.
+      // The app looks up household members by the numbers in this list, so masked ones need to be unique.
       return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
     })
 }
 
-/** A query's rows as a table for spreadsheet programs. */
+/** Exports the people who match a query as a CSV file. */
 function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Call) {
   const rows = find(req ?? new CountryFarmerReq().toObject(), user)
     .map(villager => [villager.realName, nameIn('AAB003', villager.gender), villager.age, maskNumber(villager.paperNumber), villager.mobilePhone, placeName(villager.area)])
@@ -109,7 +109,7 @@ function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Ca
   return inChunks({ fileName: fileName || '人员.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
 }
 
-/** The fields of the register's form. */
+/** The fields on the form that edits a villager. */
 const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'education', 'politicStatus', 'nation', 'isMarriage', 'isPower', 'isMedicalInsurance', 'isSocialSecurity', 'isOnly', 'rewardSupplement'] as const
 
 export default serve(zaraService, {
@@ -127,7 +127,7 @@ export default serve(zaraService, {
   saveCountryFarmer(req, { user }) {
     const stored = req.farmerId?.value ? villagers.get(req.farmerId) : undefined
     user.need(stored ? 'qelt:person_query:update' : 'qelt:person_query:add')
-    // A county's or town's cadre sends his own area, which names no village.
+    // Cadres of the county or a town send their own area instead of the villager's: keep the stored one.
     const area = stored?.area.startsWith(req.area) ? stored.area : user.within(req.area)
     user.within(stored?.area)
     if (!isIdentityNumber(req.paperNumber))

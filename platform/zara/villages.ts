@@ -16,7 +16,7 @@ import { committeeFigures } from './party'
 const landscapes = ['地处黄土丘陵，梁峁起伏', '依山傍水，地势平缓', '三面环山，一面临河', '位于川道地带，水利条件较好']
 const products = ['苹果、小麦', '玉米、荞麦', '蔬菜、马铃薯', '中药材、胡麻']
 
-/** The records of the county, its towns and its villages. */
+/** The profiles of the county, its towns and its villages. */
 const places = table('places', CountryVillageBaseDto, () => {
   const random = randomFrom(915)
   return areas.filter(({ code }) => code.startsWith(COUNTY)).map(({ code, name }) => {
@@ -37,7 +37,7 @@ const places = table('places', CountryVillageBaseDto, () => {
   })
 })
 
-/** Each village's; the second village has no rubbish point. */
+/** The public facilities of each village. The second village has no rubbish collection point. */
 export const facilities = table('facilities', CountryVillageFacilitiesDto, () => {
   const random = randomFrom(917)
   return villages.map(({ code }, index) => ({
@@ -61,7 +61,7 @@ export const facilities = table('facilities', CountryVillageFacilitiesDto, () =>
 
 const photo = (area: string, imageCategory: string, imgSrc: string) => ({ area, imageCategory, imgSrc })
 
-/** Pictures of the villages and of their honours; the last village has none. */
+/** Pictures of the villages and of their awards. The last village has none. */
 export const photos = table('village-photos', CountryVillageImageDto, () => villages.slice(0, -1).flatMap(({ code, name }) => [
   ...['村口', '文化广场', '田园', '新居'].map(scene => photo(code, imageCategory.village, picture(name + scene))),
   ...['文明村奖牌', '先进集体奖状'].map(honour => photo(code, imageCategory.honour, picture(name + honour))),
@@ -74,7 +74,7 @@ function placeOf(area: string) {
   return place
 }
 
-/** Refuses who may not change this very area's record. */
+/** Refuses the call if the user may not change the profile of this area. */
 function needsRight(user: User, area: string) {
   user.need('qelt:village_profile:update')
   if (!area || user.within(area) !== area)
@@ -83,7 +83,7 @@ function needsRight(user: User, area: string) {
 
 const counts = ['highwayLong', 'stationCount', 'streetlightCount', 'cemeraCount', 'clinecCount', 'bankCount', 'schoolCount', 'culturalCount', 'wcCount', 'sewageCount', 'rubbishCount', 'wellCount', 'cisternCount'] as const
 
-/** A town's or the county's are those of its villages together. */
+/** Sums up the facilities of all villages in an area. */
 function facilitiesOf(area: string) {
   const rows = facilities.all.filter(row => row.area.startsWith(area))
   return Object.fromEntries(counts.map(name => [name, Number(rows.reduce((sum, row) => sum + row[name], 0).toFixed(2))]))
@@ -95,17 +95,17 @@ function industryOf(area: string) {
     names.map(name => ({ industrycategory: name, businenumber: rows.filter(row => row[field] === name).length }))
   return {
     businessentitydtosList: count('industryCategory', businessTrades).filter(({ businenumber }) => businenumber),
-    // The app tells the sizes by their place: none may be missing.
+    // The app identifies the sizes by their position, so all of them are needed.
     businessscaledtosList: count('businessScale', businessScales),
   }
 }
 
 export default serve(zaraService, {
-  // The area's own record comes first, then those below it.
+  // Sorted by code, so the area itself comes first, followed by those below it.
   findCountryVillageBaseList: req => places.page(req, { area: 'prefix' }, 'area'),
 
   findMoodProfile({ area }) {
-    // The province has no record of its own: its officials get the figures of the villages below it.
+    // The province has no profile of its own. Its officials see the totals of its villages.
     const place = area === PROVINCE ? undefined : placeOf(area)
     const { lwNum, cdzbNum, cwwyNum } = committeeFigures(area)
     return {
@@ -118,7 +118,7 @@ export default serve(zaraService, {
       countPartyMemberCount: cwwyNum,
       ...facilitiesOf(area),
       ...industryOf(area),
-      // Only a village has facilities of its own.
+      // The id for changing the facilities. Only villages have any of their own.
       villageIduuid: place && facilities.peek(place.villageId) && place.villageId,
     }
   },
@@ -132,7 +132,7 @@ export default serve(zaraService, {
     const position = latitude && longitude ? { latitude: { value: String(latitude) }, longitude: { value: String(longitude) } } : {}
     places.save({ villageId, trafficInfo, basicInfo, historyInfo, rewardInfo, picUrl, ...position }, ['trafficInfo', 'basicInfo', 'historyInfo', 'rewardInfo', 'picUrl'])
 
-    // The form sends both lists whole.
+    // The form always sends all pictures of both kinds, so they replace the stored ones.
     photos.delete(photos.where({ area: req.area }).all.map(photo => photo.imageId))
     for (const [category, paths] of [[imageCategory.village, req.rmImages], [imageCategory.honour, req.ryImages]] as const)
       paths.split(',').filter(Boolean).forEach(path => photos.add(photo(req.area, category, path)))
@@ -142,7 +142,7 @@ export default serve(zaraService, {
   updateCountryVillageFacilities(req, { user }) {
     const stored = facilities.get(req.villageId)
     needsRight(user, stored.area)
-    // The form has every count but none of the flags.
+    // The form sends all counts, but not the yes/no fields.
     facilities.save({ villageId: req.villageId, ...Object.fromEntries(counts.map(name => [name, req[name]])) }, [...counts])
     return done()
   },

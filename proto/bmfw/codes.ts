@@ -1,34 +1,34 @@
-/** Codes of the convenience services, with the texts that screens show for them. */
+/** Codes of the convenience services, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
 /** `gender` and `brithSection` of idle people */
 export { ageRangeText, genderText } from '../plague/codes'
 
-/** `personState` */
+/** `personState` of somebody who looks for work */
 export const personState = { published: '0', atWork: '1', closed: '2' } as const
 export const personStateText: Texts = { 0: '已发布', 1: '已工作', 2: '已取消' }
 
-/** `workState` */
+/** `workState` of a job offer */
 export const jobState = { open: '0', filled: '1', withdrawn: '2' } as const
 export const ownJobText: Texts = { 0: '已发布', 1: '已完成', 2: '已取消' }
-/** As somebody reads it who contacted the poster. */
+/** The texts for users who have contacted the author of a job offer. */
 export const contactedJobText: Texts = { 0: '招聘中', 1: '已结束', 2: '已关闭' }
 
-/** `goodsStatus` */
+/** `goodsStatus` of second-hand goods */
 export const goodsState = { onSale: '0', sold: '1', closed: '2' } as const
 export const goodsStateText: Texts = { 0: '已发布', 1: '已完成', 2: '已关闭' }
 
-/** `code` of a write's reply */
+/** `code` in the reply of a write. */
 export const writeCode = { done: 200, ownJob: 501 } as const
 
-/** `type` of a query of jobs */
+/** `type` in a query of jobs: all, the user's own, or those that they have contacted. */
 export const whoseJobs = { all: 'index', own: '', contacted: 'look' } as const
-/** `type` of a query of goods or idle people, for the caller's own */
+/** `type` in a query of goods or idle people, for the user's own. */
 export const ownPostings = '1'
 
 /** `actionType` of a contact record */
 export const byPhone = '1'
 
-/** `payType` and `pickUpWay` hold these texts themselves. */
+/** The fields `payType` and `pickUpWay` contain these texts instead of codes. */
 export const payTypes = ['日结工资', '周结工资', '月结工资', '年结工资']
 export const selfPickUp = '自提'

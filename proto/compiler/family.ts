@@ -6,9 +6,9 @@ import { commentOf, lineOf } from './source'
 const runtime = '../../runtime/message'
 
 interface ValueCode {
-  /** The type in the message's line of data. */
+  /** The type in the string that describes the message. */
   data: string
-  /** The TypeScript types: as a getter gives it, as a setter takes it, in the plain record. */
+  /** The TypeScript types of the getter, of the setter, and in the plain object. */
   get: string
   set: string
   plain: string
@@ -19,7 +19,7 @@ const scalars: Partial<Record<ScalarType, ValueCode>> = {
   [ScalarType.STRING]: { data: 'string', get: 'string', set: 'string', plain: 'string' },
   [ScalarType.INT32]: { data: 'int32', ...number },
   [ScalarType.INT64]: { data: 'int64', ...number },
-  // The same bytes up to 2^53, and no further is a number exact.
+  // Encoded like an int64 up to 2^53. Larger numbers would not be exact in JavaScript anyway.
   [ScalarType.UINT64]: { data: 'int64', ...number },
   [ScalarType.DOUBLE]: { data: 'double', ...number },
   [ScalarType.BOOL]: { data: 'bool', get: 'boolean', set: 'boolean', plain: 'boolean' },
@@ -29,7 +29,7 @@ const scalars: Partial<Record<ScalarType, ValueCode>> = {
 const upper = (text: string) => text[0].toUpperCase() + text.slice(1)
 const doc = (comment: string, indent = '') => comment && `${indent}/** ${comment.replace(/\s*\n\s*/g, ' ')} */\n`
 
-/** The module of a schema file: its enums and messages. */
+/** Generates the module of a schema file, with its enums and messages. */
 export function familyCode(file: DescFile): string {
   const own = [...file.messages, ...file.enums]
   const imports = new Imports(new Set(own.map(type => type.name)))
@@ -82,12 +82,12 @@ export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`)
   return [imports, ...enums, ...messages].join('')
 }
 
-/** Some well-known types hold numbers that no schema here uses. */
+/** Skips messages of google/ with number types that the codec does not support. No schema here uses them. */
 function isUsable({ file, fields }: DescMessage): boolean {
   return !file.name.startsWith('google/') || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
 }
 
-/** A field's type in the line of data, its key in the plain record and its accessors. */
+/** Returns the field's type for the string that describes the message, its key in the plain object, and the types of its accessors. */
 function fieldCode(field: DescField, { data, get, set, plain }: ValueCode) {
   const name = upper(field.name)
   if (field.fieldKind === 'list') {

@@ -6,7 +6,7 @@ import { clientCode, serviceCode } from './service'
 
 const barrel = (parts: string[]) => parts.map(part => `export * from './${part}'\n`).join('') || 'export {}\n'
 
-/** The files of proto/gen by their path in it, from the compiled schemas. */
+/** Generates the files of proto/gen from the compiled schemas. Returns their contents by path. */
 export function generate(descriptors: Uint8Array): Map<string, string> {
   const schemas = [...createFileRegistry(fromBinary(FileDescriptorSetSchema, descriptors)).files]
   const files = new Map([

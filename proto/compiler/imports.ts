@@ -3,12 +3,12 @@ import { folderOf, moduleOf } from './place'
 
 type Use = 'type' | 'value'
 
-/** The names that a generated module takes from others. */
+/** Collects the imports of a generated module, and avoids conflicts between their names. */
 export class Imports {
   private modules = new Map<string, Map<string, Use>>()
   private names = new Map<DescMessage | DescEnum, string>()
 
-  /** `taken`: the names that the module defines itself. */
+  /** `taken`: the names that the module itself defines. */
   constructor(private taken = new Set<string>()) {}
 
   add(module: string, name: string, use: Use) {
@@ -18,7 +18,7 @@ export class Imports {
       names.set(name, use)
   }
 
-  /** What the module calls a message of another one: its name, behind the package's where that is taken. */
+  /** Imports a message, and returns its name in the module. If that name is taken, the name of its package is put in front. */
   nameOf(type: DescMessage | DescEnum, use: Use): string {
     let name = this.names.get(type)
     if (!name) {
@@ -32,7 +32,7 @@ export class Imports {
 
   toString() {
     return Array.from(this.modules, ([module, names]) => {
-      // A module whose types alone are used is not to be loaded.
+      // Use `import type` if only types are needed, so that the module is not loaded.
       const areTypes = [...names.values()].every(use => use === 'type')
       const list = Array.from(names, ([name, use]) => use === 'type' && !areTypes ? `type ${name}` : name)
       return `import ${areTypes ? 'type ' : ''}{ ${list.join(', ')} } from '${module}'\n`

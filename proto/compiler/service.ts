@@ -5,7 +5,7 @@ import { commentOf, remarkOf } from './source'
 
 const runtime = '../../runtime/client'
 
-/** Messages that every area uses: they are there from the start. */
+/** Messages that every page uses, so they are imported statically. */
 const sharedFolders = ['google', 'protobuf']
 
 const isStream = (method: DescMethod) => method.methodKind === 'server_streaming'
@@ -14,8 +14,8 @@ const writes = /^(?:add|insert|save|update|delete|batchDelete)[A-Z]/
 const verdicts = /^(?:code|value|result|flag|(?:is)?success)$/i
 
 /**
- * Whether the call's status alone tells its success, whatever bytes come with it: the reply has no fields,
- * it is a write's and has no field that could refuse, or its type is our own choice ("// open reply" behind the method).
+ * Whether a call counts as successful even if its reply cannot be decoded. This holds for replies without fields,
+ * for writes whose reply has no field that could report a failure, and for methods marked with "// open reply" in the schema.
  */
 function isOpen(method: DescMethod): boolean {
   const { name, output: { fields }, parent: service } = method
@@ -23,13 +23,13 @@ function isOpen(method: DescMethod): boolean {
   return !fields.length || remark.startsWith('open reply') || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
 }
 
-/** A service's name on the wire: its own, or the one that its comment gives ("wire: tavlo.zara.Zara"). */
+/** Returns the service's name in URLs: the one in its comment ("wire: tavlo.zara.Zara") or else its own. */
 function wireName(service: DescService): string {
   const comment = commentOf(service.file, 'service', service.file.services.indexOf(service))
   return /^wire: (\S+)/m.exec(comment)?.[1] ?? service.typeName
 }
 
-/** The callers' side of a package's services. */
+/** Generates client.ts with the clients that the app uses to call the services. */
 export function clientCode(services: DescService[]): string {
   const imports = new Imports()
   imports.add(runtime, 'client', 'value')
@@ -46,7 +46,7 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Where the client finds a reply's class: an area's messages are not loaded before they are needed. */
+  /** Returns the code that refers to a reply's class. The messages of most packages are loaded with the first call. */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
     if (sharedFolders.includes(folder))
@@ -73,7 +73,7 @@ export const ${service.name}Client: ClientType<${service.name}Client> = /* @__PU
   return [imports, '\n', ...loaders, ...clients].join('')
 }
 
-/** The services' own side. */
+/** Generates service.ts, with which the development platform implements the services. */
 export function serviceCode(services: DescService[]): string {
   const imports = new Imports()
   const views = services.map(service => `

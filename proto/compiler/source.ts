@@ -1,6 +1,6 @@
 import type { DescFile } from '@bufbuild/protobuf'
 
-/** The numbers that lead to a part of a schema file, as its descriptor counts. */
+/** The position of an element in a schema file. These are the numbers that the file's descriptor uses. */
 type Path = [kind: 'message' | 'service', index: number, field?: number]
 
 function locate(file: DescFile, [kind, index, field]: Path) {
@@ -8,17 +8,17 @@ function locate(file: DescFile, [kind, index, field]: Path) {
   return file.proto.sourceCodeInfo?.location.find(location => location.path.join() === path)
 }
 
-/** The comment above a message, one of its fields, a service or one of its methods. */
+/** Returns the comment above a message, field, service or method. */
 export function commentOf(file: DescFile, ...path: Path): string {
   return locate(file, path)?.leadingComments.trim() ?? ''
 }
 
-/** The comment at the end of its line. */
+/** Returns the comment at the end of the element's line. */
 export function remarkOf(file: DescFile, ...path: Path): string {
   return locate(file, path)?.trailingComments.trim() ?? ''
 }
 
-/** "zara/villager.proto:12" */
+/** Returns the file and line of an element, such as "zara/villager.proto:12". */
 export function lineOf(file: DescFile, ...path: Path): string {
   return `${file.name}.proto:${(locate(file, path)?.span[0] ?? 0) + 1}`
 }

@@ -1,7 +1,7 @@
-/** Codes of the work messages, with the texts that screens show for them. */
+/** Codes of the work messages, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
-/** WorkMsgNotice.messageType: the entries of the dictionary "message_type" that screens treat apart. */
+/** WorkMsgNotice.messageType: codes of the dictionary "message_type". Only those that the app treats differently. */
 export const noticeType = { meeting: 'meet_type', activity: 'active_type' } as const
 
 /** WorkMsgNotice.confirmType */

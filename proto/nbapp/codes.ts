@@ -1,24 +1,24 @@
-/** Codes of the farm subsidies, with the texts that screens show for them. */
+/** Codes of the farm subsidies, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
-/** UserRolesRes.roleName; empty for everybody else. */
+/** UserRolesRes.roleName. Empty for users without a role in the subsidies. */
 export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
 
-/** `bonusName` and `bonusType`: the name itself travels. */
+/** `bonusName` and `bonusType`: these fields contain the name itself instead of a code. */
 export const subsidy = { farmland: '耕地地力补贴', machinery: '农机购置补贴' } as const
 
 /** SiteArticlePageReq.categoryId */
 export const articleCategory = { cardNotices: '4', news: '5', policies: '6', notices: '8' } as const
 export const articleCategoryText: Texts = { 4: '通知公告', 5: '工作动态', 6: '政策法规', 8: '通知公告' }
 
-/** Where a farmer's record stands: `state` of MyBonusDetailRes and PeopleDetailReq. */
+/** The state of a farmer's record: `state` of MyBonusDetailRes and PeopleDetailReq. */
 export const recordState = { collecting: '0', inReview: '1', issued: '2', notIssued: '3' } as const
 export const recordStateText: Texts = { 0: '信息收集中', 1: '审核中', 2: '已发放', 3: '未发放' }
 
-/** What a query asks for, by other codes than a record's own: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. */
+/** The filter by state in a query: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. These codes differ from those in the records. */
 export const issueFilterText: Texts = { 0: '全部', 1: '已发放', 2: '未发放' }
 
-/** `isCity`: by what the rows of a table are grouped */
+/** `isCity`: whether the rows of a table are counties or cities */
 export const grouping = { counties: '0', cities: '1' } as const
 
 /** `state` of BonusPublicReq, `stateCode` of BonusPublicRes */
@@ -28,7 +28,7 @@ export const publicityStateText: Texts = { 0: '公示中', 1: '已结束', 2: '�
 /** VerifyBonusReq.status */
 export const decision = { pass: '0', reject: '1' } as const
 
-/** Filters of SearchVerifyReq, and the texts of its rows. */
+/** Codes of the filters in SearchVerifyReq. The rows of the reply contain the texts. */
 export const verifyStatusText: Texts = { 0: '未校验', 1: '校验中', 2: '自动校验', 3: '人工校验', 4: '校验失败' }
 export const verifyResultText: Texts = { 0: '未通过', 1: '已通过' }
 export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
@@ -36,7 +36,7 @@ export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
 /** AddArticleReq.type */
 export const questionKind = { feedback: '1', consultation: '2' } as const
 
-/** ScheduleListReq.bonusName: here alone a subsidy travels as a code. */
+/** ScheduleListReq.bonusName: the only field with codes for subsidies, not their names. */
 export const toDoSubsidyText: Texts = { 0: subsidy.machinery, 1: subsidy.farmland }
 
 /** `sort` of CodeStatisticsReq and FarmStaticReq */
@@ -45,12 +45,12 @@ export const sorting = { none: '0', ascending: '1', descending: '2' } as const
 /** ReportConditionReq.ranking */
 export const rankingBandText: Texts = { 0: '全部', 1: '1-40名', 2: '41-80名', 3: '80名以后' }
 
-/** What can be ticked in NbSeniorSearchReq: the texts themselves travel, joined by ",". */
+/** The options of the filters in NbSeniorSearchReq. The request contains the selected texts, joined by ",". */
 export const searchTicks = {
   object: ['农户', '农场'],
   bonusMoney: ['0', '300元以下', '300-600元', '600-1000元', '1000-5000元', '5000元以上'],
   bonusArea: ['2亩以下', '2-5亩', '5-10亩', '10-20亩', '20-100亩', '100亩以上'],
 }
 
-/** The land of a farmer's record for which no subsidy is paid. */
+/** The parts of a farmer's land for which no subsidy is paid. */
 export const unsubsidisedLand = ['gdNoLivestockArea', 'gdNoForestOwnerArea', 'gdNoFacilitiesArea', 'gdNoCultivationArea', 'gdNoAbandonArea', 'gdNoOther'] as const

@@ -2,7 +2,7 @@ import type { MessageBase, Values } from './message'
 import type { Field } from './shape'
 import { base64ToBytes } from './base64'
 
-/** The value to keep for what a caller gives: nothing means the default, text typed in a form becomes a number. */
+/** Converts the argument of a setter to the value that is stored. Null and undefined give the default value; texts typed in a form become numbers. */
 export function valueOf({ name, kind }: Field, given: any): unknown {
   switch (kind) {
     case 'message': return given?.values
@@ -12,7 +12,7 @@ export function valueOf({ name, kind }: Field, given: any): unknown {
   }
   const number = Number(given ?? 0)
   const limit = { int32: 2 ** 31, int64: 2 ** 63, double: Infinity }[kind]
-  // Also refuses what is no number at all: it must not reach the service as some other value.
+  // Also refuses texts that are not a number (NaN), so that the service never gets a wrong value.
   if (!(Math.abs(number) <= limit))
     throw new RangeError(`${name} cannot be "${given}"`)
   return kind === 'double' ? number : Math.trunc(number)
@@ -20,7 +20,7 @@ export function valueOf({ name, kind }: Field, given: any): unknown {
 
 const upper = (text: string) => text[0].toUpperCase() + text.slice(1)
 
-/** Gives a message's prototype the accessors of one field. */
+/** Adds the getters and setters of a field to the prototype of a message. */
 export function addAccessors(prototype: object, field: Field) {
   const accessors = { single: field.kind === 'message' ? forMessage : forScalar, list: forList, map: forMap }[field.form]
   Object.assign(prototype, accessors(field, upper(field.name)))

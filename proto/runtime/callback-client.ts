@@ -1,6 +1,6 @@
 import type { ClientType, Metadata } from './client'
 
-/** A promise client's methods in the form that calls back. Streams are the same in both. */
+/** The methods of a promise client with a callback instead of a promise. Streams are the same in both. */
 export type CallbackClient<T> = {
   [Name in keyof T]: T[Name] extends (request: infer Request, metadata?: Metadata) => Promise<infer Reply>
     ? (request: Request, metadata: Metadata | undefined, callback: (error: { code: number, message: string } | null, reply: Reply | null) => void) => Call
@@ -8,7 +8,7 @@ export type CallbackClient<T> = {
 }
 
 export interface Call {
-  /** Nothing is called back any more. */
+  /** Ignores the reply: the callback is no longer called. */
   cancel: () => void
 }
 

@@ -27,7 +27,7 @@ const server = createServer(async (request, response) => {
 })
 
 beforeAll(async () => {
-  vi.spyOn(console, 'error').mockReturnValue() // the browser's own notes on failed requests
+  vi.spyOn(console, 'error').mockReturnValue() // hides the browser's messages about failed requests
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
   baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 })
@@ -36,7 +36,7 @@ afterAll(() => {
   server.close()
 })
 
-/** One frame as text: each has a padding of its own. */
+/** Encodes one frame of a reply as Base64, with its own padding. */
 function frame(flag: number, content: Uint8Array | string): string {
   const body = Buffer.from(content as string)
   const head = Buffer.alloc(5)
@@ -49,7 +49,7 @@ const trailers = (text: string) => frame(0x80, text)
 
 const page = new CountryFarmerDtoPage().setCurPage(1).setRecordCount(1868).serializeBinary()
 
-/** A call whose failure an interceptor hands on as it sees it. */
+/** Makes a call, and returns its error with the fields that interceptors see. */
 function find() {
   const unaryInterceptors = [{
     intercept: (request: any, invoke: any) => invoke(request).catch(({ code, message, mayHaveArrived }: any) => Promise.reject({ code, message, mayHaveArrived })), // eslint-disable-line prefer-promise-reject-errors
@@ -58,7 +58,7 @@ function find() {
 }
 
 describe('a call', () => {
-  it('carries the request and what the interceptors add, and reads a reply that arrives in pieces', async () => {
+  it('sends the request and the headers that interceptors add, and decodes a reply that arrives in parts', async () => {
     const seen: unknown[] = []
     answer = async (response, { url, headers }, body) => {
       seen.push(url, headers.authorization, headers['content-type'], body.toString('hex'))
@@ -85,25 +85,25 @@ describe('a call', () => {
   const outage = { code: 14, message: '', mayHaveArrived: true }
 
   it.each<[string, Answer, CallFailure]>([
-    ['the service refuses in the head', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人', mayHaveArrived: false }],
-    ['the service refuses at the end', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%', mayHaveArrived: false }],
-    ['the service gives a code alone', response => response.end(trailers('grpc-status:14\r\n')), outage],
-    ['a page comes instead', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), outage],
-    ['a gateway has no service behind it', response => response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad Gateway</h1>'), outage],
-    ['a gateway is overrun', response => response.writeHead(429, { 'Content-Type': 'text/html' }).end('<h1>Too Many Requests</h1>'), outage],
-    ['a gateway wants a password of its own', response => response.writeHead(401).end(), outage],
+    ['the service refuses in the HTTP headers', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人', mayHaveArrived: false }],
+    ['the service refuses in the trailers', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%', mayHaveArrived: false }],
+    ['the service sends a status code without a message', response => response.end(trailers('grpc-status:14\r\n')), outage],
+    ['an HTML page is sent instead', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), outage],
+    ['the gateway does not reach the service', response => response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad Gateway</h1>'), outage],
+    ['the gateway is overloaded', response => response.writeHead(429, { 'Content-Type': 'text/html' }).end('<h1>Too Many Requests</h1>'), outage],
+    ['the gateway asks for a password', response => response.writeHead(401).end(), outage],
     ['the reply is cut off', response => response.end(data(page).slice(0, 8)), outage],
     ['the reply is damaged', response => response.end(data(new Uint8Array([0x0A, 0x7F, 1]))), { code: 13, message: '', mayHaveArrived: true }],
-    ['the line breaks', response => response.destroy(), outage],
+    ['the connection is lost', response => response.destroy(), outage],
   ])('fails when %s', async (_, given, failure) => {
     answer = given
     await expect(find()).rejects.toEqual(failure)
   })
 
   it.each<[string, () => Promise<Message>]>([
-    ['a type of our choice', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
-    ['a record that cannot refuse', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
-  ])('succeeds with bytes that do not fit a write\'s reply of %s', async (_, write) => {
+    ['a method marked as open reply', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
+    ['a message without a field for failures', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
+  ])('ignores a damaged reply if the write has %s', async (_, write) => {
     answer = response => response.end(data(new Uint8Array([0x0A, 0x7F, 1])) + trailers('grpc-status:0\r\n'))
     expect((await write()).serializeBinary()).toHaveLength(0)
   })
@@ -114,7 +114,7 @@ describe('a call', () => {
     expect((await find()).getResultsList()[0]?.getRealName()).toHaveLength(2_000_000)
   })
 
-  it('ends when no answer comes', async () => {
+  it('fails after a timeout if there is no reply', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     const asked = new Promise<void>(resolve => answer = () => resolve())
     const reply = expect(find()).rejects.toEqual({ code: 4, message: '', mayHaveArrived: true })
@@ -125,7 +125,7 @@ describe('a call', () => {
   })
 })
 
-it('a callback client calls back, unless the call is cancelled', async () => {
+it('calls the callback of a callback client, unless the call is cancelled', async () => {
   answer = response => response.end(data(page) + trailers('grpc-status:0\r\n'))
   const client = new ZaraClient(baseUrl)
   const cancelled = vi.fn()
@@ -143,12 +143,12 @@ describe('a stream', () => {
     new FileBasicVerifyPromiseClient(baseUrl).verifyCode(new Empty()).on('data', part => seen.push(part.getFileName())).on('status', status => seen.push(status.code)).on('error', error => resolve([...seen, error.code, error.message])).on('end', () => resolve([...seen, 'end']))
   })
 
-  it('gives each message, the status and the end', async () => {
+  it('emits each message, the status and the end', async () => {
     answer = response => response.end(data(new Uint8Array([0x12, 1, 0x61])) + data(new Uint8Array([0x12, 1, 0x62])) + trailers('grpc-status:0\r\n'))
     expect(await events()).toEqual(['a', 'b', 0, 'end'])
   })
 
-  it('gives a failure with no more text than the service\'s own', async () => {
+  it('reports a failure without the library\'s own text', async () => {
     answer = response => response.writeHead(503, { 'Content-Type': 'text/html' }).end()
     expect(await events()).toEqual([14, ''])
   })

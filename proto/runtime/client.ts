@@ -1,3 +1,9 @@
+/**
+ * Creates the clients that the app uses to call the services, on top of the library grpc-web. They add:
+ * - the messages of a service are loaded with its first call,
+ * - timeouts, and a higher limit for the size of replies,
+ * - all failures are a `CallFailure`: also those of gateways and of the connection, which the library reports as texts.
+ */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
 import type { Message, MessageType } from './message'
@@ -6,37 +12,37 @@ import { GrpcWebClientBase, MethodDescriptor, MethodType, RpcError, StatusCode }
 export type { ClientReadableStream, Metadata }
 export type UnaryInterceptor = grpc.UnaryInterceptor<unknown, unknown>
 export type StreamInterceptor = grpc.StreamInterceptor<unknown, unknown>
-/** What callers give: `unaryInterceptors` and `streamInterceptors`. */
+/** The options of a client: `unaryInterceptors` and `streamInterceptors`. */
 export type ClientOptions = GrpcWebClientBaseOptions
 
-/** The class of a service's client. Building one costs nothing and opens no connection. */
+/** The class of a service's client. Creating one opens no connection. */
 export interface ClientType<T> {
   new(baseUrl: string, credentials?: unknown, options?: ClientOptions | null): T
 }
 
-/** How a call fails. `message` holds only what the service said, so that interceptors can put a text of their own for the code. */
+/** The error of a failed call. `message` contains only the service's own text. If it is empty, interceptors can add one for the code. */
 export interface CallFailure {
   code: number
   message: string
-  /** The call was sent and has ended without the service's answer: what it asked for may have been done. */
+  /** True if the request was sent but no reply arrived: the service may have carried it out. */
   mayHaveArrived?: boolean
-  /** Then: makes the same call once more. */
+  /** Only if `mayHaveArrived` is true: sends the same request again. */
   again?: () => Promise<unknown>
 }
 
-/** A message's class, or its package's messages and its name there. */
+/** The class of a reply, or a function that loads the messages of its package, with the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
-/** An open reply cannot fail its call: bytes that do not fit its class are read as the empty message. */
+/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. */
 type Reply = ReplyType | { open: ReplyType }
 
-/** What the library calls `thenableCall` in its types is there as `unaryCall`. */
+/** The library's type calls this method `thenableCall`, but at run time its name is `unaryCall`. */
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
-/** A stream may carry a large file over a slow line. */
+/** Longer than for other calls, since a stream may transfer a large file over a slow connection. */
 const streamDeadline = 600_000
-/** In bytes. The library's own limit of 4 MB is less than a long register. */
+/** In bytes. The library's default of 4 MB is too small for a long list of villagers. */
 const largestMessage = 64 * 1024 * 1024
 
 class Method extends MethodDescriptor<Message, Message> {
@@ -49,7 +55,7 @@ class Method extends MethodDescriptor<Message, Message> {
     this.type = 'open' in reply ? reply.open : reply
   }
 
-  /** In the built app the messages are there already: they come with every page that names the method. */
+  /** Loads the class of the reply. In the built app it is already there, since the build adds a service's messages to the pages that use it. */
   async load() {
     if (!Array.isArray(this.type))
       return
@@ -73,12 +79,12 @@ class Method extends MethodDescriptor<Message, Message> {
   }
 }
 
-/** What the library says of a failure on its own account, and the status that it stands for. */
+/** The library's own error texts, with the status code that each of them stands for. */
 const libraryTexts: [RegExp, StatusCode][] = [
   [/^(?:Aborted$|Request timed out)/, StatusCode.DEADLINE_EXCEEDED],
   [/^Error when deserializing/, StatusCode.INTERNAL],
   [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
-  // No answer, or one that is not gRPC: a gateway's or a captive portal's status says nothing of the user or his request.
+  // There was no reply, or one that is not gRPC. The HTTP status of a gateway or a Wi-Fi login page says nothing about the request.
   [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
 ]
 
@@ -86,7 +92,7 @@ function tidy(error: CallFailure): CallFailure {
   const [, code] = libraryTexts.find(([text]) => text.test(error.message)) ?? []
   if (code)
     Object.assign(error, { code, message: '' })
-  // These two also come from a proxy that has lost the service halfway.
+  // A proxy also sends these two codes if it loses the connection to the service.
   error.mayHaveArrived = !!code || error.code === StatusCode.DEADLINE_EXCEEDED || error.code === StatusCode.UNAVAILABLE
   return error
 }
@@ -110,7 +116,7 @@ const streamFailures: StreamInterceptor = {
   intercept: (request, invoke) => invoke(request).on('error', tidy),
 }
 
-/** Makes the class of a service's client; `unary` and `streams` hold the reply of each method. */
+/** Creates the class of a service's client. `unary` and `streams` contain the type of each method's reply. */
 export function client<T>(service: string, unary: Record<string, Reply>, streams: Record<string, MessageType<any>> = {}): ClientType<T> {
   class Client {
     [method: string]: unknown
@@ -121,7 +127,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
         maxReceiveMessageSize: largestMessage,
         ...options,
         format: 'text',
-        // The first one stands next to the call: the caller's own see its failures already in order.
+        // Our interceptor is the innermost one, so that the caller's interceptors already get a `CallFailure`.
         unaryInterceptors: [unaryFailures, ...options?.unaryInterceptors ?? []],
         streamInterceptors: [streamFailures, ...options?.streamInterceptors ?? []],
       })
@@ -134,7 +140,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       const deadline = new AbortController()
       const timer = setTimeout(() => deadline.abort(), unaryDeadline)
       try {
-        // Interceptors start when the caller's code is through: else a reactive caller would depend on the token that they read.
+        // Interceptors read the user's token. Start them after the caller's synchronous code, so that a computed value or watcher around the call does not track the token.
         await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })

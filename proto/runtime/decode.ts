@@ -4,8 +4,8 @@ import { BinaryReader, WireType } from '@bufbuild/protobuf/wire'
 import { wireTypes } from './encode'
 
 /**
- * Reads a message's values. A later value of a single field replaces an earlier one, also when it is a message;
- * unknown fields are dropped.
+ * Decodes the field values of a message. If a single field occurs twice, the second value replaces the first one, even for messages.
+ * Unknown fields are ignored.
  */
 export function decode(shape: Shape, bytes: Uint8Array): Values {
   try {

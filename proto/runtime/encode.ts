@@ -12,7 +12,7 @@ export const wireTypes: Record<Field['kind'], WireType> = {
   message: WireType.LengthDelimited,
 }
 
-/** A message's bytes: fields in the order of their declaration, without those that hold their default. */
+/** Encodes a message: its fields in the order of the schema, without those that have their default value. */
 export function encode(shape: Shape, values: Values): Uint8Array {
   const writer = new BinaryWriter()
   writeMessage(writer, shape, values)

@@ -2,12 +2,12 @@ import type { Message, MessageBase, MessageType, NumberLike } from './message'
 import type { Field, InnerType } from './shape'
 import { valueOf } from './accessors'
 
-/** A plain record of which any part may be missing, also further in. */
+/** Makes all fields of a plain object optional, also those of nested objects. */
 export type Partly<T> = T extends (infer Item)[]
   ? Partly<Item>[]
   : T extends object ? { [Key in keyof T]?: Partly<T[Key]> } : T
 
-/** What a message is made from: its plain record, of which any part may be missing, with the values that setters take. */
+/** What `from` accepts: a plain object with any of the message's fields, and with all values that the setters accept. */
 export type Given<Plain> = { [Key in keyof Plain]?: GivenValue<NonNullable<Plain[Key]>> | null }
 
 type GivenValue<T> = T extends number ? NumberLike
@@ -15,10 +15,10 @@ type GivenValue<T> = T extends number ? NumberLike
     : T extends (infer Item)[] ? readonly GivenValue<Item>[]
       : T extends object ? Given<T> | Message<T> | BareValue<T> : T
 
-/** An id, a decimal or any other message of one `value` may be that value alone. */
+/** For messages with the single field `value`, such as ids and decimals, the value itself is enough. */
 type BareValue<T> = keyof T extends 'value' ? T extends { value: infer Value } ? Value : never : never
 
-/** Builds a message from its plain record; what the record lacks stays unset. */
+/** Creates a message from a plain object. Missing fields remain unset. */
 export function fromObject<T extends Message>(type: MessageType<T>, record: Partly<ReturnType<T['toObject']>>): T {
   return build(type as unknown as InnerType, record) as unknown as T
 }

@@ -30,7 +30,7 @@ describe('setters', () => {
 })
 
 describe('messages inside', () => {
-  it('are absent until set and after clearing', () => {
+  it('are undefined before they are set and after they are cleared', () => {
     const whole = new Whole()
     expect([whole.hasPart(), whole.getPart(), 'part' in whole.toObject()]).toEqual([false, undefined, false])
     whole.setPart(new Part())
@@ -39,7 +39,7 @@ describe('messages inside', () => {
     expect(whole.setPart(new Part()).setPart(undefined).hasPart()).toBe(false)
   })
 
-  it('become part of the outer one', () => {
+  it('are stored by reference: later changes appear in the outer message', () => {
     const part = new Part()
     const whole = new Whole().setPart(part).addParts(part)
     part.setValue('a')
@@ -48,14 +48,14 @@ describe('messages inside', () => {
   })
 })
 
-it('lists take elements at the end or at a place', () => {
+it('adds elements to lists at the end or at an index', () => {
   const whole = new Whole().addNumbers(1).addNumbers('3').addNumbers(2, 1)
   expect(whole.getNumbersList()).toEqual([1, 2, 3])
   expect(whole.setNumbersList([4]).getNumbersList()).toEqual([4])
   expect(whole.clearNumbersList().toObject().numbersList).toEqual([])
 })
 
-it('a map is made when first asked for', () => {
+it('creates a map when it is first read', () => {
   const whole = new Whole()
   expect(whole.getEntriesMap(true)).toBeUndefined()
   whole.getEntriesMap().set('a', new Part().setValue('b'))
@@ -63,13 +63,13 @@ it('a map is made when first asked for', () => {
   expect(whole.clearEntriesMap().toObject().entriesMap).toEqual([])
 })
 
-describe('reading', () => {
+describe('decoding', () => {
   it.each([
     ['skips unknown fields of every wire type', 'F8 01 05 F9 01 0102030405060708 FA 01 02 0A7F FB 01 08 01 FC 01 FD 01 01020304 10 07', { count: 7 }],
     ['skips a known field of another type', '0D 01020304 10 07', { count: 7 }],
     ['ends at an end-group marker', '10 07 0C 10 08', { count: 7 }],
-    ['gives a map entry its missing key and value', '52 00', { entriesMap: [['', { value: '' }]] }],
-    ['finds a field behind a gap in the numbers', 'A2 01 01 61', { late: 'a' }],
+    ['uses default values for a missing key and value of a map entry', '52 00', { entriesMap: [['', { value: '' }]] }],
+    ['reads a field after a gap in the numbers', 'A2 01 01 61', { late: 'a' }],
   ])('%s', (_, bytes, record) => {
     const whole = Whole.deserializeBinary(fromHex(bytes))
     expect(whole.toObject()).toEqual({ ...new Whole().toObject(), ...record })
@@ -80,13 +80,13 @@ describe('reading', () => {
   })
 
   it.each([
-    ['a text longer than the rest', '0A 05 61'],
-    ['a number without its end', '10 80'],
+    ['a text that is longer than the rest of the bytes', '0A 05 61'],
+    ['an incomplete number', '10 80'],
     ['a number of eleven bytes', '10 FF FF FF FF FF FF FF FF FF FF 01'],
     ['half a double', '21 00 00'],
-    ['an inner message longer than the rest', '3A 05 0A 01 61'],
-    ['a text that leaves its message', '3A 02 0A 03 61 62 63'],
-    ['packed numbers that leave their list', '4A 01 80 01'],
+    ['a nested message that is longer than the rest of the bytes', '3A 05 0A 01 61'],
+    ['a text that ends after its message', '3A 02 0A 03 61 62 63'],
+    ['packed numbers that end after their list', '4A 01 80 01'],
     ['field number 0', '00 01'],
     ['an unknown field cut off', 'FA 01 09 61'],
   ])('refuses %s', (_, bytes) => {
@@ -95,7 +95,7 @@ describe('reading', () => {
 })
 
 describe('from a plain record', () => {
-  it('takes a message inside as its record, as itself or as its one value, and leaves out what is not the message\'s', () => {
+  it('accepts nested messages as objects, messages or bare values, and ignores unknown keys', () => {
     const part = new Part().setValue('b')
     const whole = Whole.from({ count: '7', name: null, other: 1, part: '', partsList: [{ value: 'a' }, part, 'c'], entriesMap: [['k', part]] })
     part.setValue('changed later')
@@ -108,12 +108,12 @@ describe('from a plain record', () => {
     })
   })
 
-  it('is checked by its types', () => {
+  it('is type-checked', () => {
     const stored = new CountryFarmerDto().setRealName('王').toObject()
     expect(CountryFarmer.from({ ...stored, farmerId: 'a' }).toObject()).toMatchObject({ realName: '王', farmerId: { value: 'a' } })
-    // @ts-expect-error no such field
+    // @ts-expect-error unknown field
     CountryFarmer.from({ ...stored, realname: '王' })
-    // @ts-expect-error a time is no id
+    // @ts-expect-error a time instead of an id
     CountryFarmer.from({ farmerId: Timestamp.of(1) })
   })
 })

@@ -6,9 +6,9 @@ import { build } from './from-object'
 import { createShape } from './shape'
 import { toRecord } from './to-record'
 
-/** What every message can do. The accessors of its fields are typed in the generated files. */
+/** The methods of all messages. The accessors of the fields are declared in the generated files. */
 export interface Message<Plain extends object = object> {
-  /** The plain record that screens read and keep. */
+  /** Returns the fields as a plain object. */
   toObject: () => Plain
   serializeBinary: () => Uint8Array
 }
@@ -17,23 +17,23 @@ export interface Message<Plain extends object = object> {
 export interface MessageType<T extends Message = Message> {
   new(): T
   /**
-   * A message from a plain record: `CountryFarmer.from({ ...stored, ...form, farmerId: id, birthday: Timestamp.of(day) })`.
-   * What the record lacks stays unset; keys that the message does not have are left out.
+   * Creates a message from a plain object: `CountryFarmer.from({ ...stored, ...form, farmerId: id, birthday: Timestamp.of(day) })`.
+   * Missing fields remain unset, and unknown keys are ignored.
    */
   from: (record: Given<ReturnType<T['toObject']>>) => T
   deserializeBinary: (bytes: Uint8Array) => T
 }
 
-/** The plain record of a message's class: `PlainOf<typeof CountryFarmerReq>`. */
+/** The type of a message's plain object: `PlainOf<typeof CountryFarmerReq>`. */
 export type PlainOf<Type> = Type extends MessageType<Message<infer Plain>> ? Plain : never
 
-/** Setters of number fields also read a number from text, as typed in a form. */
+/** Setters of number fields also accept texts, as typed in a form. */
 export type NumberLike = number | string
 
-/** A message's field values in the order of their declaration. Messages inside are such lists too. */
+/** The field values of a message, in the order of the schema. A nested message is stored as its own list of values. */
 export type Values = unknown[]
 
-/** The class around a list of values. Two of them may share one list: a message set into another is part of it. */
+/** The base class of all messages, around a list of values. Two messages can share a list: after `a.setB(b)`, changes to `b` also change `a`. */
 export class MessageBase {
   declare shape: Shape
   values: Values
@@ -52,13 +52,13 @@ export class MessageBase {
 }
 
 /**
- * Makes a message's class from one line of data. It holds the fields in the order in which they are written:
- * the name, the type unless it is text, the number unless it follows on the last one.
+ * Creates the class of a message from a string that lists its fields in the order of the schema:
+ * the name, the type (text if there is none), and the number if it is not the previous one plus 1.
  *
  *     message('curPage int32, name, ids UUIDValue[] 5, entries {int32}Entry', () => ({ UUIDValue, Entry }))
  */
 export function message<T extends Message>(line = '', types?: Types): MessageType<T> {
-  // The shape is made when it is first needed: most messages of a family are not used by a page.
+  // The string is parsed when the class is first used, because a page uses only few of the messages in a file.
   let shape: Shape | undefined
   function prepare(): Shape {
     shape = createShape(Type.prototype, line, types)

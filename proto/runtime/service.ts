@@ -1,6 +1,6 @@
 import type { MessageType } from './message'
 
-/** One method of a service, as the service's own side sees it. */
+/** The description of a method, with which the development platform implements it. */
 export interface Method {
   stream: boolean
   request: MessageType<any>
@@ -8,7 +8,7 @@ export interface Method {
 }
 
 export interface Service {
-  /** The name in the path of a call, "tavlo.zara.Zara". */
+  /** The name in the URL of a call, such as "tavlo.zara.Zara". */
   name: string
   methods: Record<string, Method>
 }

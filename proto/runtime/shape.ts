@@ -1,29 +1,29 @@
 import type { MessageBase, Values } from './message'
 import { addAccessors } from './accessors'
 
-/** The class of a message inside another one, as the codec sees it. */
+/** The class of a nested message, as the codec uses it. */
 export interface InnerType {
   new(values?: Values): MessageBase
   shape: Shape
 }
 
 export interface Field {
-  /** Where the value stands in the list of values. */
+  /** The position in the list of values. */
   index: number
   number: number
   name: string
-  /** The key in the plain record: the name, with "List" or "Map" behind it. */
+  /** The key in the plain object: the name, followed by "List" or "Map" for these forms. */
   key: string
   form: 'single' | 'list' | 'map'
-  /** Enums are int32. The values of a map are messages. */
+  /** Enums are stored as int32. The values of maps are always messages. */
   kind: 'string' | 'int32' | 'int64' | 'bool' | 'double' | 'bytes' | 'message'
-  /** Of a field of kind 'message'. */
+  /** The message's class. Only for the kind 'message'. */
   type: InnerType
-  /** Of a map: the message of key and value that stands for one entry. */
+  /** Only for maps: each entry is encoded as a message with the fields `key` and `value`. */
   entry: Shape
 }
 
-/** All that the codec knows of a message. */
+/** The description of a message that the codec works with. */
 export interface Shape {
   fields: Field[]
   byNumber: (Field | undefined)[]
@@ -31,7 +31,7 @@ export interface Shape {
   defaults: Values
 }
 
-/** The classes that a message's line of data names. */
+/** Returns the classes of nested messages by the names in the string that describes the message. */
 export type Types = () => Record<string, unknown>
 
 const defaults: Partial<Record<Field['kind'], unknown>> = {
@@ -43,7 +43,7 @@ const defaults: Partial<Record<Field['kind'], unknown>> = {
   bytes: new Uint8Array(0),
 }
 
-/** Reads the line of data that `message` describes, and gives the prototype its accessors. */
+/** Parses the string that describes a message (see `message`), and adds the accessors of its fields to the prototype. */
 export function createShape(prototype: object, line: string, types?: Types): Shape {
   const shape: Shape = { fields: [], byNumber: [], defaults: [] }
   const classes = types?.() as Record<string, InnerType> | undefined

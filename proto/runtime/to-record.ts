@@ -2,7 +2,7 @@ import type { MessageBase, Values } from './message'
 import type { Field, Shape } from './shape'
 import { bytesToBase64 } from './base64'
 
-/** The plain record of a message: one key a field, none for a message that is not set. */
+/** Converts the field values to a plain object. Nested messages that are not set have no key. */
 export function toRecord(shape: Shape, values: Values): Record<string, unknown> {
   const record: Record<string, unknown> = {}
   for (const field of shape.fields) {

@@ -1,8 +1,8 @@
-/** Codes of the travel guide. */
+/** Codes of the travel guide. The comments name the fields that contain them. */
 
 /** `mainType` of a site */
 export const siteKind = { scenic: 1, dining: 3 } as const
 
-/** `subType` of a site for dining, with the headings that screens show. */
+/** `subType` of a restaurant or farm stay, and the headings that the app shows. */
 export const diningKind = { restaurant: 1, farmStay: 2 } as const
 export const diningKindText: Record<number, string> = { 1: '网红餐厅', 2: '农家乐' }

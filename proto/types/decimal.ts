@@ -2,21 +2,21 @@
 import Big from 'big.js'
 import { BigDecimalValue as Decimal } from '../gen/protobuf'
 
-/** A decimal number as text: yuan, an area, a reading. */
+/** A decimal number as text, for example an amount in yuan, an area or a measurement. */
 export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
   of: (text?: string) => new Decimal().setValue(text),
 
-  /** Yuan from an amount typed in units of 10,000 yuan. No amount gives an empty text, which means "no bound". */
+  /** Converts an amount in units of 10,000 yuan, as typed by the user, to yuan. Without an amount, the value is an empty text, which means "no limit" in queries. */
   ofWan: (amount?: string | number | null) => new Decimal().setValue(amount ? scale(amount, 4) : ''),
 
-  /** The amount in units of 10,000 yuan from the plain record of an amount in yuan. */
+  /** Converts the plain object of an amount in yuan to units of 10,000 yuan. */
   getWan(record: Decimal.AsObject): string {
     const wan = scale(record.value, -4)
     const decimals = wan.split('.')[1] ?? ''
     return decimals.length > 7 ? new Big(wan).toFixed(6) : wan
   },
 
-  /** Two decimals (cut, not rounded) and commas: "1,234.50". */
+  /** Formats a number with commas and two decimals, which are cut off, not rounded: "1,234.50". */
   format(text = ''): string {
     if (!/^\d*(?:\.\d*)?$/.test(text))
       return 'invalid value'
@@ -29,7 +29,7 @@ export declare namespace BigDecimalValue {
   type AsObject = Decimal.AsObject
 }
 
-/** Moves the decimal point on the text: a binary product would turn 0.57 into 5699.999999999999. */
+/** Moves the decimal point by `places`. Floating-point arithmetic would turn 0.57 into 5699.999999999999. */
 function scale(amount: string | number, places: number): string {
   const number = Number(amount)
   if (!Number.isFinite(number))

@@ -1,4 +1,4 @@
-/** The types that all services share, with their helpers. */
+/** The types that all services share, with their helper functions. */
 export { Any } from '../gen/google/any'
 export { Empty } from '../gen/google/empty'
 export { BoolValue, Int32Value } from '../gen/google/wrappers'

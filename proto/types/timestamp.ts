@@ -3,7 +3,7 @@ import type { MessageType } from '../runtime'
 import { Timestamp as Time } from '../gen/google/timestamp'
 
 const dateParts = {
-  /** The local calendar date in parts; month and day below 10 are two digits of text. */
+  /** Returns the parts of the local date. Month and day are texts with two digits if they are below 10, otherwise numbers. */
   DateFormat(date: Date | number) {
     const day = new Date(date)
     const twoDigits = (part: number) => part < 10 ? `0${part}` : part
@@ -11,11 +11,11 @@ const dateParts = {
   },
 }
 
-/** A time. Its `seconds` hold milliseconds since 1970, in both directions; 0 is "no date". */
+/** A time. Despite its name, `seconds` contains milliseconds since 1970, in requests and replies. 0 means "no date". */
 export const Timestamp = /* @__PURE__ */ Object.assign(Time as MessageType<Time & typeof dateParts>, {
   of: (date?: Date | string | number | null) => new Time().setSeconds(milliseconds(date)),
 
-  /** The local calendar date, "YYYY-MM-DD". */
+  /** Formats the local date as "YYYY-MM-DD". */
   DateFormat(date: Date | number): string {
     const { Y, M, D } = dateParts.DateFormat(date)
     return `${Y}-${M}-${D}`
@@ -28,7 +28,7 @@ export declare namespace Timestamp {
   type AsObject = Time.AsObject
 }
 
-/** By hand: engines disagree about "2021/10/1" and "2021-10-1 8:00". A date alone is midnight UTC, a time without a zone is local. */
+/** Converts a date to milliseconds. Without a time it means midnight UTC, otherwise local time unless it has a time zone. Not by `Date.parse`, since browsers disagree about "2021/10/1" and "2021-10-1 8:00". */
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)
@@ -38,7 +38,7 @@ function milliseconds(date?: Date | string | number | null): number {
   const time = !parts.length
     ? Date.parse(date)
     : hour === undefined ? midnight : new Date(year, month - 1, day, hour, minute, 0, Math.round(second * 1000)).getTime()
-  // "2021-02-30" would become the second of March.
+  // JavaScript would turn "2021-02-30" into March 2.
   if (Number.isNaN(time) || (parts.length && new Date(midnight).getUTCDate() !== day))
     throw new RangeError(`"${date}" is no date`)
   return time

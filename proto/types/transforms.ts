@@ -2,7 +2,7 @@ import { BigDecimalValue } from './decimal'
 import { StringValue, UUIDValue } from './text'
 import { Timestamp } from './timestamp'
 
-/** The field values of a message in their order, from which another one can be built. */
+/** The field values of a message, from which another one can be created. */
 const listOf = (message: object) => (message as { values: unknown[] }).values
 
 const conversions: Record<string, (value: any) => unknown> = {
@@ -17,7 +17,7 @@ const conversions: Record<string, (value: any) => unknown> = {
   '': () => undefined,
 }
 
-/** The record's values in the order of its keys, each converted by the type name at its position. */
+/** Converts the values of an object in the order of its keys, each to the type at the same position in `typeNames`. */
 export function transforms(record: object, typeNames: string[]): unknown[] {
   return Object.values(record).map((value, i) =>
     value && typeNames[i] in conversions ? conversions[typeNames[i]](value) : value)

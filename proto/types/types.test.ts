@@ -15,7 +15,7 @@ describe('money', () => {
     ['0.07', '700'],
     ['1.', '10000'],
     ['abc', 'NaN'],
-  ])('%j in units of 10,000 is "%s" yuan', (amount, yuan) => {
+  ])('converts %j in units of 10,000 yuan to "%s" yuan', (amount, yuan) => {
     expect(BigDecimalValue.ofWan(amount).getValue()).toBe(yuan)
   })
 
@@ -28,7 +28,7 @@ describe('money', () => {
     ['1234.567', '0.1234567'],
     ['0.001', '1e-7'],
     ['-20000', '-2'],
-  ])('"%s" yuan is "%s" in units of 10,000', (value, wan) => {
+  ])('converts "%s" yuan to "%s" in units of 10,000', (value, wan) => {
     expect(BigDecimalValue.getWan({ value })).toBe(wan)
   })
 
@@ -45,7 +45,7 @@ describe('money', () => {
     ['12a', 'invalid value'],
     ['-1', 'invalid value'],
     ['1e5', 'invalid value'],
-  ])('"%s" is shown as "%s"', (text, shown) => {
+  ])('formats "%s" as "%s"', (text, shown) => {
     expect(BigDecimalValue.format(text)).toBe(shown)
   })
 })
@@ -64,27 +64,27 @@ describe('times', () => {
     ['2021-10-01 08:05', local],
     ['2021-10-01T08:05:00', local],
     ['2021-10-01T08:05:00Z', utc + 485 * 60_000],
-  ])('%j is kept as milliseconds', (date, milliseconds) => {
+  ])('converts %j to milliseconds', (date, milliseconds) => {
     expect(Timestamp.of(date).toObject()).toEqual({ seconds: milliseconds, nanos: 0 })
   })
 
-  it.each(['2021-02-30', 'tomorrow'])('"%s" is no date', (text) => {
+  it.each(['2021-02-30', 'tomorrow'])('refuses "%s"', (text) => {
     expect(() => Timestamp.of(text)).toThrow(`"${text}" is no date`)
   })
 
-  it('are shown as the local date', () => {
+  it('formats times as local dates', () => {
     expect(Timestamp.DateFormat(local)).toBe('2021-10-01')
     expect(Timestamp.DateFormat(0)).toBe('1970-01-01')
     expect(new Timestamp().DateFormat(local)).toEqual({ Y: 2021, M: 10, D: '01' })
   })
 })
 
-it('an empty id is present', () => {
+it('keeps an empty id and the spaces of a text', () => {
   expect(UUIDValue.of('').toObject()).toEqual({ value: '' })
   expect(StringValue.of(' a ').getValue()).toBe(' a ')
 })
 
-it('transforms a record by the type at each position', () => {
+it('converts the values of an object to the type at their position', () => {
   const record = { id: 'a', price: '5', yuan: '1.5', date: 9, count: '12px', flag: true, none: 'x', other: 'y', empty: '', rest: 'z' }
   const types = ['UUIDValue', 'BigDecimalValue', 'Wanyuan', 'Timestamp', 'IntValue', 'Bool', '', 'Other', 'StringValue']
   expect(transforms(record, types)).toEqual([['a'], ['5'], ['15000'], [9, 0], 12, 'true', undefined, 'y', '', 'z'])

@@ -1,36 +1,36 @@
-/** Codes of the rural market and the fresh-food shop, with the texts that screens show for them. */
+/** Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
-/** `modelType`: whose goods and orders. Queries of the market leave it empty. */
+/** `modelType` of goods and orders. In queries of the market it is empty. */
 export const modelType = { market: '0', shop: '1' } as const
 
 /** `sellStatus` of a product */
 export const saleState = { onSale: '0', soldOut: '1', offShelf: '2', deleted: '3', banned: '4' } as const
 export const saleStateText: Texts = { 0: '在售', 1: '已售完', 2: '已下架', 3: '已删除', 4: '已禁售' }
-/** Headings of a seller's lists of products */
+/** The headings of a seller's lists of goods. */
 export const saleListText: Texts = { 0: '在售中', 1: '已售罄', 2: '已下架', 3: '已删除', 4: '已禁售' }
-/** What a seller can choose for an edited product */
+/** The states that a seller can choose when editing goods. */
 export const saleChoiceText: Texts = { 0: '上架', 1: '已售完', 2: '下架' }
 
-/** What a user can switch on and off for a product: `type` of XccsUserProductHistory, and in `recommend` of ProductInfoRes. */
+/** The marks that a user can set or remove on goods: `type` of XccsUserProductHistory, also listed in `recommend` of ProductInfoRes. */
 export const mark = { collected: '1', recommended: '4' } as const
 
-/** ProductInfoQueryReq.type; empty searches by name. */
+/** ProductInfoQueryReq.type: the list to show. If it is empty, goods are searched by name. */
 export const goodsList = { ...mark, viewed: '3', ownReleases: '6', ofSeller: '7', traced: '8', hot: '9' } as const
 
-/** `orderType` of a line in the market. Refused is the seller's word, withdrawn the buyer's. */
+/** `orderType` of an order in the market. `refused`: cancelled by the seller; `withdrawn`: cancelled by the buyer. */
 export const marketOrder = { inCart: '0', bought: '1', done: '4', withdrawn: '6', refused: '7' } as const
 
-/** `orderType` of a line in the shop, where the same codes mean something else. */
+/** `orderType` of an order in the fresh-food shop, where the same codes have other meanings. */
 export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed: '4', unpaid: '5' } as const
 
 /** XccsPeopleRelationship.actionType */
 export const relation = { follow: '1', blacklist: '2' } as const
 
-/** `followType`: whether the one who is followed follows back. */
+/** `followType`: whether the followed user also follows back. */
 export const followType = { oneWay: '0', mutual: '1' } as const
 
-/** The steps of a batch, by the numbers that screens give them: `traceType` holds the text. */
+/** The production steps of a batch, by the numbers that the app gives them. The field `traceType` contains the text. */
 export const traceStepText: Texts = {
   '01': '整地',
   '02': '种子种苗',

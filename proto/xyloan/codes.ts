@@ -1,7 +1,7 @@
-/** Codes of the guaranteed loans, with the texts that screens show for them. */
+/** Codes of the guaranteed loans, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
-/** Where an application stands: `itemState`, empty until it is handed in. */
+/** `itemState`: the state of an application. Empty until it is submitted. */
 export const itemState = {
   handedIn: '00',
   inApproval: '11',
@@ -29,33 +29,33 @@ export const itemStateText: Texts = {
   '99': '结束',
 }
 
-/** How far a drawdown is: `loanOpState` as the applicant reads it. */
+/** `loanOpState` in replies: the state of a drawdown. */
 export const drawdownState = { applied: '00', confirmed: '01', disbursed: '02' } as const
-/** What became of a disbursement: `loanOpState` as the bank sends it. */
+/** `loanOpState` in the bank's request: the result of the payout. */
 export const disbursementText: Texts = { '00': '放款完成', '01': '放款异常' }
 
-/** Whether a drawdown is still guaranteed: `loanState`, empty until the bank has paid. */
+/** `loanState`: whether a loan is still guaranteed. Empty until the bank has paid it out. */
 export const loanState = { guaranteed: '00', released: '01' } as const
 export const loanStateText: Texts = { '00': '在保', '01': '解保' }
 
-/** `haveSettle` of a drawdown that is repaid */
+/** `haveSettle` of a loan that has been repaid */
 export const settled = '00'
 
-/** How far the release of a guarantee is: `haveRemoveRun`, empty before it was started. */
+/** `haveRemoveRun`: the progress of the release from the guarantee. Empty before it is requested. */
 export const haveRemoveRun = { running: '00', done: '01' } as const
 export const haveRemoveRunText: Texts = { '00': '解保中', '01': '解保成功' }
 
-/** `protectType` of a release */
+/** `protectType`: the reason of a release */
 export const protectTypeText: Texts = { '00': '到期解保', '01': '提前解保', '02': '逾期解保', '03': '代偿解保' }
 
-/** Where a post-guarantee survey stands: `afterState`. */
+/** `afterState`: the state of a post-guarantee survey. */
 export const afterState = { draft: '01', reported: '02', reviewed: '00' } as const
 export const afterStateText: Texts = { '00': '审核结束', '01': '等待上报', '02': '等待审核' }
 
 /** `suggestRiskLevel` and `confirmRiskLevel` of a survey */
 export const riskLevels = ['正常', '关注', '预警', '代偿', '逾期']
 
-/** The tasks of the workflow: `taskdefinitionkey`, and `auditType` of a review. */
+/** The keys of the workflow's tasks: `taskdefinitionkey` of a task, and `auditType` of a review. */
 export const taskKey = {
   infoAudit: 'userTask_InfoAudit',
   discuss: 'userTask_discuss',
@@ -73,7 +73,7 @@ export const taskKey = {
   guaranteeRemove: 'userTask_guaranteeRemove',
   afterGuarantee: 'userTask_after_guarantee',
 } as const
-/** Titles in the history of reviews; any other step brings its own in `surveyResult`. */
+/** The titles of these steps in the history of reviews. For other steps the title is in `surveyResult`. */
 export const reviewTitle: Texts = {
   [taskKey.villageApproval]: '村长/村支书审核',
   [taskKey.bankFirst]: '银行初审',
@@ -82,32 +82,32 @@ export const reviewTitle: Texts = {
   [taskKey.guaranteeApproval]: 'Brenmark担保审批',
 }
 
-/** `processdefinitionkey` of the task in which an applicant pays the premium */
+/** `processdefinitionkey` of the task with which an applicant pays the premium */
 export const premiumProcess = 'xyloan_pay'
 
 /** `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit */
 export const auditResult = { agree: 'agree', reject: 'reject', refuse: 'refuse' } as const
 export const auditResultText: Texts = { agree: '同意', reject: '驳回', refuse: '否决' }
 
-/** `haveAgree`: the verdict of a villager who appraises an applicant */
+/** `haveAgree`: the opinion of a villager who appraises an applicant */
 export const verdictText: Texts = { '00': '同意', '01': '复议', '02': '否决' }
 
-/** `applySubject`: the text itself travels, here and in the four tables below. */
+/** `applySubject`: contains the text itself instead of a code, as do the fields of the next four tables. */
 export const applicant = { person: '个人', cooperative: '村集体经济合作社', enterprise: '企业' } as const
 
-/** `paymentMethod` of an application, `refundType` of a plan */
+/** `paymentMethod` of an application, `refundType` of a repayment plan */
 export const repaymentMethod = { interestFirst: '按月付息,到期一次性还本', atOnce: '一次性还款付息', annuity: '等额本息', other: '其它' } as const
 
-/** `assetType` */
+/** `assetType` of an applicant's asset */
 export const asset = { house: '房产', car: '车', farm: '农业资产', machinery: '农机', collective: '集体资产' } as const
 
 /** `manageType`: the sections of an applicant's operating data */
 export const section = { basis: '经营基础', planting: '种养情况', situation: '经营情况', support: '惠农情况' } as const
 
-/** `counterType` */
+/** `counterType` of a counter-guarantee */
 export const counterGuarantee = { person: '自然人', company: '法人', collateral: '抵押物' } as const
 
-/** A loan's documents with their `fileCategory`: of the application (00), of assets (01), of reviews and drawdowns (02), of surveys (03). */
+/** The documents of a loan by `fileCategory`. Its first number tells what they belong to: 00 the application, 01 assets, 02 reviews and drawdowns, 03 surveys. */
 export const loanFile = {
   accountBook: { category: 'IFTC_00_IFTC_01', text: '户口本' },
   peopleSpouseIdImg: { category: 'IFTC_00_IFTC_02', text: '配偶身份证' },

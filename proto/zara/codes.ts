@@ -1,7 +1,7 @@
-/** Codes of the register, with the texts that screens show for them. */
+/** Codes of the register, and the texts that the app shows for them. The comments name the fields that contain them. */
 type Texts = Record<string, string>
 
-/** FindDictionaryReq.dictCode: the register's own dictionaries. */
+/** FindDictionaryReq.dictCode: the codes of the register's own dictionaries. */
 export const dictionary = {
   gender: 'AAB003',
   relationShip: 'AAB006',
@@ -19,20 +19,20 @@ export const dictionary = {
   crop: 'plant_type',
 } as const
 
-/** Both "0" and "2" stand for a woman; any other code is unknown. */
+/** Both "0" and "2" stand for a woman. For any other code the gender is unknown. */
 export const genderText: Texts = { 1: '男', 0: '女', 2: '女' }
 
-/** Yes in the text flags of a villager (`isOnly`, `isPower`, `isMedicalInsurance`, `isSocialSecurity`). */
+/** The code for "yes" in these fields of a villager: `isOnly`, `isPower`, `isMedicalInsurance`, `isSocialSecurity`. */
 export const yes = '1'
 
 /** CountryFarmer.relationShip of the head of a household */
 export const householdHead = '01'
 
-/** `isCancellation`: despite its name, how somebody belongs to the village. Queries of the register ask for `registered`. */
+/** `isCancellation`: despite its name, whether somebody is registered in the village. Queries of the register ask for `registered`. */
 export const residence = { outsider: '0', registered: '1', cancelled: '2' } as const
 export const residenceText: Texts = { 0: '外来常住', 1: '本村常住', 2: '已销户' }
 
-/** `liveType`: whether somebody is on the village's list of residents. */
+/** `liveType`: whether somebody actually lives in the village. */
 export const resident = { no: '0', yes: '1' } as const
 
 /** CountryFarmerReq.multipleChoice */
@@ -47,14 +47,14 @@ export const villagerTraitText: Texts = {
   8: '有社保',
 }
 
-/** The two committees of a village: `branchId`, `branchType` and the `type` of ProductManagementSingle. */
+/** The two committees of a village: `branchId`, `branchType`, and `type` of ProductManagementSingle. */
 export const committee = { partyBranch: '1', village: '2' } as const
 
 /** CountryVillageImage.imageCategory */
 export const imageCategory = { village: '1', honour: '2' } as const
 
-/** StatusResponse.code of a write that was stored */
+/** StatusResponse.code after a successful write */
 export const stored = '200'
 
-/** DictTypePk.typeCode: the soil grades whose codes LandDetailMessReq.landLevel takes */
+/** DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains their codes. */
 export const landGrades = 'land_grade'

@@ -2,7 +2,7 @@ import type { Rule } from 'eslint'
 import { posix } from 'node:path'
 import { fileOf } from './project-file'
 
-/** Each part of the house imports only from the parts below it. */
+/** The folders that each top folder may import from, besides itself. */
 const below: Record<string, string[]> = {
   app: ['packages', 'kit', 'proto'],
   packages: ['kit', 'proto'],
@@ -10,16 +10,16 @@ const below: Record<string, string[]> = {
   proto: [],
   platform: ['proto'],
 }
-/** Each package knows only those before it. */
+/** The feature packages in order: each may import only from those before it. */
 const packages = ['core', 'dist', 'file', 'oauth', 'nb', 'tddp', 'xyloan', 'xccs', 'ykt', 'jyxc']
 const parts = [...Object.keys(below), 'scripts', 'tests']
 
-/** The root tab page has its own parts in `root`, and shows one of the other two. */
+/** Pages that may import parts of other areas. The root page shows either the home screen or the visitor's screen. */
 const embeds: Record<string, string[]> = {
   'app/pages/index.vue': ['app/pages/root', 'app/pages/home', 'app/pages/visitor'],
 }
 
-/** A folder of app/pages (with the page of the same name), or the pages and views of a package. */
+/** Returns the folder of the area that a file belongs to: a folder of app/pages (with the page of the same name), or the pages and views of a package. */
 function areaOf(path: string) {
   return /^(app\/pages\/[^/]+)\/|^(packages\/[^/]+)\/(?:pages|views)(?:\/|$)/.exec(path)?.slice(1).find(Boolean)
 }
@@ -33,7 +33,7 @@ function resolve(source: string, file: string) {
 
 const rankOf = (path: string) => packages.indexOf(/^packages\/tavlo-(\w+)-app(?:\/|$)/.exec(path)?.[1] ?? '')
 
-/** Why `file` may not import `source`; nothing when it may. */
+/** Returns why `file` may not import `source`, or undefined if it may. */
 function objection(file: string, source: string, isLazy = false) {
   const target = resolve(source, file) ?? ''
   const [from, to] = [file, target].map(path => path.split('/')[0]!)
@@ -62,7 +62,7 @@ export const importDirection: Rule.RuleModule = {
 
     return {
       ':matches(ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType) > .source': (node: Rule.Node) => {
-        // Without its quotes; of a template, the fixed folders at its start decide.
+        // Remove the quotes. For a template literal, the fixed folders at its start are enough.
         check(sourceCode.getText(node).slice(1, -1), node.range![0], node.parent!.type === 'ImportExpression')
       },
       'Program': () => {

@@ -5,7 +5,7 @@ import { importDirection } from './import-direction'
 import { builtRoute, knownRoute } from './known-route'
 import { themeTokens } from './theme-tokens'
 
-/** The rules of the house. The routes are an option, so that the lint's cache ends when a page comes or goes. */
+/** The project's own lint rules. The routes are passed as an option, so that ESLint's cache becomes invalid when a page is added or removed. */
 export function houseRules(routes = findPages(join(import.meta.dirname, '../..')).map(([route]) => route)): Linter.Config[] {
   return [
     {

@@ -4,7 +4,7 @@ import { resolveAddress } from '../../kit/pages/address'
 import { appRoute } from '../../packages/tavlo-core-app/app-route'
 import { fileOf } from './project-file'
 
-/** Stands in a text for what is known only at run time. */
+/** Replaces the parts of a route that are known only at run time. */
 const ANY = '*'
 
 const looksLikeRoute = (text: string) => /^(?:\/?(?:pages|views|packages)\/|tavlo-\w+-app\/|(?:\.\.?\/)+(?!static\/))[^.]+$/.test(text)
@@ -14,11 +14,11 @@ interface Link {
   node: Rule.Node
   route: string
   exists: boolean
-  /** The call of `notBuilt` around it. */
+  /** The call `notBuilt(…)` around the link, if there is one. */
   mark?: CallExpression
 }
 
-/** A rule about each text that is a route by its looks or by its use. Its option is the list of all routes. */
+/** Creates a rule that checks each string that looks like a route or is passed to a function that takes one. The rule's option is the list of all routes. */
 function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.RuleModule {
   return {
     meta: { schema: [{ type: 'array' }], fixable: 'code' },
@@ -48,14 +48,14 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
           && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
           return
-        // The stack itself knows no package names: they are for `appRoute`, also by way of a table.
+        // Only `appRoute` and the tables of links that are passed to it accept addresses with a package name, such as "tavlo-nb-app/pages/index".
         const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
         const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
-        // A constant may name a folder: the routes made of it are checked where they stand.
+        // A constant may also be the folder of several routes. The routes built from it are checked where they are used.
         const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
         const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
         const exists = routes.some(known => pattern.test(known))
-        // A constant that names no page is told where it is defined.
+        // A constant that leads to no page at all is reported at its definition.
         if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
           return
         judge({ node, route, exists, mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined }, context)

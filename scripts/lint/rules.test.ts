@@ -23,17 +23,17 @@ it.each([
   [`const SHOP = '/pages/shop'; open(\`\${SHOP}/#?id=\${id}\`)`, 'order/pay', 'pay'],
   [`const SHOP = '/pages/#'; pages.open(SHOP)`, 'shop/list', 'shop'],
   [`pages.open(\`./#/\${step}\`)`, 'order', 'orders'],
-])('%s: "%s" names a page, "%s" none', (code, right, wrong) => {
+])('in %s, "%s" is a known route and "%s" is not', (code, right, wrong) => {
   expect(complaints('app/pages/shop/list.vue', page(code.replace('#', right)))).toEqual([])
   expect(complaints('app/pages/shop/list.vue', page(code.replace('#', wrong)))).toEqual(['house/known-route'])
 })
 
-it('reads templates too, and tells the line', () => {
+it('checks templates too, and reports the right line', () => {
   const code = page('', `<a @click="pages.open('./index')" />\n<a @click="pages.open('./a')" />\n<Tile to="./b" />`)
   expect(new Linter().verify(code, config, 'packages/tavlo-nb-app/pages/index.vue').map(({ line }) => line)).toEqual([3, 4])
 })
 
-it('lets a marked link be dead, and takes the mark off when its page has come', () => {
+it('allows links to missing pages in notBuilt(), and removes notBuilt() once the page exists', () => {
   const code = (list: string) => `open(notBuilt('./later'), notBuilt(appRoute('tavlo-nb-app/pages/later')), ${list})`
   expect(new Linter().verifyAndFix(code(`notBuilt('./list')`), config, 'app/pages/shop/tiles.ts')).toMatchObject({ output: code(`'./list'`), messages: [] })
 })
@@ -61,7 +61,7 @@ it.each([
   expect(complaints(file, code)).toEqual(allowed ? [] : ['house/import-direction'])
 })
 
-it('puts the theme\'s tokens into styles, and leaves other sizes alone', () => {
+it('replaces sizes by the theme\'s tokens, but not those without a token', () => {
   const code = (style: string) => `${page('')}\n<style scoped>\np { width: 16px; ${style} }\n</style>`
   expect(new Linter().verifyAndFix(code('margin: -8px 14px 8px; font-size: 17px;'), config, 'kit/components/Row.vue').output)
     .toBe(code('margin: -8px 14px var(--space-s); font-size: var(--font-l);'))

@@ -1,10 +1,10 @@
 import type { Rule } from 'eslint'
 
-/** Sizes of type go up to the next token; larger ones are icons and the like. */
+/** The token for each font size in px; sizes between two tokens get the larger one. Sizes that are not listed are for icons and the like. */
 const fonts: Record<string, string> = { 12: 's', 13: 's', 14: 's', 15: 'm', 16: 'm', 17: 'l', 18: 'l', 19: 'xl', 20: 'xl', 21: 'xl', 22: 'xl', 28: 'xxl' }
 const spaces: Record<string, string> = { 4: 'xs', 8: 's', 12: 'm', 16: 'l', 24: 'xl' }
 
-/** Styles name the theme's sizes, so that one line there changes them everywhere. `eslint --fix` puts the tokens in. */
+/** Requires the tokens of kit/theme.css for font sizes and spacings, so that they can be changed in one place. `eslint --fix` inserts them. */
 export const themeTokens: Rule.RuleModule = {
   meta: { type: 'suggestion', fixable: 'code', schema: [], messages: { token: 'Use {{token}} of kit/theme.css.' } },
   create: context => ({

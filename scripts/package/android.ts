@@ -4,9 +4,9 @@ import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
 const permissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'REQUEST_INSTALL_PACKAGES']
-/** Android hides from an app all others that it has not named. */
+/** An Android app sees only those other apps that its manifest lists. */
 const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'com.eg.android.AlipayGphone']
-/** WeChat answers to classes of these names. */
+/** WeChat returns its results to activities with these names. */
 const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']
 
 const lines = (items: string[], line: (item: string) => string) => items.map(item => `${line(item)}\n`).join('')
@@ -16,7 +16,7 @@ export function completeAndroid(app: App) {
     'android/app/build.gradle',
     [/versionCode \d+/, `versionCode ${versionCode(app)}`],
     [/versionName ".*"/, `versionName "${app.version.join('.')}"`],
-    // The entry classes inherit from it, and the plugin keeps it to itself.
+    // The classes in `wechatEntries` inherit from a class of this library, which the plugin does not export.
     [/^dependencies \{\n/m, '$&    implementation "com.tencent.mm.opensdk:wechat-sdk-android-without-mta:6.8.0"\n'],
   )
 
@@ -30,7 +30,7 @@ ${lines(otherApps, name => `        <package android:name="${name}" />`)}\
     </queries>\n`
   change(
     'android/app/src/main/AndroidManifest.xml',
-    // The app's storage holds the user's token.
+    // No backup: the app's storage contains the user's token.
     [/allowBackup="true"/, 'allowBackup="false"'],
     [/ *<\/application>/, `${activities}$&`],
     [/<\/manifest>/, `${uses}\n${queries}$&`],

@@ -1,4 +1,4 @@
-// npm run package: makes the projects android/ and ios/ anew, around a new build with the operator's settings.
+// npm run package: creates the native projects android/ and ios/ from scratch, with a new build and the operator's settings.
 import { spawnSync } from 'node:child_process'
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import process from 'node:process'
@@ -19,7 +19,7 @@ if (fault) {
 }
 await import('../build')
 
-/** Capacitor's tool wants Node 22, so it is fetched only here, with that Node where ours is older. */
+/** Runs the Capacitor CLI. It needs Node 22, so it is not a dependency: npx downloads it here, together with Node 22 if ours is older. */
 function capacitor(...args: string[]) {
   const core = JSON.parse(readFileSync('node_modules/@capacitor/core/package.json', 'utf8')).version
   const tools = [`@capacitor/cli@${core}`, ...Number.parseInt(process.versions.node) < 22 ? ['node@22'] : []]
@@ -32,7 +32,7 @@ for (const system of ['android', 'ios']) {
   rmSync(system, { recursive: true, force: true })
   capacitor('add', system)
 }
-// Only a web server needs the compressed copies.
+// Delete the Brotli copies, which only a web server uses.
 for (const folder of ['android/app/src/main/assets/public/assets', 'ios/App/App/public/assets'])
   readdirSync(folder).filter(name => name.endsWith('.br')).forEach(name => rmSync(`${folder}/${name}`))
 

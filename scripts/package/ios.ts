@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
-/** What the phone tells the user when it asks for his leave. Without its text, iOS ends the app instead of asking. */
+/** The texts that iOS shows when the app asks for a permission. If one is missing, iOS stops the app instead of asking. */
 const reasons = {
   NSLocationWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
   NSLocationAlwaysAndWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
@@ -29,10 +29,10 @@ ${entries.join('')}</dict>
 `
 }
 
-/** What the privacy policy says of the user's data, in Apple's words. All of it is tied to him, serves the app alone and tracks nobody. */
+/** The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used only for the app's functions, and never for tracking. */
 const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
   PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(/\s+/)
-/** Apple takes no app without the reasons why its plugins read these: the dates of the app's own files, and its own settings. */
+/** Apple requires a reason code for these two APIs, which the plugins use: the dates of the app's own files, and its own settings. */
 const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
 const privacy = plist(
   entry('NSPrivacyTracking', '<false/>'),
@@ -48,7 +48,7 @@ const privacy = plist(
   })))),
 )
 const privacyFile = 'PrivacyInfo.xcprivacy'
-/** Xcode's names for the file, and for its place among what goes into the app: any that are free. */
+/** Any two free ids: Xcode's project lists the file once as a file and once as a resource. */
 const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
 
 export function completeIos(app: App) {
@@ -63,10 +63,10 @@ export function completeIos(app: App) {
     [/<\/dict>\s*<\/plist>/, `${entries.join('')}$&`],
   )
   writeFileSync(`ios/App/App/${privacyFile}`, privacy)
-  // By it WeChat finds the way back into the app.
+  // iOS opens the app for links to this domain. WeChat uses one to return to the app.
   if (app.wxUniversalLink)
     writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
-  // WeChat's plugin waits for a notification of this name, which Capacitor does not send: without it no answer of WeChat arrives.
+  // WeChat's plugin waits for this notification, which Capacitor does not send. Without it, results from WeChat are lost.
   change(
     'ios/App/App/SceneDelegate.swift',
     [/^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m, '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n'],
@@ -78,7 +78,7 @@ export function completeIos(app: App) {
     [/(?<=children = \(\n)(?=[^)]*Info\.plist)/, `\t\t\t\t${fileId},\n`],
     [/(?<=isa = PBXResourcesBuildPhase;[^(]*\(\n)/, `\t\t\t\t${resourceId},\n`],
     [/CODE_SIGN_STYLE = .*;/g, app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&'],
-    // Apple takes three parts; the fourth is in the build's number.
+    // Apple allows only three parts. The fourth is part of `versionCode`.
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${app.version.slice(0, 3).join('.')};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode(app)};`],
   )

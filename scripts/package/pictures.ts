@@ -4,10 +4,10 @@ import { launchBrowser } from '../browser'
 
 const BLUE = '#0077EB'
 
-/** By the file's name: the logo's share of the shorter side, and what lies around it. */
+/** For each kind of picture: the size of the logo (1 = the shorter side) and the CSS of its background. */
 const kinds: [name: RegExp, share: number, around: string][] = [
   [/splash[^/\\]*\.png$/, 0.28, 'background: #fff'],
-  // Android shows only the middle two thirds.
+  // Android crops this picture to its middle two thirds.
   [/ic_launcher_foreground\.png$/, 0.66, `background: ${BLUE}`],
   [/ic_launcher_round\.png$/, 1, `background: ${BLUE}; border-radius: 50%; overflow: hidden`],
   [/ic_launcher\.png$/, 1, ''],
@@ -15,7 +15,7 @@ const kinds: [name: RegExp, share: number, around: string][] = [
   [/AppIcon[^/\\]*\.png$/, 1, `background: ${BLUE}`],
 ]
 
-/** Draws our logo over the template's icons and splash pictures, each in its own size. */
+/** Replaces the icons and splash screens of Capacitor's template by our logo, each in its original size. */
 export async function drawPictures(folders: string[]) {
   const logo = readFileSync('public/static/logo.svg', 'utf8')
   const browser = await launchBrowser()

@@ -1,15 +1,15 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 
-/** What a native project must know of the app. */
+/** The app's values that the native projects need. */
 export interface App {
   appId: string
   wxAppId: string
   wxUniversalLink: string
-  /** Four parts. */
+  /** Four numbers: major, minor, patch and build. */
   version: number[]
 }
 
-/** Changes a generated file. A place that is not found ends the run: the template has changed, and the package would lack something. */
+/** Replaces texts in a generated file. Throws if a text is not found: then the template has changed, and the package would lack something. */
 export function change(file: string, ...changes: [place: RegExp, text: string][]) {
   let content = readFileSync(file, 'utf8')
   for (const [place, text] of changes) {
@@ -20,7 +20,7 @@ export function change(file: string, ...changes: [place: RegExp, text: string][]
   writeFileSync(file, content)
 }
 
-/** The one number by which a phone knows the newer package: two digits for each part of the version, three for the build. */
+/** The version as a single number, by which phones recognise a newer package: 1.2.3 with build 4 is 10203004. */
 export function versionCode({ version }: App) {
   const [build = 0, ...parts] = version.toReversed()
   if (build > 999 || parts.some(part => part > 99))
