@@ -43,7 +43,7 @@ it.each([
   expect(download).not.toHaveBeenCalled()
 })
 
-it('asks no sooner than it may', async () => {
+it('waits for `mayAsk` before it asks the user', async () => {
   let allow = () => {}
   const mayAsk = () => new Promise<void>(resolve => allow = resolve)
   vi.spyOn(http, 'get').mockResolvedValue({ version: '1040', filePath: 'app.apk' })
@@ -56,7 +56,7 @@ it('asks no sooner than it may', async () => {
   expect(feedback.confirm).toHaveBeenCalledOnce()
 })
 
-it.each(['web', 'ios'] as const)('offers no Android package on %s, and speaks only when asked', async (system) => {
+it.each(['web', 'ios'] as const)('offers no Android package on %s, and shows a message only with `showLatest`', async (system) => {
   vi.mocked(platform).mockReturnValue(system)
   await check({ version: '1040', filePath: 'app.apk' })
   expect(feedback.alert).not.toHaveBeenCalled()
@@ -65,7 +65,7 @@ it.each(['web', 'ios'] as const)('offers no Android package on %s, and speaks on
   expect(feedback.confirm).not.toHaveBeenCalled()
 })
 
-it('takes an error page for a failed check', async () => {
+it('treats an error page as a failed check', async () => {
   for (const answer of ['<html>', {}, { version: '1040' }, undefined])
     await check(answer, true)
   expect(feedback.confirm).not.toHaveBeenCalled()
@@ -73,7 +73,7 @@ it('takes an error page for a failed check', async () => {
   expect(feedback.toast).toHaveBeenCalledTimes(4)
 })
 
-it('downloads and installs the package, with its progress', async () => {
+it('downloads the package, shows the progress and installs it', async () => {
   const blob = new Blob(['package'])
   vi.mocked(download).mockImplementation(async (_, onProgress) => {
     for (const received of [0, 500, 999])
@@ -87,7 +87,7 @@ it('downloads and installs the package, with its progress', async () => {
   expect(closeWaiting).toHaveBeenCalled()
 })
 
-it('installs nothing when the download fails, and ends the waiting', async () => {
+it('installs nothing if the download fails, and removes the loading mask', async () => {
   vi.mocked(download).mockResolvedValueOnce({ status: 404, url: '', blob: new Blob() })
   await check({ version: '1040', filePath: 'app.apk' })
   expect(feedback.alert).toHaveBeenCalledWith('版本更新失败:404')

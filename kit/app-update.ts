@@ -6,7 +6,7 @@ import { log, logError } from './log'
 import { alert, confirm, loading, toast } from './messages/feedback'
 
 interface Latest {
-  /** The four parts of the version written without dots. */
+  /** The version without its dots: "1032" for 1.0.3.2. */
   version: string | number
   filePath: string
   appText?: string
@@ -16,17 +16,20 @@ interface Check {
   baseUrl: string
   appName: string
   showLatest?: boolean
-  /** Ends when the user can be asked. */
+  /** Resolves when the user can be asked. Until then, the question waits. */
   mayAsk?: () => unknown
 }
 
-/** Offers the package that the platform names as current, when it is another than this. `showLatest` also tells that there is none. */
+/**
+ * Offers to install the Android package that the server names as current, if it is not the running version. With
+ * `showLatest`, the user is also told that there is no update.
+ */
 export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: Check) {
-  // The package is Android's: installing it changes neither the web app nor the iPhone's.
+  // The package is for Android only: it updates neither the web app nor the iPhone app.
   if (!showLatest && platform() !== 'android')
     return
   const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: !showLatest }).catch(logError)
-  // An error page is no answer.
+  // The server may have returned an error page.
   if (!latest?.version || !latest.filePath) {
     if (showLatest)
       toast('检查更新失败，请稍后重试', { kind: 'error' })

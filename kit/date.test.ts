@@ -8,18 +8,18 @@ it.each([
   ['2024-03-05T08:05:09', '2024-03-05 08:05:09'],
   ['2024-02', '2024-02-01 00:00:00'],
   ['2024', '2024-01-01 00:00:00'],
-  // No such day, or no day at all.
+  // Not a date, or one that does not exist.
   ['2023-02-29', ''],
   ['2024-13-01', ''],
   ['2024-03-05 24:00', ''],
   ['20240305', ''],
   ['长期', ''],
   ['', ''],
-])('reads "%s" as "%s"', (text, expected) => {
+])('parses "%s" as "%s"', (text, expected) => {
   expect(formatDate(parseDate(text), 'YYYY-MM-DD HH:mm:ss')).toBe(expected)
 })
 
-it('writes the local day of a time, and nothing for no time', () => {
+it('formats a time in the local time zone, and a missing time as ""', () => {
   const lastMinuteOfUtcDay = Date.UTC(2024, 11, 31, 23, 59)
   expect(formatDate(lastMinuteOfUtcDay, 'YYYY年MM月DD日 HH:mm')).toBe('2025年01月01日 07:59')
   expect([formatDate(0), formatDate(undefined), formatDate(Number.NaN)]).toEqual(['', '', ''])

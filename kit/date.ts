@@ -1,6 +1,6 @@
 /**
- * Reads "2024-3-5", "2024/03/05 08:30", "2024-03" and "2024" as local time, alike on every engine.
- * Anything else, and a day that no calendar has, is undefined.
+ * Parses "2024-3-5", "2024/03/05 08:30", "2024-03" and "2024" as local time, the same in all browsers.
+ * Returns undefined for any other text, and for a date that does not exist ("2023-02-29").
  */
 export function parseDate(text: string | undefined | null): Date | undefined {
   const parts = /^(\d{4})(?:[-/](\d{1,2})(?:[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?)?)?$/.exec(text?.trim() ?? '')
@@ -12,7 +12,10 @@ export function parseDate(text: string | undefined | null): Date | undefined {
   return isReal ? date : undefined
 }
 
-/** YYYY MM DD HH mm ss of a date, of a time in ms, or of a text that `parseDate` reads; '' when there is no date. */
+/**
+ * Formats a date, a time in ms, or a text that `parseDate` accepts. Returns '' if there is no valid date.
+ * The pattern may contain YYYY, MM, DD, HH, mm and ss.
+ */
 export function formatDate(value: Date | number | string | undefined | null, pattern = 'YYYY-MM-DD') {
   const date = typeof value === 'string' ? parseDate(value) : value ? new Date(value) : undefined
   if (!date || Number.isNaN(date.getTime()))

@@ -1,12 +1,12 @@
-// Used by no page: offered to feature packages.
+// No page of the app uses this module: it is part of the API for feature packages.
 import { JSEncrypt } from 'jsencrypt'
 import { publicKey } from './public-key'
 
-/** The text under RSA (PKCS#1 v1.5), in Base64. */
+/** Encrypts the text by RSA (PKCS#1 v1.5). Returns Base64. */
 export async function GetEncryption(text: string) {
   const rsa = new JSEncrypt()
   rsa.setPublicKey(publicKey())
-  // Without a key the library makes up its own, for which nobody has the other half.
+  // Without a key, the library would generate one, and nobody could decrypt the text.
   const encrypted = publicKey() && rsa.encrypt(text)
   if (!encrypted)
     throw new Error('加密失败')

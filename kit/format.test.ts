@@ -38,7 +38,7 @@ it.each([
   expect(text).toBe(expected)
 })
 
-it('takes 0, false, blank texts and empty lists for nothing', () => {
+it('treats 0, false, "" and empty lists as empty fields', () => {
   expect([{}, { a: 0, b: '', c: null, d: [], e: false }, { a: '0' }, { a: [0] }].map(objectEmpty)).toEqual([true, true, false, false])
 })
 
@@ -52,7 +52,7 @@ it('accepts an end that is not before its start', () => {
   expect(document.body.textContent).toContain('结束时间要大于开始日期')
 })
 
-it('measures the time between two dates', () => {
+it('returns the time between two dates', () => {
   expect(getDeltaT('2021-10-03 09:01:01', '2021-08-01 08:00')).toEqual({ years: 0, months: 2, days: 63, hours: 1, minutes: 1, seconds: 1 })
   expect(getDeltaT('2023-03-01', '2020-12-01')).toMatchObject({ years: 2, months: 3 })
   expect(getDeltaT('2021-03-10', '2020-11-20')).toMatchObject({ years: 0, months: 3 })

@@ -4,7 +4,7 @@ import { toast } from './messages/feedback'
 
 type DateLike = Date | string | number | null
 
-/** 123456 becomes "12.3456万", with the unit behind it. A missing value is 0, one that is no number "-". */
+/** 123456 becomes "12.3456万", followed by the unit. A missing value becomes 0, and one that is not a number "-". */
 export function formatValue(value?: number | string | null, unit?: string | null) {
   log(value)
   const number = Number(value ?? 0)
@@ -14,17 +14,17 @@ export function formatValue(value?: number | string | null, unit?: string | null
   return (sign ? (number / size).toFixed(4) : number) + sign + (unit ?? '')
 }
 
-/** Keeps the first 6 and the last 4 characters of an identity-card number. */
+/** Masks an ID card number, except for its first 6 and last 4 characters. */
 export function tuominToIdcard(text?: string | null) {
   return (text || '').replace(/^(.{6})\d+.(.{4})$/, '$1****$2')
 }
 
-/** Keeps the first 3 and the last 4 digits of a phone number, wherever it stands in the text. */
+/** Masks a phone number anywhere in the text, except for its first 3 and last 4 digits. */
 export function tuominToPhone(text?: string | null) {
   return (text || '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 }
 
-/** "2021/10/01 08:30:00", with the format "YYYY-MM-DD" only "2021/10/01 ". */
+/** "2021/10/01 08:30:00"; with the format "YYYY-MM-DD" only "2021/10/01 ", which ends with a space. */
 export function timestampToTime(time?: number | null, format = '') {
   return time ? formatDate(time, format === 'YYYY-MM-DD' ? 'YYYY/MM/DD ' : 'YYYY/MM/DD HH:mm:ss') : ''
 }
@@ -33,7 +33,7 @@ export function tampToTime(time: number) {
   return formatDate(new Date(time), 'YYYY/MM/DD HH:mm')
 }
 
-/** True when no field holds anything: 0, false and an empty list count as nothing. */
+/** True if all fields are empty. 0, false and an empty list count as empty too. */
 export function objectEmpty(record?: object | null) {
   return Object.values(record ?? {}).every(value => !value || String(value) === '')
 }
@@ -42,7 +42,7 @@ export function pageCount(total: number, size: number) {
   return total > 0 ? Math.ceil(total / size) : 0
 }
 
-/** "33.33%"; "-" when there is nothing to count with. */
+/** "33.33%"; "-" if one of the values is not a number. */
 export function GetPercent(part: number | string, whole: number | string) {
   const [share, total] = [Number.parseFloat(String(part)), Number.parseFloat(String(whole))]
   if (Number.isNaN(share) || Number.isNaN(total))
@@ -50,7 +50,7 @@ export function GetPercent(part: number | string, whole: number | string) {
   return total > 0 ? `${Math.round(share / total * 10000) / 100}%` : '0%'
 }
 
-/** Answers whether the start is not after the end, and tells the user when it is. */
+/** Returns whether the end is not before the start, and tells the user if it is. */
 export function checkEndTime(start?: DateLike, end?: DateLike) {
   const isInOrder = !start || !end || !(toTime(start) > toTime(end))
   if (!isInOrder)
@@ -58,7 +58,10 @@ export function checkEndTime(start?: DateLike, end?: DateLike) {
   return isInOrder
 }
 
-/** The time from the earlier to the later date: whole years of 365 days, whole calendar months of the year begun, all whole days, and the rest of the last day. */
+/**
+ * The time from the earlier to the later date. `days` are all whole days, and `hours` to `seconds` the rest of the last day.
+ * `years` are whole years of 365 days, and `months` the whole calendar months after the last full year.
+ */
 export function getDeltaT(later: DateLike = new Date(), earlier: DateLike = new Date(2018, 11, 12)) {
   const seconds = (toTime(later) - toTime(earlier)) / 1000
   const days = Math.trunc(seconds / 86400)

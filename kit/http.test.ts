@@ -14,7 +14,7 @@ it('encodes each query value once and leaves out missing ones', async () => {
   expect(fetched.mock.calls[0]![0]).toBe('https://api.test/news?type=1&name=%E7%8E%8B%26%E6%9D%8E%20100%25&page=0')
 })
 
-it('sends records as JSON and forms as forms', async () => {
+it('sends an object as JSON and `URLSearchParams` as a form', async () => {
   await http.post('https://other.test/a', { name: '王' })
   await http.post('/b', new URLSearchParams({ key: '1', secret: '2' }))
   expect(fetched.mock.calls.map(([url, init]) => [url, new Request('https://x.test', init).headers.get('content-type'), String(init!.body)])).toEqual([
@@ -24,18 +24,18 @@ it('sends records as JSON and forms as forms', async () => {
 })
 
 it.each([
-  ['a refusal', async () => new Response('{"message":"x"}', { status: 403 }), { status: 403, body: { message: 'x' }, message: '服务暂时不可用（403）', mayHaveArrived: false }],
-  ['a server error', async () => new Response('{"message":"x"}', { status: 500 }), { status: 500, body: { message: 'x' }, message: '服务暂时不可用（500）', mayHaveArrived: true }],
+  ['status 403', async () => new Response('{"message":"x"}', { status: 403 }), { status: 403, body: { message: 'x' }, message: '服务暂时不可用（403）', mayHaveArrived: false }],
+  ['status 500', async () => new Response('{"message":"x"}', { status: 500 }), { status: 500, body: { message: 'x' }, message: '服务暂时不可用（500）', mayHaveArrived: true }],
   ['no network', async () => { throw new TypeError('Failed to fetch') }, { message: '网络连接失败，请检查网络', mayHaveArrived: true }],
-  ['no answer in time', (_: unknown, init?: RequestInit) => new Promise<never>((_, fail) => {
+  ['a timeout', (_: unknown, init?: RequestInit) => new Promise<never>((_, fail) => {
     init!.signal!.addEventListener('abort', () => fail(new DOMException('aborted', 'AbortError')))
   }), { message: '请求超时，请稍后重试', mayHaveArrived: true }],
-])('fails with a message for users: %s', async (_, answer, failure) => {
+])('rejects with a message for users: %s', async (_, answer, failure) => {
   fetched.mockImplementation(answer)
   await expect(http.get('/a', { quiet: true })).rejects.toMatchObject(failure)
 })
 
-it('shows that it loads when an answer takes long', async () => {
+it('shows a loading indicator if the reply takes long', async () => {
   let answer!: (response: Response) => void
   fetched.mockReturnValue(new Promise(resolve => answer = resolve))
   configureHttp({ timeout: 5000 })

@@ -1,20 +1,20 @@
 interface Options {
   query?: Record<string, unknown>
   headers?: Record<string, string>
-  /** Shows no loading indicator, for requests that the user did not ask for. */
+  /** Shows no loading indicator, for requests that the user has not started. */
   quiet?: boolean
 }
 
 const settings = {
-  /** Stands in front of addresses that name no host. */
+  /** The prefix of URLs without a host. */
   baseUrl: '',
-  /** How long a request runs before the loading indicator shows, in ms. */
+  /** In ms: how long a request may take before the loading indicator appears. */
   loadingDelay: 800,
   timeout: 30_000,
 }
 
 export class HttpError extends Error {
-  /** `mayHaveArrived`: the service may have done what was asked, but its own answer is missing. */
+  /** `mayHaveArrived`: the service may have done what was requested, although no valid reply has arrived. */
   constructor(message: string, readonly mayHaveArrived: boolean, readonly status = 0, readonly body?: unknown) {
     super(message)
   }
@@ -24,10 +24,13 @@ export function configureHttp(changes: Partial<typeof settings>) {
   Object.assign(settings, changes)
 }
 
-/** Plain requests. They answer the reply's JSON (or its text, when it is none) and fail with an `HttpError` that can be shown. */
+/**
+ * Plain HTTP requests. They resolve to the JSON of the reply, or to its text if it is not JSON. They reject with an
+ * `HttpError`, whose message can be shown to users.
+ */
 export const http = {
   get: <T = any>(url: string, options?: Options) => request<T>('GET', url, undefined, options),
-  /** A record goes out as JSON, `new URLSearchParams({...})` as a form. */
+  /** Sends an object as JSON, and `new URLSearchParams({...})` as a form. */
   post: <T = any>(url: string, body?: object, options?: Options) => request<T>('POST', url, body, options),
 }
 

@@ -1,4 +1,4 @@
-/** Writes a line that ends with its place in the source: the build hands the place over as `this`. */
+/** Writes to the console and appends the source position, which the build passes as `this` (see build/log-source.ts). */
 export function log(this: unknown, ...values: unknown[]) {
   console.log(...values, ...place(this))
 }

@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { brandStyle } from './look'
 
 it.each([
-  ['a dark colour stays', '#1B4FA0', 'rgb(27,79,160)'],
-  ['three digits are read', '#036', 'rgb(0,51,102)'],
+  ['keeps a dark colour', '#1B4FA0', 'rgb(27,79,160)'],
+  ['accepts a colour of three digits', '#036', 'rgb(0,51,102)'],
 ])('%s', (_, color, brand) => {
   expect(brandStyle(color)?.['--brand']).toBe(brand)
 })
 
-it('darkens a colour on which white cannot be read', () => {
+it('darkens a colour on which white text would be hard to read', () => {
   // #767676 is the lightest grey with a contrast of 4.5 to white.
   const grey = Number(brandStyle('#cccccc')!['--brand'].match(/\d+/)![0])
   expect(grey).toBeLessThanOrEqual(0x76)

@@ -1,14 +1,20 @@
 import type { InjectionKey, Ref } from 'vue'
 
-/** What a colour says: can be done (the area's colour), went well, warns, needs attention, is over. */
+/**
+ * The meaning of a colour: something to tap (`brand`, the area's colour), success, a warning, something that needs
+ * attention, or something that is over.
+ */
 export type Tone = 'brand' | 'good' | 'warn' | 'caution' | 'muted'
 
 export const toneColor = (tone?: Tone) => tone && `var(--${tone})`
 
-/** The variables of the page's colour, for what is drawn outside of the page: sheets and dialogs. */
+/** The CSS variables of the page's colour, for sheets and dialogs, which are rendered outside of the page's element. */
 export const brandKey: InjectionKey<Ref<Record<string, string> | undefined>> = Symbol('brand')
 
-/** The theme's variables for an area's colour ("#rgb" or "#rrggbb"), darkened until text in it meets WCAG AA on its own tint. */
+/**
+ * The CSS variables for an area's colour ("#rgb" or "#rrggbb"). It is darkened until text in this colour has the contrast of
+ * WCAG AA on its own light tint.
+ */
 export function brandStyle(color?: string) {
   if (!color)
     return
@@ -25,16 +31,16 @@ export function luminance(rgb: number[]) {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }
 
-/** A style that gives an element `--tone` and `--tone-light`. */
+/** A style that sets `--tone` and `--tone-light` for an element. */
 export const toned = (tone: Tone = 'brand') => ({ '--tone': `var(--${tone})`, '--tone-light': `var(--${tone}-light)` })
 
-/** A state as the user reads it; an area keeps a table of these by code. */
+/** The label of a state. Each area has a table of labels by code. */
 export interface TagText { text: string, tone?: Tone }
 
-/** Open, done, withdrawn and in review have the same codes on all boards. */
+/** All boards use the same codes: 0 is open, 1 done, 2 withdrawn, 3 in review. */
 const postingTones: Record<string, Tone> = { 0: 'caution', 1: 'good', 2: 'muted', 3: 'brand' }
 
-/** The tag of a posting's state; none for a state that has no text. */
+/** The tag for the state of a post; undefined if the state has no label. */
 export function postingTag(texts: Record<string, string>, state: string): TagText | undefined {
   return texts[state] ? { text: texts[state], tone: postingTones[state] } : undefined
 }

@@ -1,11 +1,11 @@
 /*
- * What the browsers of the oldest supported phones lack (Android web view 84, iOS 14.5) and the app or its libraries use.
- * The browser tests take away whatever is newer than these phones, so that nothing else is missed.
+ * Polyfills for the oldest supported phones (Android WebView 84, iOS 14.5), as far as the app or its libraries need them.
+ * The browser tests remove everything that these phones lack, so that they find a missing polyfill.
  */
-function add(home: object, methods: Record<string, (...args: any[]) => unknown>) {
+function add(target: object, methods: Record<string, (...args: any[]) => unknown>) {
   for (const [name, value] of Object.entries(methods)) {
-    if (!(name in home))
-      Object.defineProperty(home, name, { value, writable: true, configurable: true })
+    if (!(name in target))
+      Object.defineProperty(target, name, { value, writable: true, configurable: true })
   }
 }
 

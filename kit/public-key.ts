@@ -1,4 +1,4 @@
-/** The Base64 text of the key, without marker lines. Apart from `encryption.ts`, whose library the start does not need. */
+/** The key as Base64, without the "BEGIN" and "END" lines. Not in `encryption.ts`, whose library the start does not need. */
 let key = ''
 
 export const publicKey = () => key

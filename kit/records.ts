@@ -1,15 +1,15 @@
 export const isRecord = (value: unknown): value is Record<string, unknown> => !!value && typeof value === 'object' && !Array.isArray(value)
 
-/** Of plain data, as the services give it. */
+/** Compares plain data, as the services return them. */
 export const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
-/** What stays the same of a record while it changes; "" of a new one. */
+/** The ids in a record as a text, which stays the same when other fields change. "" for a new record. */
 export function idOf(record: unknown) {
   const ids = isRecord(record) ? Object.entries(record).filter(([name, value]) => /^id$|Id$/.test(name) && (isRecord(value) ? value.value : value)) : []
   return ids.length ? JSON.stringify(ids) : ''
 }
 
-/** A key for each row, also where several are alike. */
+/** A unique key for each row, even if several rows have the same id. */
 export function keysOf<Row>(rows: Row[], keyOf: (row: Row) => string = idOf) {
   const known = new Map<string, number>()
   return rows.map((row) => {

@@ -1,6 +1,6 @@
 import { logError } from './log'
 
-/** One connection for text frames. It ends with `close` or by itself and is not opened again. */
+/** A WebSocket connection for texts. It does not reconnect. */
 export function openSocket(url: string) {
   const socket = new WebSocket(url)
   return {
@@ -8,7 +8,7 @@ export function openSocket(url: string) {
     onMessage: (listener: (text: string) => void) => socket.addEventListener('message', event => listener(event.data)),
     onError: (listener: (error: Event) => void) => socket.addEventListener('error', listener),
     onClose: (listener: () => void) => socket.addEventListener('close', listener),
-    /** A record goes out as JSON. Nothing is sent while the connection is not open. */
+    /** Sends an object as JSON. If the connection is not open, it only logs an error. */
     send(message: string | object) {
       if (socket.readyState !== WebSocket.OPEN)
         return logError('WebSocket 未连接，消息未发送')

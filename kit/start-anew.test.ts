@@ -4,7 +4,7 @@ import { pages, stack } from './pages/pages'
 import { startAnew } from './start-anew'
 import { storage } from './storage'
 
-it('leaves no page of the former user, not even in the history, and lets nothing of his be done or kept any more', async () => {
+it('removes the previous user\'s pages, also from the history, and ignores what their pending work opens or stores', async () => {
   const page = async () => ({ default: {} })
   const history = createMemoryHistory()
   stack.configure({ home: '/home', routes: { '/home': page, '/form': page, '/next': page } })

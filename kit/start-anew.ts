@@ -4,14 +4,16 @@ import { storage } from './storage'
 let start: Promise<never> | undefined
 
 /**
- * For the end of a sign-in, however it comes about: starts the app anew at its home page. So nothing of the former user
- * stays on the screen, in the history or in memory, and nothing that he has set going is done in the name of the next.
- * What is to go from storage is removed before. It never ends, nor does what waits for it.
+ * Ends a sign-in, for whatever reason: restarts the app at its home page. So nothing of the previous user remains on the
+ * screen, in the history or in memory, and none of their pending work continues in the name of the next user.
+ *
+ * Remove their data from the storage before: afterwards it ignores changes. The promise never resolves, so that the caller
+ * does not continue.
  */
 export function startAnew(): Promise<never> {
   return start ??= (async () => {
     storage.close()
-    // On a stalled line the new start takes long.
+    // Hide the page, as the reload may take long on a slow connection.
     document.body.style.display = 'none'
     await stack.end()
     location.reload()

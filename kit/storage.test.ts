@@ -6,14 +6,14 @@ afterEach(() => {
   localStorage.clear()
 })
 
-it('keeps values as they are', () => {
+it('returns values in their original type', () => {
   for (const value of [1, '1', '{"a":1}', false, { list: [{ id: '3' }] }, '']) {
     storage.set('key', value)
     expect(storage.get('key')).toEqual(value)
   }
 })
 
-it('reads what is missing or damaged as the empty text', () => {
+it('returns "" for a missing or damaged value', () => {
   localStorage.setItem('app:damaged', '{"a":')
   expect([storage.get('missing'), storage.get('damaged')]).toEqual(['', ''])
 })
@@ -26,7 +26,7 @@ it('clears its own keys only', () => {
   expect([storage.get('a'), storage.get('b'), localStorage.getItem('other')]).toEqual(['', '', 'stays'])
 })
 
-it('works on from memory when the phone stores nothing', () => {
+it('keeps values in memory if the phone cannot store them', () => {
   storage.set('name', '旧')
   vi.spyOn(console, 'error').mockReturnValue()
   const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {

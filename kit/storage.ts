@@ -2,11 +2,11 @@ import { logError } from './log'
 
 const prefix = 'app:'
 
-/** Holds what the phone refuses to keep (storage full or forbidden) until the app ends. */
+/** Values that the phone refuses to store (storage full or forbidden). They last until the app ends. */
 const unsaved = new Map<string, string>()
 
 export const storage = {
-  /** The stored value, texts as texts and records as records; '' when there is none. */
+  /** The stored value in its original type; '' if there is none. */
   get<T = any>(key: string): T {
     const text = unsaved.get(key) ?? read(key)
     try {
@@ -34,7 +34,7 @@ export const storage = {
     attempt(() => localStorage.removeItem(prefix + key))
   },
 
-  /** Removes the app's own keys and nobody else's. */
+  /** Removes only the app's own keys. */
   clear() {
     unsaved.clear()
     attempt(() => Object.keys(localStorage)
@@ -42,7 +42,7 @@ export const storage = {
       .forEach(key => localStorage.removeItem(key)))
   },
 
-  /** Until the app starts anew nothing can be changed any more: what still runs was set going by the former user. */
+  /** Ignores all changes until the app is restarted, as they come from pending work of the previous user. */
   close() {
     storage.set = storage.remove = storage.clear = () => {}
   },
@@ -52,7 +52,7 @@ function read(key: string) {
   return attempt(() => localStorage.getItem(prefix + key))
 }
 
-/** A browser may forbid storage altogether: then even touching it throws. */
+/** Browsers may forbid storage: then even reading `localStorage` throws. */
 function attempt<T>(use: () => T) {
   try {
     return use()

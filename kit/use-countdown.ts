@@ -1,6 +1,6 @@
 import { onUnmounted, ref } from 'vue'
 
-/** Counts seconds down to 0, from each `start()` on, for as long as its component lives. */
+/** Counts the seconds down to 0 after each `start()`, until the component is unmounted. */
 export function useCountdown(seconds: number) {
   const secondsLeft = ref(0)
   let timer: ReturnType<typeof setInterval>
@@ -8,7 +8,7 @@ export function useCountdown(seconds: number) {
 
   function start() {
     clearInterval(timer)
-    // By the clock: the phone halts timers while its owner looks a code up among his messages.
+    // Calculated from the clock, because phones pause timers while the user looks up the code in another app.
     const end = Date.now() + seconds * 1000
     secondsLeft.value = seconds
     timer = setInterval(() => {

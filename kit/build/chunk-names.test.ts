@@ -4,7 +4,7 @@ import { chunkNames } from './chunk-names'
 
 const loans = Array.from({ length: 42 }, (_, i) => `packages/loan/pages/${i % 2 ? 'apply' : 'review'}/p${i}.vue`)
 
-/** A module, what it imports, and the file that it belongs in. */
+/** Each module with its imports and the chunk that it belongs to. */
 const modules: [file: string, imports: string[], name: string | undefined][] = [
   ['index.html', ['kit/Page.vue', 'proto/gen/zara/client.ts'], 'start'],
   ['kit/Page.vue', [], 'start'],
@@ -28,7 +28,7 @@ const modules: [file: string, imports: string[], name: string | undefined][] = [
   ...loans.slice(1).map((page, i): [string, string[], string] => [page, ['packages/loan/money.ts'], i % 2 ? 'loan-review' : 'loan-apply']),
 ]
 
-it('puts each module with its users, and keeps what is heavy from those who do not need it', () => {
+it('puts each module near its users, and heavy libraries only into chunks for the pages that need them', () => {
   const graph: Graph = new Map(modules.map(([file, imports]) => [file, { imports, lazyImports: file === 'kit/charts/load-echarts.ts' ? ['kit/charts/echarts.ts'] : [] }]))
   const names = chunkNames(graph, {
     start: ['index.html'],

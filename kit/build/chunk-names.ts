@@ -1,43 +1,43 @@
-/** The modules of the app by their path from the project's root, each with those that it imports. */
+/** The modules of the app, by path from the project's root, with their static and dynamic imports. */
 export type Graph = Map<string, { imports: string[], lazyImports: string[] }>
 
 export interface Roots {
-  /** What runs first, and the first page that a new user sees. */
+  /** The start-up code, and the first page that a new user sees. */
   start: string[]
-  /** What every signed-in user needs next. */
+  /** What every user needs after signing in. */
   home: string[]
   pages: string[]
 }
 
-/** A folder with more pages than this is several areas, one for each folder in it. */
+/** A folder with more pages than this is split into one area for each subfolder. */
 const largestArea = 40
 
-/** Small, or needed nearly everywhere. Any other library is loaded only by the pages that use it. */
+/** Libraries that are small or needed nearly everywhere. Any other library is loaded only by the pages that use it. */
 const everyday = /^(?:vant|@vant\/.*|vue|@vue\/.*|@popperjs\/core|big\.js)$/
 
 const libraryOf = (file: string) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1]
 const schemaOf = (file: string) => /^proto\/gen\/([^/]+)\//.exec(file)?.[1]
 
-/** What is too heavy to be loaded by pages that do not need it. */
+/** The name of the heavy library that the file belongs to, if any. Pages that do not need it must not load it. */
 function weightOf(file: string) {
   const library = libraryOf(file)
-  // It begins to fetch the charts' library as soon as it runs.
+  // This module starts to load ECharts as soon as it runs.
   if (file === 'kit/charts/load-echarts.ts')
     return 'charts'
   return library && !everyday.test(library) ? library.replace(/^@|\W.*/g, '') : undefined
 }
 
 /**
- * The file of the build that each module goes into; a module without one is left to the bundler.
+ * Assigns each module to a chunk. Modules that are missing in the result are placed by the bundler.
  *
- * After the start, the schema packages and the home, a module goes to the deepest folder that holds all the areas
- * which use it ("shared" when that is the root), apart by the heavy things that it brings along. So files import
- * only upwards and towards the lighter, never in a circle.
+ * After the start, the schemas and the home page, a module goes to the deepest folder that contains all areas that use it
+ * ("shared" for the root). Within a folder, modules are separated by the heavy libraries that they import: "land~charts".
+ * So chunks import only from higher folders and lighter chunks, never in a circle.
  */
 export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   const names = new Map<string, string>()
 
-  /** These modules and all that they import, as far as they have no file yet. */
+  /** Returns these modules and all their static imports, except those that already have a chunk. */
   function reach(files: string[]) {
     const found = new Set(files.filter(file => graph.has(file) && !names.has(file)))
     for (const file of found)
@@ -57,7 +57,7 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
     for (const file of reach(pages))
       folders.set(file, commonFolder(area.split('/'), folders.get(file)))
   }
-  // What is loaded later by itself may be asked for from any area.
+  // Modules that are imported on demand may be needed in any area: move them to "shared".
   const pages = new Set(roots.pages)
   for (const file of reach([...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file))))
     folders.has(file) && folders.set(file, [])
@@ -65,7 +65,7 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   function nameOf(file: string, folder: string[]) {
     const brought = reach([file])
     const isShared = !folder.length
-    // Within an area the pages call much the same services.
+    // Only shared chunks are separated by schema, as the pages of one area call mostly the same services.
     const schemas = isShared ? brought.flatMap(file => graph.get(file)!.imports).filter(file => names.get(file) !== 'start').map(schemaOf) : []
     const weights = libraryOf(file) && weightOf(file) ? [weightOf(file)] : brought.map(weightOf)
     const place = isShared ? 'shared' : folder.slice(1).filter(part => part !== 'pages').join('-')
@@ -74,7 +74,7 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   return new Map([...names, ...Array.from(folders, ([file, folder]) => [file, nameOf(file, folder)] as const)])
 }
 
-/** The pages by their area: a package or a folder of the app's pages, or the folders in one that is too large. */
+/** Groups the pages by area: a package, a folder of the app's pages, or a subfolder of one that is too large. */
 function areasOf(pages: string[], depth = 1): [area: string, pages: string[]][] {
   const folders = new Map<string, string[]>()
   for (const page of pages) {

@@ -6,13 +6,16 @@ import { normalizePath } from 'vite'
 import { chunkNames } from './chunk-names.ts'
 import { routeOf } from './page-routes.ts'
 
-/** Vant's index and the kit's only hand on what others export: the file of each, and how it is imported. */
-const indexes: [file: RegExp, source: RegExp][] = [
+/** Barrel files, which only re-export other modules: the path of each, and how it is imported. */
+const barrels: [file: RegExp, source: RegExp][] = [
   [/node_modules\/vant\/es\/index\.mjs$/, /^vant(?:\/es)?$/],
-  ...['data', 'device', 'files', 'forms', 'messages'].map((room): [RegExp, RegExp] => [new RegExp(`/kit/${room}/index\\.ts$`), new RegExp(`/${room}$`)]),
+  ...['data', 'device', 'files', 'forms', 'messages'].map((folder): [RegExp, RegExp] => [new RegExp(`/kit/${folder}/index\\.ts$`), new RegExp(`/${folder}$`)]),
 ]
 
-/** Builds a few files for each step of the user instead of one for each module: on a slow line requests cost more than bytes. */
+/**
+ * Builds a few files for each step of the user instead of one for each module, because on a slow connection requests cost
+ * more than bytes. `chunkNames` has the rules.
+ */
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
   let root = ''
   let names = new Map<string, string>()
@@ -20,13 +23,16 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   const fileOf = (id: string) => normalizePath(id).replace(`${root}/`, '')
   const groups: Rolldown.CodeSplittingGroup[] = [
     { debugName: 'by rule', name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)), includeDependenciesRecursively: false, priority: 1 },
-    // The usual charts in one piece; the rare kinds add to it.
+    // ECharts with the usual chart types. The other types get files of their own.
     { name: 'echarts', test: /kit[\\/]charts[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
   ]
 
-  /** The files that the preloader fetches for an `import()`. */
+  /**
+   * The files that the preloader (./preload.ts) fetches for an `import()`. With a chart page it also fetches ECharts, but
+   * does not wait for it (`#ahead`).
+   */
   function filesToFetch(file: string, imported: string[]) {
-    // A file that stands alone goes through the preloader too.
+    // Vite passes an empty list for a file without imports, but the preloader has to fetch that file too.
     const files = imported.length ? imported : [file]
     return files.some(name => name.includes('~charts')) ? [...files, `${echartsFile}#ahead`] : files
   }
@@ -60,7 +66,8 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
       const files = [...graph.keys()]
       names = chunkNames(graph, {
         start: files.filter(file => file === 'index.html' || file.startsWith('\0vite/') || start.test(file)),
-        // The lists of the large areas' pages: else each area's first page would wait for its list.
+        // Includes the lists of pages of the large areas (./page-routes.ts). Otherwise the first page of each area would
+        // have to wait for its list.
         home: files.filter(file => file.startsWith('\0virtual:pages/') || home.test(file)),
         pages: files.filter(routeOf),
       })
@@ -71,11 +78,11 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   }
 }
 
-/** Of what an index hands on, only that counts which the module names. */
+/** The modules that a module imports. Of a barrel file, only those whose exports the module names. */
 function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
   const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({ names: names!.split(/\W+/), source: source! }))
   return importedIds.flatMap((id) => {
-    const [, source] = indexes.find(([file]) => file.test(normalizePath(id))) ?? []
+    const [, source] = barrels.find(([file]) => file.test(normalizePath(id))) ?? []
     if (!source)
       return id
     const named = imports.filter(one => source.test(one.source)).flatMap(({ names }) => names)

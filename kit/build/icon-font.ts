@@ -3,7 +3,10 @@ import { Buffer } from 'node:buffer'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** Vant carries its icon font inside its style. As a file of its own it does not hold up the first page. Its second source is a foreign host, and goes. */
+/**
+ * Vant embeds its icon font in its CSS. This plugin moves the font to a file of its own, which does not delay the first
+ * page, and removes the font's second URL, which is on a foreign host.
+ */
 export function iconFont(): Plugin {
   let folder = ''
   return {

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { log, logError } from '../log'
 import { addSources } from './log-source'
 
-it('changes calls of log only, and no line', () => {
+it('changes only calls of log and logError, and adds no lines', () => {
   const code = `<template>log('x')</template>
 <script setup lang="ts">
 import { log, logError } from '../log'
@@ -27,7 +27,7 @@ send().catch(logError.bind('app/a.vue:9')); user.log(1); log.call('app/a.vue:9')
 `)
 })
 
-it('ends each line with its place in the source', async () => {
+it('appends the source position to each line of the log', async () => {
   const written = [vi.spyOn(console, 'log'), vi.spyOn(console, 'error')].map(spy => spy.mockReturnValue())
   log('启动', { id: 1 })
   await Promise.reject(new Error('断网')).catch(logError)

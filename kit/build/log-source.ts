@@ -6,7 +6,10 @@ const names = new Set(['log', 'logError'])
 
 interface Insertion { offset: number, text: string }
 
-/** Tells each call of `log` and `logError` where it stands in the source, so that its line can end with it. */
+/**
+ * Adds the source position to each call of `log` and `logError`, so that it appears in the log: `log('x')` becomes
+ * `log.call('app/a.vue:6', 'x')`.
+ */
 export function logSource(): Plugin {
   let root = ''
   return {
@@ -20,7 +23,7 @@ export function logSource(): Plugin {
   }
 }
 
-/** Adds no line and moves none, so positions keep their lines without a source map. */
+/** The result has the same lines as `code`, so that line numbers are right without a source map. */
 export function addSources(code: string, path: string) {
   const insertions = scriptsOf(code, path).flatMap(script => findCalls(script.code, script.lang).map(({ offset, text }) => {
     const line = code.slice(0, script.start + offset).split('\n').length
@@ -48,7 +51,7 @@ function findCalls(code: string, lang: ParserOptions['lang']) {
     CallExpression({ callee, arguments: args }) {
       if (callee.type === 'Identifier' && names.has(callee.name))
         found.push({ offset: callee.end, text: '.call' }, { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' })
-      // Handed on, as in `.catch(logError)`, the place is that of the call it is handed to.
+      // Passed as a function, as in `.catch(logError)`: add the position where it is passed.
       for (const arg of args) {
         if (arg.type === 'Identifier' && names.has(arg.name))
           found.push({ offset: arg.end, text: '.bind(@)' })

@@ -3,18 +3,18 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { normalizePath } from 'vite'
 
-/** A method of something named "…client", or its name as a text in a table of calls. */
+/** Finds the methods of a variable named "…client", and texts in quotes, which may be method names in a table of calls. */
 const calls = /client\w*(?:\(\))?\s*\.(\w+)|["'](\w+)["']/gi
 
 /**
- * A module that calls a service brings the messages of that service's package along. Else the first call would fetch
- * its reply's class, and could not be made without a connection for that, or after a new deployment.
+ * Bundles the messages of a service with the modules that call it. Otherwise the first call would have to load the class of
+ * its reply, which fails offline or after a new release.
  */
 export function messagesWithPages(): Plugin {
   let root = ''
   const packagesByMethod = new Map<string, string[]>()
 
-  /** Of several packages with such a method, the one is meant whose messages the module takes. */
+  /** The packages whose services have this method. If there are several, those whose messages the module imports. */
   function packagesOf(method: string, code: string) {
     const all = packagesByMethod.get(method) ?? []
     const imported = all.filter(name => new RegExp(`@proto/${name}["'/]`).test(code))

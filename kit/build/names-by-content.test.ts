@@ -6,7 +6,7 @@ import { build } from 'vite'
 import { expect, it } from 'vitest'
 import { namesByContent } from './names-by-content'
 
-it('renames a changed page and what imports it, not those that load it later', async () => {
+it('renames a changed file and its static importers, but not the files that import it on demand', async () => {
   const root = mkdtempSync(join(tmpdir(), 'names-'))
   const files = {
     'index.html': '<body><script type="module" src="/start.js"></script></body>',

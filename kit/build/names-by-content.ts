@@ -4,10 +4,11 @@ import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 
 /**
- * Names each script and style of the build after its content, so that phones keep what a release has not changed.
+ * Adds a content hash to the name of each script and style, so that phones download only what a release has changed.
  *
- * A name must not stand in files that can do without it, or one changed word would rename them all. A script names
- * only what it imports at once; for what it loads later it asks `assetName` (./preload.ts), which index.html tells all names.
+ * If every file contained the hashed names of others, one change would rename them all. So a script contains only the names
+ * of its static imports. For an `import()` it asks `assetName` (./preload.ts), which reads the list of all names in
+ * index.html.
  */
 export function namesByContent(): Plugin {
   return {

@@ -12,6 +12,6 @@ it.each([
   ['app/components/pages/row.vue', undefined],
   ['packages/tavlo-nb-app/components/row.vue', undefined],
   ['app/pages/user/about.ts', undefined],
-])('%s is the page %s', (file, route) => {
+])('%s has the route %s', (file, route) => {
   expect(routeOf(file)).toBe(route)
 })

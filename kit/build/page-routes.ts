@@ -8,8 +8,8 @@ const id = 'virtual:pages'
 const resolvedId = `\0${id}`
 
 /**
- * The route of a page's file (its path from the project's root), or undefined when the file is no page.
- * A component beside a page starts with an upper-case letter; a page whose route does so is named `Name.page.vue`.
+ * The route of a page, by the file's path from the project's root; undefined if the file is not a page.
+ * A component beside a page starts with an upper-case letter. A page whose route does so too is named `Name.page.vue`.
  */
 export function routeOf(file: string): string | undefined {
   const [, route, name] = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file) ?? []
@@ -29,9 +29,9 @@ export function findPages(root: string): Page[] {
 }
 
 /**
- * Gives `virtual:pages`: a record of every route and the function that loads its page.
- * The files of a large area (a package, a folder of pages) stand in a module of their own, which comes with the first
- * page opened there: the names of hundreds of files would weigh on the start.
+ * Provides the module `virtual:pages`: an object with all routes, and for each the function that loads its page.
+ * The file names of a large area (a package, or a folder of pages) are in a module of their own, which is loaded with the
+ * first page opened there: hundreds of file names would slow down the start.
  */
 export function pageRoutes(): Plugin {
   let root = process.cwd()

@@ -1,21 +1,22 @@
 const names = new Map(document.getElementById('assets')?.textContent.split(' ').map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]))
 
-/** The name that a script or style of the build has in this release: "./home.js" is "./home-Dqx5HQBv.js". */
+/** Adds the hash of this release to the name of a script or style: "./home.js" becomes "./home-Dqx5HQBv.js". */
 const assetName = (file: string) => file.replace(/[^/]+?\.\w+(?=#|$)/, name => names.get(name) ?? name)
 Object.assign(globalThis, { assetName })
 
 const fetched = new Map<string, Promise<unknown>>()
 
 /**
- * In the built app every `import()` goes through here, in place of Vite's own preloader. A browser remembers a script
- * that it has failed to import until the app is loaded anew, so nothing is imported before all its files have come.
+ * Replaces Vite's preloader: every `import()` of the built app calls this function.
+ * If an import fails, browsers remember that until the app is reloaded. So all files are fetched first, and imported only
+ * when they have arrived.
  */
 async function preload<Module>(load: () => Promise<Module>, files: string[] = [], base?: string): Promise<Module> {
   await Promise.all(files.map((file) => {
     const [href, isAhead] = new URL(assetName(file), base).href.split('#')
     if (!fetched.has(href))
       fetched.set(href, fetchFile(href, isAhead ? 'low' : 'auto'))
-    // What the page will want next comes beside it, and is not waited for.
+    // The page needs an `#ahead` file soon, but not yet: don't wait for it.
     return isAhead ? void fetched.get(href)!.catch(() => {}) : fetched.get(href)
   }))
   return load()
@@ -38,8 +39,8 @@ async function fetchFile(href: string, priority: RequestPriority) {
 }
 
 /**
- * Into the browser's cache, where the import finds it unless the server says "no-cache" or "Vary: Origin".
- * A failed `<link rel="preload">` would be remembered too.
+ * Fetches a script into the browser's cache, where the import finds it unless the server sends "no-cache" or "Vary: Origin".
+ * Not by `<link rel="preload">`, as browsers also remember when that has failed.
  */
 async function cacheScript(href: string, priority: RequestPriority) {
   const response = await fetch(href, { priority })

@@ -2,7 +2,7 @@ import type { EChartsOption } from 'echarts'
 
 interface Series { name?: string, data?: unknown[] }
 
-/** The figures of a chart for who cannot see it: "柳湾村196，东坡村80". */
+/** The values of a chart as a text for screen readers: "柳湾村196，东坡村80". */
 export function chartWords({ series, xAxis, yAxis }: EChartsOption): string {
   const axes = [xAxis, yAxis].flat() as ({ type?: string, data?: string[] } | undefined)[]
   const names = axes.find(axis => axis?.type === 'category')?.data ?? []

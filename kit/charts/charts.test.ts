@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { bars, gauge, lines, percentRing, ring } from '.'
 import { loadEcharts, rareKindsOf } from './load-echarts'
 
-// Outside of the time that a test may take.
+// Load ECharts before the tests start, as they have a time limit.
 await loadEcharts()
 
 const WIDTH = 304
@@ -14,7 +14,7 @@ const figures = (count: number, first: number) => Array.from({ length: count }, 
 const slices = (names: string[], values: unknown[]) => names.map((name, at) => ({ name, value: values[at] as string }))
 const one = (values: (string | number)[]) => [{ name: '面积', values }]
 
-/** The texts of a chart as it is drawn in a card on a small phone. */
+/** Renders the chart as wide as in a card on a small phone. Returns its texts with their positions. */
 async function textsOf(option: ChartOption) {
   const { init } = await loadEcharts(rareKindsOf(option))
   const height = Math.max(240, option.minHeight ?? 0)
@@ -37,8 +37,8 @@ it.each([
   ['names of three characters, in groups', bars(['柳湾村', '东坡村', '石桥村', '云溪村', '上河村', '枣园村'], [...one(figures(6, 10)), { name: '产量', values: figures(6, 20) }]), ['柳湾村', '枣园村']],
   ['80 bars', bars(villages(80), one(figures(80, 2057))), figures(3, 2057)],
   ['80 lying bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
-  ['figures that the services have divided', bars(cooperatives, [...one([1.76366828571429]), ...one([2 / 3])]), ['1.7637', '0.6667']],
-  ['a ring of halves of a percent', ring(slices(villages(2), [71, 129])), ['35.5%', '64.5%']],
+  ['fractions with many decimals', bars(cooperatives, [...one([1.76366828571429]), ...one([2 / 3])]), ['1.7637', '0.6667']],
+  ['a ring with half percents', ring(slices(villages(2), [71, 129])), ['35.5%', '64.5%']],
   ['a ring of long names', ring(slices(cooperatives, figures(8, 1234567890))), figures(8, 1234567890)],
   ['a ring of twelve', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
   ['a line over long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],
@@ -46,19 +46,19 @@ it.each([
   ['a line whose last name alone is long', lines(['0', '200', '400', '600', '800以上'], one(figures(5, 50))), ['800以上']],
   ['a gauge', gauge(40, { unit: '分' }), ['40分']],
   ['a percentage', percentRing('87.55'), ['87.55%']],
-])('%s: all is told, nothing is cut off or covered', async (_, option, wanted) => {
+])('%s: shows all labels, none cut off or overlapping', async (_, option, wanted) => {
   const { texts, height } = await textsOf(option)
   expect(wanted.filter(figure => !texts.some(({ text }) => text.includes(figure)))).toEqual([])
   expect(texts.filter(({ left, right, top, bottom }) => left < 0 || right > WIDTH || top < 0 || bottom > height)).toEqual([])
   expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
 })
 
-it('breaks the names of a line alike', async () => {
+it('wraps all names of an axis in the same way', async () => {
   const { texts } = await textsOf(lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))))
   expect(texts.filter(({ text }) => text === '岁')).toHaveLength(5)
 })
 
-it('lets a window be widened to all bars, and then covers no name with another', async () => {
+it('lets the user zoom out to all bars, and hides names that would overlap', async () => {
   const { dataZoom: [slider], ...option } = bars(villages(40), one(figures(40, 20)), { zoom: true }) as ChartOption & { dataZoom: object[] }
   expect(slider).not.toHaveProperty('zoomLock')
   const { texts } = await textsOf({ ...option, dataZoom: [{ ...slider, endValue: 39 }] })
@@ -66,7 +66,7 @@ it('lets a window be widened to all bars, and then covers no name with another',
   expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
 })
 
-it('leaves out what is no number, and the noise of sums', async () => {
+it('leaves out values that are not numbers, and rounds off the errors of sums', async () => {
   const values = [Number.NaN, '未知', 0, 1 / 0, 7.500000000000001]
   for (const option of [bars(villages(5), one(values)), lines(villages(5), one(values)), ring(slices(villages(5), values)), ring(slices(villages(2), [0, 0])), gauge(Number.NaN), percentRing('')])
     expect((await textsOf(option)).texts.map(({ text }) => text).join(' ')).not.toMatch(/NaN|Infinity|null|undefined|0001/)

@@ -2,5 +2,5 @@ import { DataZoomSliderComponent } from 'echarts/components'
 import { LabelLayout } from 'echarts/features'
 import { use } from './echarts'
 
-// In a widened window not every bar has room for its figure.
+// `LabelLayout` hides values that would overlap when the user zooms out.
 use([DataZoomSliderComponent, LabelLayout])

@@ -3,52 +3,53 @@ import type { Figure } from './chart-text'
 import { LINE_HEIGHT, linesOf, shortFigure, text, toNumber, widthOf } from './chart-text'
 
 /*
- * The recurring charts, readable on a small screen in sunlight: each takes the form and the height that its names and figures need.
- * Each is a plain ECharts option: `{ ...ring(data), title: … }` changes what one page needs otherwise.
+ * The usual charts, readable on a small screen in sunlight. Each function chooses the layout and the height that its labels
+ * need.
+ * It returns a plain ECharts option, so a page can change details: `{ ...ring(data), title: … }`.
  */
 
 export { shortFigure } from './chart-text'
 
 export interface Slice { name: string, value: Figure }
 export interface Series { name: string, values: Figure[] }
-/** `<Chart>` grows to `minHeight`. */
+/** `minHeight`: the height in px that the labels need. `<Chart>` is at least that high. */
 export type ChartOption = EChartsOption & { minHeight?: number }
 
 interface AxisOptions {
-  /** Written above the values ("人", "亩"). */
+  /** Shown above the value axis ("人", "亩"). */
   unit?: string
-  /** Names the series below the chart. */
+  /** Shows the names of the series below the chart. */
   legend?: boolean
-  /** One for each series, in place of the usual ones. */
+  /** A colour for each series, instead of the usual ones. */
   color?: string[]
 }
 
-/** The room in a card, however the phone is held. */
+/** In px: the width of a chart in a card on this phone, held upright. */
 const WIDTH = Math.max(360, globalThis.screen ? Math.min(480, innerWidth, screen.width, screen.height) : 0) - 56
 const SLIDER = 24
 
 export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#e08a00', '#7a93ad', '#7a3ea8', '#66cbd1']
-/** Lines cross each other: their colours must differ more than those of neighbours in a ring. */
+/** Lines cross each other, so their colours must differ more than those of neighbouring slices. */
 const lineColors = ['#0077eb', '#b35200', '#08783e', '#7a3ea8', '#16191d', '#008c95', '#b8326e', '#7a93ad']
 const line = { lineStyle: { color: '#dce0e6' } }
 const valueAxis = { type: 'value' as const, splitNumber: 3, splitLine: line, axisLabel: { ...text, formatter: shortFigure } }
 const legendMarks = { icon: 'circle', itemWidth: 12, itemHeight: 12 }
 
-/** No colour twice: beyond the given ones they go round the colour circle in wide steps. */
+/** Returns `count` different colours: the given ones, then others that are far apart on the colour wheel. */
 function palette(count: number, given = colors) {
   return Array.from({ length: count }, (_, at) => given[at] ?? `hsl(${at * 137 % 360}, 60%, ${at % 2 ? 62 : 36}%)`)
 }
 
-/** Shares of a whole: percentages in the ring; the figures beside it, or below it when they are many or long. */
+/** A ring chart of shares: percentages in the ring, and the values in a legend beside it, or below it if they are many or long. */
 export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' } = {}): ChartOption {
   const data = slices.flatMap(({ name, value }) => toNumber(value) === null ? [] : { name, value: toNumber(value)! })
-  // The legend has one entry for a name.
+  // The legend has one entry for each name: add up slices of the same name.
   const figure = (name: string) => `${toNumber(data.reduce((sum, slice) => slice.name === name ? sum + slice.value : sum, 0))}${unit}`
   const isBeside = data.length <= 8 && data.every(({ name }) => widthOf(name, figure(name)) <= WIDTH - 192)
   const width = isBeside ? WIDTH - 192 : WIDTH - 20
   const entry = (name: string) => name + (widthOf(name + separator + figure(name)) > width ? '\n' : separator) + figure(name)
   const rows = data.map(({ name }) => entry(name).split('\n').reduce((height, part) => height + linesOf([part], width) * LINE_HEIGHT, 10))
-  // More than a screenful is turned over in pages.
+  // A legend of more than 14 entries is split into pages.
   const isPaged = rows.length > 14
   const legendHeight = rows.slice(0, 14).reduce((sum, height) => sum + height, 12)
   const isBlank = data.every(({ value }) => !value)
@@ -74,34 +75,35 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
     },
     series: {
       type: 'pie',
-      // The middle of the ring is so far from the chart's edge that a percentage has room at its left.
+      // The ring does not touch the chart's edge, as a percentage may be wider than the ring.
       radius: [34, 80],
       center,
       data,
-      // A ring is no wider than one decimal, and a thin slice has no room for its figure.
+      // The ring is wide enough for one decimal only, and a thin slice too small for any label.
       percentPrecision: 1,
       minShowLabelAngle: 28,
       label: { show: !isBlank, position: 'inside', formatter: '{d}%', fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
       labelLine: { show: false },
-      // Nothing but zeros would look like equal shares.
+      // If all values are 0, ECharts draws equal shares: draw a grey ring instead.
       itemStyle: isBlank ? { color: line.lineStyle.color } : { borderColor: '#fff', borderWidth: isPaged ? 1 : 2 },
     },
   }
 }
 
 /**
- * Bars; several series stand in groups. They lie down when asked to, and when their names or figures have no room upright.
- * When they are very many, a slider moves a window over them. With `zoom` it is always there when they are more than
- * have room, and the user can widen the window to all.
+ * A bar chart; several series stand in groups. The bars are horizontal with `lying`, or if the labels have no room above and
+ * below upright bars.
+ * If there are more than 20 names, the chart shows some of them, and a slider to scroll to the others. With `zoom`, the
+ * slider appears as soon as the bars have no room, and the user can also zoom out to all of them.
  */
 export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
   const { zoom = names.length > 20 } = options
   const data = series.map(({ values }) => values.map(toNumber))
   const figureWidth = widthOf(...data.flat())
-  // A single series carries its figures, so that no axis has to.
+  // A single series shows its values at the bars, so the value axis is hidden.
   const isSingle = series.length === 1
   const room = WIDTH - (isSingle ? 16 : 56)
-  // Names break in half, but those of three characters ("柳湾村") stay whole.
+  // Names are split into two lines, but those of three characters ("柳湾村") stay in one.
   const longest = widthOf(...names)
   const slot = Math.max(32, isSingle ? figureWidth + 4 : series.length * 12 + 8, (longest > 42 ? Math.ceil(longest / 28) * 14 : longest) + 4)
   const fitting = Math.floor(room / slot)
@@ -125,7 +127,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
         minHeight: 170 + grid.bottom + slider,
         grid: { ...grid, bottom: grid.bottom + slider },
         xAxis: category,
-        // Above the highest bar there is room for its figure.
+        // Leave room for the value above the highest bar.
         yAxis: { ...valueAxis, show: !isSingle, boundaryGap: [0, '12%'] },
         ...slider ? { dataZoom: [{ ...sliderWindow(shown, options.zoom), left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] } : {},
       }
@@ -144,18 +146,18 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
   }
 }
 
-/** One line or several; `area` fills the room below each with its fading colour (given as "#rrggbb"). */
+/** A line chart. `area` fills the space below each line with its colour, which must be given as "#rrggbb". */
 export function lines(names: string[], series: Series[], options: AxisOptions & { area?: boolean, smooth?: boolean } = {}): ChartOption {
   const { area, smooth, color = lineColors } = options
   const { grid, ...option } = frame(series, { legend: true, ...options }, lineColors)
-  // Names break into lines, but never within a number. Where that leaves no room, only some of them are written.
+  // Names are wrapped, but never within a number. If they still have no room, only some of them are shown.
   const slot = (WIDTH - 56) / Math.max(1, names.length) - 3
   const isRoomy = names.every((name, at) => (widthOf(name) + widthOf(names[at + 1] ?? name)) / 2 < slot + (at + 1 < names.length ? 0 : 12))
   const column = widthOf('村', ...names.flatMap(name => name.match(/[\d.-]+/g) ?? []))
   const isCrowded = !isRoomy && slot < column
-  // Lines of two characters would run into their neighbours: such names are written downwards.
+  // If there is room for two characters only, neighbouring names would run together: write one character below the other.
   const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
-  // Where "26-35岁" breaks before its unit, "≤25岁" does so too.
+  // "26-35岁" is wrapped before its unit: do the same with short names such as "≤25岁".
   const formatter = isRoomy || isCrowded ? undefined : (name: string) => name.replace(/(\d)(\D)$/, '$1\n$2')
   return {
     ...option,
@@ -181,7 +183,7 @@ export function lines(names: string[], series: Series[], options: AxisOptions & 
   }
 }
 
-/** A score from 0 to `max` on an arc, its figure in the middle. */
+/** A score from 0 to `max` on an arc, with its value in the middle. */
 export function gauge(figure: Figure, { unit = '', max = 100, color = colors[0]! } = {}): ChartOption {
   const value = toNumber(figure)
   return {
@@ -204,7 +206,7 @@ export function gauge(figure: Figure, { unit = '', max = 100, color = colors[0]!
   }
 }
 
-/** A percentage as a ring that fills; `rest` is the colour of what is missing to 100. */
+/** A percentage as a partly filled ring. `rest` is the colour of the unfilled part. */
 export function percentRing(figure: Figure, { color = colors[0]!, rest = line.lineStyle.color } = {}): ChartOption {
   const value = toNumber(figure)
   return {

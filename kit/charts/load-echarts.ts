@@ -7,7 +7,7 @@ const rareKinds = {
 }
 export type RareKind = keyof typeof rareKinds
 
-/** What a chart needs beyond bars, lines and rings: only its own pages load that. */
+/** The parts of ECharts that a chart needs besides bars, lines and rings. Only pages with such charts load them. */
 export function rareKindsOf({ series = [], polar, dataZoom }: EChartsOption = {}) {
   return [[series].flat().some(({ type }) => type === 'gauge') && 'gauge', polar && 'polar', dataZoom && 'slider'].filter(Boolean) as RareKind[]
 }
@@ -17,5 +17,5 @@ export async function loadEcharts(kinds: RareKind[] = []) {
   return library
 }
 
-// The first page with charts brings this module along: the library arrives while the page's figures do.
+// This module is loaded with the first page that has a chart. Load ECharts right away, while the page loads its data.
 loadEcharts().catch(() => {})

@@ -17,15 +17,15 @@ it.each([
   [{ of }, '人数0地点-金额-'],
   [{ of, skipEmpty: true }, '人数0'],
   [{ of: { 地点: undefined } }, '暂无数据'],
-])('facts %j read "%s"', (props, text) => {
+])('<Facts> with %j shows "%s"', (props, text) => {
   expect(show(Facts, props).textContent.trim()).toBe(text)
 })
 
-it('a slot draws the value of its label', () => {
+it('<Facts> shows the slot named like a label as its value', () => {
   expect(show(Facts, { of: { '照片：': '' }, skipEmpty: true }, { 照片: () => '两张' }).textContent).toBe('照片：两张')
 })
 
-it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on %s opens a card %i times', (part, times) => {
+it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on %s in a card calls its onClick %i times', (part, times) => {
   const onClick = vi.fn()
   show(Card, { title: '请假', onClick }, { default: () => h('p'), footer: () => h('button') }).querySelector<HTMLElement>(part)!.click()
   expect(onClick).toHaveBeenCalledTimes(times)

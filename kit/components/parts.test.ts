@@ -25,7 +25,7 @@ function show(render: () => VNode) {
 
 afterEach(() => vi.restoreAllMocks())
 
-it('a row opens from its title and its lines, never from its buttons', async () => {
+it('a row calls onClick for a tap on its title or lines, but not on its buttons', async () => {
   const onClick = vi.fn()
   const { tap } = show(() => h(ListRow, { title: '土鸡蛋', lines: ['柳湾村'], onClick }, { actions: () => h('button', h('span', '删除')) }))
   await tap('删除')
@@ -35,8 +35,8 @@ it('a row opens from its title and its lines, never from its buttons', async () 
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-it('a waterfall fills its shorter column, and moves nothing when more comes', async () => {
-  // Each item is as high as its number says.
+it('a waterfall adds each item to the shorter column, and moves none when more items are loaded', async () => {
+  // The number of an item is its height.
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockImplementation(function (this: HTMLElement) {
     return [...this.children].reduce((sum, item) => sum + Number(item.textContent), 0)
   })
@@ -50,7 +50,7 @@ it('a waterfall fills its shorter column, and moves nothing when more comes', as
   await columns.toEqual(['4', ''])
 })
 
-it('a filter shows what was chosen, and has set it when it tells of the change', async () => {
+it('a filter shows the selected option, and updates the model before it emits change', async () => {
   const values = ref({ sex: '' })
   const seen: string[] = []
   const { texts, tap } = show(() => h(DropFilters<{ sex: string }>, {
@@ -70,7 +70,7 @@ it('a filter shows what was chosen, and has set it when it tells of the change',
   expect(seen).toEqual(['2', ''])
 })
 
-it('chips keep the order of their options', async () => {
+it('chips join the selected codes in the order of the options', async () => {
   const codes = ref('')
   const options = ['a', 'b', 'c'].map(value => ({ value, label: value }))
   const { tap } = show(() => h(Chips, { options, 'multiple': true, 'modelValue': codes.value, 'onUpdate:modelValue': chosen => codes.value = chosen }))
@@ -79,7 +79,7 @@ it('chips keep the order of their options', async () => {
   expect(codes.value).toBe('a,c')
 })
 
-it('a field says that its choices are on their way or have failed, and never that there are none', async () => {
+it('a select field shows that its options are loading or have failed to load, never an empty list', async () => {
   document.body.append(Object.assign(document.createElement('div'), { id: 'app' }))
   const read: Loaded<Option<string>[]> = reactive({ data: undefined, state: 'loading', reload: vi.fn() })
   const { texts, tap } = show(() => h(SelectField, { label: '民族', options: read, modelValue: '01' }))
@@ -92,7 +92,7 @@ it('a field says that its choices are on their way or have failed, and never tha
   await expect.poll(seen).toEqual(['汉族', '汉族'])
 })
 
-it('a page asks once to try again, and that tap loads all of its failed parts and none of another page', async () => {
+it('only the first retry button of a page asks for a tap, which reloads all failed parts of that page', async () => {
   const failedRead = () => reactive({ state: 'failed' as 'failed' | 'ready', reload: vi.fn() })
   const [first, second, elsewhere] = [failedRead(), failedRead(), failedRead()]
   const more = vi.fn()
@@ -108,7 +108,7 @@ it('a page asks once to try again, and that tap loads all of its failed parts an
   await expect.poll(() => texts('main button')).toEqual(['加载失败，点击重试', '未能加载'])
 })
 
-it('a search box hands its words over when the user searches, and stays empty once the page has emptied it', async () => {
+it('a search box updates the model only when the user searches, and stays empty if the page clears it', async () => {
   const words = ref('')
   const onSearch = vi.fn(() => words.value = '')
   const { tap } = show(() => h(SearchBox, { 'modelValue': words.value, 'onUpdate:modelValue': typed => words.value = typed!, onSearch }))
@@ -125,7 +125,7 @@ it('a search box hands its words over when the user searches, and stays empty on
   expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])
 })
 
-it('words that nobody has searched for go when the sheet around the box opens anew, or another tab beside it', async () => {
+it('a search box discards a text that was not searched for when its popup is reopened or the tab changes', async () => {
   const open = ref(true)
   show(() => h('div', { class: 'page' }, [h('button', { role: 'tab' }), h(Popup, { show: open.value }, () => h(SearchBox, { modelValue: '杏花', onSearch: () => {} }))]))
   const box = [...document.querySelectorAll('input')].pop()!

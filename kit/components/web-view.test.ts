@@ -12,13 +12,13 @@ it.each([
   [' JavaScript:alert(1)', undefined],
   ['data:text/html,<script>alert(1)</script>', undefined],
   ['www.example.com', undefined],
-])('a web view asked for %s shows %s', (url, shown) => {
+])('for the URL %s, the iframe loads %s', (url, shown) => {
   const home = document.createElement('div')
   createApp(WebView, { url }).mount(home)
   expect(home.querySelector('iframe')?.src).toBe(shown)
 })
 
-it.each(['/policy.html', '/hybrid/..%2fupload/1.html'])('shows %s of the app\'s own host out of reach of the token', (path) => {
+it.each(['/policy.html', '/hybrid/..%2fupload/1.html'])('isolates %s on the app\'s own host, so that it cannot read the token', (path) => {
   const home = document.createElement('div')
   createApp(WebView, { url: location.origin + path }).mount(home)
   expect(home.querySelector('iframe')!.getAttribute('sandbox')).not.toMatch(/same-origin|escape/)

@@ -10,25 +10,24 @@ export interface Address {
   district: string
   street: string
   streetNum: string
-  /** The known place that lies nearest. */
+  /** The nearest known place. */
   poiName: string
 }
 
 export interface Place extends Point { name: string, address: string }
 
-/** The service writes an empty list where it has no text. */
+/** The map service returns an empty list instead of an empty text. */
 type Text = string | []
 
 interface FoundPlace { name: string, address: Text, location: string, pname?: Text, cityname?: Text, adname?: Text }
 
-/** The address of a point. */
 export async function findAddress({ longitude, latitude }: Point): Promise<Address> {
   const { regeocode } = await ask('/v3/geocode/regeo', { location: `${longitude},${latitude}`, extensions: 'all' })
   const parts = regeocode.addressComponent
   return {
     text: text(regeocode.formatted_address),
     province: text(parts.province),
-    // A city under the central government is its own province.
+    // 北京市 and the like are provinces without a city.
     city: text(parts.city) || text(parts.province),
     district: text(parts.district),
     street: text(parts.streetNumber?.street),
@@ -37,7 +36,7 @@ export async function findAddress({ longitude, latitude }: Point): Promise<Addre
   }
 }
 
-/** Places around a point, the nearest first. */
+/** Places around a point, the nearest one first. */
 export function placesNear({ longitude, latitude }: Point) {
   return findPlaces('/v3/place/around', { location: `${longitude},${latitude}` })
 }
@@ -49,13 +48,13 @@ export function searchPlaces(keywords: string) {
 async function findPlaces(path: string, query: object): Promise<Place[]> {
   const { pois = [] } = await ask(path, query)
   return pois.map(({ name, address, location, pname, cityname, adname }: FoundPlace) => {
-    // A village has no street: its address ends with the town, or is empty.
+    // The address of a village has no street and ends with the town, or is empty: add the village's name.
     const village = /(?:^|[县区镇乡]|街道)$/.test(text(address)) ? name : ''
     return { name, address: [...new Set([pname, cityname, adname, address, village].map(text))].join(''), ...toPoint(location) }
   })
 }
 
-/** "lng,lat" as the service writes it. */
+/** Parses the service's "longitude,latitude". */
 function toPoint(location: string): Point {
   const [longitude, latitude] = location.split(',').map(Number)
   return { longitude: longitude!, latitude: latitude! }

@@ -11,7 +11,7 @@ vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { canOpenUrl: vi.fn(), openUrl: vi.fn() } }))
 vi.mock('../messages/choose-one')
 
-/** The same point in both systems. */
+/** The same point in GPS coordinates (WGS-84) and in those of Chinese maps (GCJ-02). */
 const satellite = { latitude: 39.915, longitude: 116.404, altitude: 44 }
 const here = { latitude: 39.91640428150164, longitude: 116.41024449916938 }
 const addressReply = {
@@ -37,14 +37,14 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('tells nobody where the user is while no map service is set', async () => {
+it('sends the position nowhere if no map service is configured', async () => {
   configureDevice({ mapService: '' })
   expect(await currentPosition({ address: true })).toMatchObject({ ...here, address: undefined })
   await expect(addressToGeocode('key', '柳湾村')).rejects.toThrow()
   expect(http.get).not.toHaveBeenCalled()
 })
 
-it('turns satellite coordinates into those of Chinese maps', () => {
+it('converts GPS coordinates to those of Chinese maps', () => {
   expect(toGcj02(satellite)).toEqual(here)
   expect(toGcj02({ latitude: 31.1774276, longitude: 121.5272106 })).toEqual({ latitude: 31.17530398364597, longitude: 121.531541859215 })
   expect(toGcj02({ latitude: 48.85, longitude: 2.35 })).toEqual({ latitude: 48.85, longitude: 2.35 })
@@ -54,12 +54,12 @@ it.each([
   ['柳湾村', [], '某省某市某县柳湾村'],
   ['柳湾村', '城关街道', '某省某市某县城关街道柳湾村'],
   ['供销社', '人民路12号', '某省某市某县人民路12号'],
-])('gives %s at %j an address that leads there', async (name, address, wanted) => {
+])('completes the address of %s at %j', async (name, address, wanted) => {
   vi.mocked(http.get).mockResolvedValue({ status: '1', pois: [{ name, address, location: '115.5,41.25', pname: '某省', cityname: '某市', adname: '某县' }] })
   expect((await searchPlaces(name))[0]!.address).toBe(wanted)
 })
 
-it('gives the position with its address', async () => {
+it('returns the position with its address, or without it if the service fails', async () => {
   expect(await currentPosition({ address: true })).toMatchObject({ ...here, altitude: 44, address: { city: '某市', district: '某区', poiName: '' } })
   vi.mocked(http.get).mockRejectedValue(new Error('断网'))
   expect(await currentPosition({ address: true })).toMatchObject(here)
@@ -72,12 +72,12 @@ it.each([
   ['OS-PLUG-GLOC-0007', 'unavailable'],
   [3, 'timeout'],
   ['OS-PLUG-GLOC-0010', 'timeout'],
-])('tells why there is no position (%s)', async (code, reason) => {
+])('reports the error code %s as "%s"', async (code, reason) => {
   vi.mocked(Geolocation.getCurrentPosition).mockRejectedValue({ code })
   await expect(currentPosition()).rejects.toMatchObject({ reason })
 })
 
-it('measures the distance to a place', async () => {
+it('returns the position, or the distance to a given place', async () => {
   expect(await getLocation({})).toMatchObject(here)
   expect(await getLocation(here)).toBe('0m')
   expect(await getLocation({ ...here, latitude: here.latitude + 0.001 })).toBe('111.3m')
@@ -93,7 +93,7 @@ it('finds the coordinates of an address', async () => {
   }
 })
 
-it('opens the way in the phone\'s map app, every value encoded once', async () => {
+it('opens the route in the phone\'s map app, with each value encoded once', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.canOpenUrl).mockImplementation(async ({ url }) => ({ value: url === 'com.autonavi.minimap' }))
   vi.mocked(AppLauncher.openUrl).mockResolvedValue({ completed: true })
@@ -108,7 +108,7 @@ it('opens the way in the phone\'s map app, every value encoded once', async () =
   })
 })
 
-it('lets the user pick one of several map apps, which stay on offer until the place is found', async () => {
+it('lets the user pick one of several map apps, and keeps the sheet open until the place is found', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.canOpenUrl).mockResolvedValue({ value: true })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
@@ -127,7 +127,7 @@ it.each([
   ['139 0000 0000', 'tel:13900000000'],
   ['0999-1234567 13900000000', 'tel:13900000000'],
   ['0999-1234567转8001', 'tel:0999-1234567,8001'],
-])('dials one number of "%s"', async (phone, url) => {
+])('dials only one of the numbers in "%s"', async (phone, url) => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
   vi.mocked(chooseOne).mockImplementation(async numbers => readOf(numbers).data![1])
@@ -135,14 +135,14 @@ it.each([
   expect(vi.mocked(AppLauncher.openUrl).mock.calls).toEqual([[{ url }]])
 })
 
-it('shows the way on the web when there is no map app', async () => {
+it('shows the route on a website if the phone has no map app', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   await openMap({ address: '一村', latitude: 41, longitude: 115 })
   expect(decodeURIComponent(open.mock.calls[0]![0] as string))
     .toBe(`https://route.test/navigation/carmap/saddr=${here.longitude},${here.latitude},某区一号路3号&daddr=115,41,一村`)
 })
 
-it('never runs an address as code', async () => {
+it('refuses URLs that would run code', async () => {
   const open = vi.spyOn(window, 'open')
   for (const url of ['javascript:alert(1)', 'JavaScript:alert(1)', 'data:text/html,x', '', 'no address'])
     expect(await openUrl(url)).toBe(false)

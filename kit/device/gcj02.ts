@@ -3,7 +3,7 @@ export interface Point { latitude: number, longitude: number }
 const axis = 6378245
 const eccentricity = 0.006693421622965943
 
-/** From the satellites' coordinates (WGS-84) to those that maps in China use; outside China both are the same. */
+/** Converts GPS coordinates (WGS-84) to GCJ-02, which maps in China use. Outside of China both are the same. */
 export function toGcj02({ latitude, longitude }: Point): Point {
   if (longitude < 72.004 || longitude > 137.8347 || latitude < 0.8293 || latitude > 55.8271)
     return { latitude, longitude }

@@ -2,7 +2,10 @@ import { http } from '../http'
 import { log } from '../log'
 import { mapUrl } from './settings'
 
-/** The coordinates of an address as texts: `jd` is the longitude, `wd` the latitude. Fails with code 300 when there are none. */
+/**
+ * The coordinates of an address as texts: `jd` is the longitude, `wd` the latitude. Rejects with code 300 if the address is
+ * not found.
+ */
 export async function addressToGeocode(key: string, address: string) {
   const reply = await http.get(mapUrl('/v3/geocode/geo'), { query: { key, address }, quiet: true })
   const found = reply.geocodes?.[0]

@@ -7,7 +7,7 @@ import { call } from './open-url'
 import { currentPosition, mayReadPosition } from './position'
 import { openSettings } from './runtime'
 
-/** The current position or, with a target, the distance to it as a text. */
+/** The current position or, with a `target`, the distance to it as a text ("350m"). */
 export async function getLocation(target?: Partial<Point>): Promise<Position | string> {
   const position = await currentPosition()
   log('当前经纬度信息：', position)
@@ -20,7 +20,7 @@ export async function getLocation(target?: Partial<Point>): Promise<Position | s
   return text
 }
 
-/** Reads the position where the user allows it, else leads him to the settings. */
+/** Reads the position if the user allows it, or else opens the phone's settings. */
 export async function getLocation1(target?: Partial<Point>) {
   if (await mayReadPosition())
     return void getLocation(target).catch(logError)

@@ -2,7 +2,7 @@ import type { Address } from './addresses'
 import type { Point } from './gcj02'
 import { settings } from './settings'
 
-/** An end of the way: its place and the name that the map shows there. */
+/** The start or the destination of a route. The map shows its name. */
 export interface End extends Point { name: string }
 
 export const mapApps = [
@@ -13,7 +13,7 @@ export const mapApps = [
 
 export type MapApp = typeof mapApps[number]
 
-/** The address that opens the way by car in a map app, or on the web without one. */
+/** The URL that opens the route by car in a map app, or in the browser (`web`). */
 export function routeUrl(app: MapApp['type'] | 'web', from: End, to: End) {
   const [start, end] = [from, to].map(({ name }) => encodeURIComponent(name))
   switch (app) {
@@ -30,7 +30,7 @@ export function routeUrl(app: MapApp['type'] | 'web', from: End, to: End) {
   }
 }
 
-/** What the start is called: the known place there, else its street. */
+/** The name of the start: the nearest known place, or else the street. */
 export function startName({ poiName, district, street, streetNum }: Address) {
   return poiName || district + street + streetNum
 }

@@ -3,13 +3,13 @@ import { log } from '../log'
 import { openUrl } from './open-url'
 import { wechat } from './phone-services'
 
-/** Starts a mini program in Alipay. False on a phone without it. */
+/** Starts a mini program in Alipay. Resolves to false if Alipay is not installed. */
 export function openAlipayProgram(appId: string) {
   const url = `alipays://platformapi/startapp?appId=${encodeURIComponent(appId)}`
   return window.qeltiaPhone?.openApp?.(url) ?? openUrl(url)
 }
 
-/** Starts a mini program in WeChat. False on a phone without it, and when it refuses. */
+/** Starts a mini program in WeChat. Resolves to false if WeChat is not installed or refuses. */
 export async function openWechatProgram(program: MiniProgram) {
   try {
     const service = window.qeltiaPhone?.wechat

@@ -9,15 +9,18 @@ import { currentPosition } from './position'
 import { settings } from './settings'
 
 interface Target {
-  /** What the map shows as the end of the way. */
+  /** The name of the destination on the map. */
   address: string
-  /** What the place is looked up by, when the address alone does not say enough. */
+  /** The text to search the place by, if `address` is not precise enough. */
   lookup?: string
   latitude?: number
   longitude?: number
 }
 
-/** Shows the way from here to a place: in the phone's map app, which the user picks when there are several, else on the web. Who has gone on meanwhile gets no map. */
+/**
+ * Shows the route from here to a place: in the phone's map app (the user picks one if there are several), or else on a
+ * website. Opens nothing if the user has left the page in the meantime.
+ */
 export async function openMap({ address, lookup = address, latitude, longitude }: Target) {
   const hasLeft = noteLeaving()
   let place = latitude && longitude ? { latitude, longitude } : undefined

@@ -1,10 +1,10 @@
 import { noteLeaving } from '../pages/pages'
 import { platform } from './platform'
 
-/** These would run or show their text inside the app, next to the user's token. */
+/** These schemes would run or show content inside the app, with access to the user's token. */
 const unsafe = ['javascript:', 'data:', 'blob:', 'vbscript:', 'file:']
 
-/** Hands an address to the browser, or to the app that its scheme names. False when nothing can open it. */
+/** Opens a URL in the browser, or in the app that handles its scheme. Resolves to false if nothing can open it. */
 export async function openUrl(url: string) {
   const protocol = /^[a-z][\w+.-]*:/i.exec(url)?.[0].toLowerCase()
   if (!protocol || unsafe.includes(protocol))
@@ -25,7 +25,7 @@ export async function openUrl(url: string) {
   return otherAppOpens()
 }
 
-/** A browser does not tell whether an app took the address; but when one did, the window loses the screen. */
+/** Browsers do not report whether another app opened the URL. If one did, the window loses the focus. */
 function otherAppOpens() {
   return new Promise<boolean>((resolve) => {
     const timer = setTimeout(answer, 2000, false)
@@ -41,10 +41,11 @@ function otherAppOpens() {
   })
 }
 
-/** Opens the dialler; where a text holds several numbers ("0999-123 / 13900000000"), for the one that the user picks. */
+/** Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. */
 export async function call(phone: string | number) {
   const numbers = String(phone)
-    // An extension follows after a pause. Two whole numbers need no more than a blank between them; the groups of one are shorter.
+    // "转8001" becomes ",8001": the phone pauses, then dials the extension. Two numbers may be separated by a space alone:
+    // each has at least 7 digits, which the groups of a single number ("139 0000 0000") have not.
     .replace(/(?:转|分机)\D*(?=\d)/g, ',')
     .replace(/([\d-]{7,})[^\d+*-]+(?=\+?[\d-]{7})/g, '$1/')
     .split(/[/、;；，]/)
@@ -52,7 +53,7 @@ export async function call(phone: string | number) {
     .filter(Boolean)
   let number = numbers.at(0)
   if (numbers.length > 1) {
-    // The home screen does not wait for a sheet that is seldom needed. Without a connection the first number has to do.
+    // Loaded on demand to keep the home screen small. If that fails offline, call the first number.
     const hasLeft = noteLeaving()
     const sheet = await import('../messages/choose-one').catch(() => undefined)
     if (hasLeft())
@@ -63,7 +64,10 @@ export async function call(phone: string | number) {
   return !!number && openUrl(`tel:${number}`)
 }
 
-/** Whether the phone has an app, by its Android package and its scheme ("baidumap://"). A browser cannot know and says no. */
+/**
+ * Whether an app is installed, by its Android package name and its URL scheme ("baidumap://"). Always false in a browser,
+ * which cannot know.
+ */
 export async function isInstalled(packageName: string, scheme: string) {
   if (platform() === 'web')
     return false

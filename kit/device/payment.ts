@@ -1,6 +1,6 @@
 import type { PaymentOrder } from './phone-services'
 
-/** Fails with a text for the user when the phone has nothing to pay with. To be asked before there is an order. */
+/** Rejects with a message for the user if the phone cannot pay. Call it before an order is created. */
 export async function findWallet() {
   const wechat = window.qeltiaPhone?.wechat
   if (!wechat?.pay || !(await wechat.services()).includes('weixin'))
@@ -8,7 +8,7 @@ export async function findWallet() {
   return { pay: wechat.pay }
 }
 
-/** Has the user pay, in WeChat, an order that the service has prepared. Fails with a text for him when it cannot be paid. */
+/** Lets the user pay, in WeChat, an order that the service has prepared. Rejects with a message for the user if that fails. */
 export async function requestPayment({ orderInfo }: { provider: 'wxpay', orderInfo: PaymentOrder }) {
   const wallet = await findWallet()
   return wallet.pay(orderInfo)

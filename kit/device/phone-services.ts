@@ -1,24 +1,27 @@
-/** Services of the phone and of the apps on it. The shell around the app provides them; a plain browser has none. */
+/** Services of the phone and of other apps on it. The native app provides them as `window.qeltiaPhone`; a plain browser has none. */
 export interface PhoneServices {
   wechat?: {
     services: () => Promise<string[]>
-    /** Answers the authorisation code. */
+    /** Resolves to the authorisation code. */
     authorize: (request: { scope: string, state: string }) => Promise<string>
-    /** Fails when the payment does; that the user turns back is no failure. */
+    /** Rejects if the payment fails, but not if the user cancels it. */
     pay?: (order: PaymentOrder) => Promise<'paid' | 'cancelled'>
     share?: (page: SharedPage) => Promise<void>
-    /** Fails when WeChat does not start, or has not authorised this app. */
+    /** Rejects if WeChat does not start, or has not authorised this app. */
     launchMiniProgram?: (program: MiniProgram) => Promise<void>
   }
-  /** Hands an address to the app that its scheme names; false when there is none. Without it the phone's launcher does that. */
+  /**
+   * Opens a URL in the app that handles its scheme; false if there is none. Without this method, the phone's launcher opens
+   * the URL.
+   */
   openApp?: (url: string) => Promise<boolean>
-  /** Sign-in with the number of the phone's own SIM, proved by its carrier. */
+  /** Sign-in with the phone number of the SIM card, which the carrier confirms. */
   oneTap?: {
-    /** Fails when the phone has no SIM or no mobile data. */
+    /** Rejects if the phone has no SIM card or no mobile data. */
     preLogin: () => Promise<void>
     /**
-     * Opens the full-screen authorisation, or asks again on one that is still open; answers what `getPhoneNumber` takes.
-     * Fails when the user leaves it for another way in.
+     * Opens the full-screen authorisation, or asks again if it is still open. Resolves to the argument for `getPhoneNumber`.
+     * Rejects if the user chooses another way to sign in.
      */
     login: (screen: OneTapScreen) => Promise<OneTapProof>
     close: () => void
@@ -26,10 +29,10 @@ export interface PhoneServices {
   }
 }
 
-/** A web page for a chat ("WXSceneSession") or for the Moments. */
+/** A web page to share in a chat ("WXSceneSession") or in the Moments ("WXSceneTimeline"). */
 export interface SharedPage { scene: 'WXSceneSession' | 'WXSceneTimeline', href: string, title: string, imageUrl: string }
 export interface MiniProgram { id: string, path: string }
-/** A payment as the service has prepared and signed it. WeChat's own name for `packagevalue` is "package". */
+/** A payment that the service has prepared and signed. WeChat's own name for `packagevalue` is "package". */
 export type PaymentOrder = Record<'appid' | 'partnerid' | 'prepayid' | 'packagevalue' | 'noncestr' | 'timestamp' | 'sign', string>
 export interface OneTapScreen { logo: string, button: string, privacy: { title: string, url: string }[] }
 export interface OneTapProof { access_token: string, openid: string }

@@ -1,6 +1,9 @@
 import { platform } from './platform'
 
-/** Only an iPhone's package can have been refused: Android and the browsers leave camera and album to the phone's own apps. */
+/**
+ * Whether the user has denied access to the camera or the photos. This can only happen in the iPhone app: on Android and in
+ * browsers, the phone's own apps take and select the pictures.
+ */
 export async function isRefused(kind: 'camera' | 'photos') {
   if (platform() !== 'ios')
     return false

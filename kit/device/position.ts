@@ -7,7 +7,7 @@ import { toGcj02 } from './gcj02'
 
 export interface Position extends Point {
   altitude: number | null
-  /** Only when it was asked for and found. */
+  /** Only if it was requested and found. */
   address?: Address
 }
 
@@ -25,7 +25,10 @@ export class PositionError extends Error {
   }
 }
 
-/** Where the phone is, in GCJ-02. Fails with a `PositionError`; an address that cannot be found is no failure. */
+/**
+ * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError`. If only the address
+ * cannot be found, it is left out.
+ */
 export async function currentPosition({ address = false } = {}): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation')
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000, maximumAge: 30_000 })
@@ -38,7 +41,7 @@ export async function currentPosition({ address = false } = {}): Promise<Positio
   }
 }
 
-/** A browser tells the reason as a number, the phone as the end of a text. */
+/** Browsers give the reason as a number (1), the phone's plugin as a text ("OS-PLUG-GLOC-0003"). */
 function reasonOf(code: number | string): PositionFailure {
   switch (String(code).replace('OS-PLUG-GLOC-', '')) {
     case '1':
@@ -53,7 +56,7 @@ function reasonOf(code: number | string): PositionFailure {
   }
 }
 
-/** Whether the app may read the position; with `ask`, the user is asked when he has not decided yet. */
+/** Whether the app may read the position. With `ask`, users who have not decided yet are asked. */
 export async function mayReadPosition({ ask = false } = {}) {
   const { Geolocation } = await import('@capacitor/geolocation')
   const granted = ({ location }: { location: PermissionState }) => location === 'granted'
@@ -61,7 +64,7 @@ export async function mayReadPosition({ ask = false } = {}) {
     return granted(await Geolocation.checkPermissions()) || (ask && granted(await Geolocation.requestPermissions()))
   }
   catch {
-    // A browser cannot be asked but by reading the position.
+    // Browsers ask for the permission only when the app reads the position.
     return ask && currentPosition().then(() => true, error => error.reason !== 'refused')
   }
 }

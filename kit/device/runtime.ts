@@ -2,7 +2,7 @@ import { offer } from '../files/offer'
 import { toast } from '../messages/feedback'
 import { platform } from './platform'
 
-/** The running app. */
+/** The running app: its version, and how to close or update it. */
 export const runtime = {
   /** Four parts, "1.0.3.2". The app sets it at its start. */
   version: '1.0.0.0',
@@ -17,23 +17,23 @@ export const runtime = {
     await App.exitApp().catch(() => toast('请直接关闭本应用'))
   },
 
-  /** Installs a downloaded package. A browser offers it among its downloads. */
+  /** Installs a downloaded Android package. A browser saves it as a download. */
   async install(file: Blob, name: string) {
     if (platform() === 'web')
       return offer(URL.createObjectURL(file), name)
     const { openFile } = await import('../files/in-package')
-    // The name comes from the server: it is not let into a path.
+    // `name` comes from the server: never use it as a path.
     await openFile(file, 'update.apk', 'application/vnd.android.package-archive')
   },
 }
 
 const settingsPages = {
-  // The location switch of the phone; iOS has one page for all that concerns the app.
+  // Android: the location settings of the phone. iOS: the page with all permissions of this app.
   android: 'android.settings.LOCATION_SOURCE_SETTINGS',
   ios: 'app-settings:',
 }
 
-/** Opens the phone's settings where access to the position is allowed, and on an iPhone all other access. */
+/** Opens the phone's settings, where the user can allow the app to read the position. */
 export async function openSettings() {
   const system = platform()
   if (system === 'web')

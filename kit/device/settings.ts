@@ -1,22 +1,25 @@
-/** What the app tells the kit once, at its start. */
+/** Settings of the kit. The app sets them at its start by `configureDevice`. */
 export const settings = {
-  /** Where the pictures and documents lie that stored texts name without a host. */
+  /** The base URL of pictures and documents whose stored paths have no host. */
   fileSite: '',
-  /** The map service that answers addresses, coordinates and places, and its key. */
+  /** The base URL and the key of the map service, which finds addresses, coordinates and places. */
   mapService: '',
   mapKey: '',
-  /** The city in which places are searched: names of villages recur all over the country. */
+  /** The city to search places in, as many villages of the country have the same name. */
   mapCity: '',
-  /** Where a route is shown when the phone has no map app. */
+  /** The website that shows a route if the phone has no map app. */
   routeSite: '',
-  /** Where the pictures of the map apps lie. */
+  /** The base URL of the map apps' icons. */
   mapIcons: '',
-  /** What the map apps want to know of the app that opens them. */
+  /** Map apps require these to identify the app that opens them. */
   tencentMapKey: '',
   amapSource: '',
 }
 
-/** The address of a call to the map service. Without a service there is none: a bare path would carry the position to another host. */
+/**
+ * The URL of a call to the map service. Throws if there is no service: a relative URL would send the user's position to
+ * another host.
+ */
 export function mapUrl(path: string) {
   if (!settings.mapService)
     throw new Error('地图服务暂时不可用')

@@ -2,7 +2,7 @@ import type { SharedPage } from './phone-services'
 import { log, logError } from '../log'
 import { share } from './share'
 
-/** Shares a web page in WeChat. A phone without it offers its own ways to share, or copies the link. */
+/** Shares a web page in WeChat. Without WeChat, it opens the phone's share sheet or copies the link. */
 export async function shareToWechat(page: SharedPage) {
   const wechat = window.qeltiaPhone?.wechat
   if (wechat?.share && (await wechat.services().catch(logError))?.includes('weixin'))

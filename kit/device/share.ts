@@ -3,14 +3,14 @@ import { toast } from '../messages/feedback'
 import { platform } from './platform'
 
 async function writeToClipboard(text: string) {
-  // Without a pause before it: Safari lets a page write only right after the tap.
+  // No `await` before this call: Safari lets a page write only directly after a tap.
   if (platform() === 'web')
     return navigator.clipboard.writeText(text)
   const { Clipboard } = await import('@capacitor/clipboard')
   await Clipboard.write({ string: text })
 }
 
-/** Puts a text on the clipboard and tells the user. */
+/** Copies a text to the clipboard and tells the user. */
 export async function copy(text: string) {
   const copied = await writeToClipboard(text).then(() => true, (error) => {
     logError(error)
@@ -20,11 +20,11 @@ export async function copy(text: string) {
   return copied
 }
 
-/** Opens the phone's share sheet. Where there is none, the address is put on the clipboard. */
+/** Opens the phone's share sheet, or copies the URL if there is none. */
 export async function share(content: { title?: string, text?: string, url: string }) {
   const sharing = platform() === 'web'
     ? navigator.share?.(content)
     : import('@capacitor/share').then(({ Share }) => Share.share(content))
-  // Closing the sheet without sharing counts as a failure.
+  // The promise also rejects when the user closes the sheet without sharing.
   return sharing?.then(() => true, () => false) ?? copy(content.url)
 }

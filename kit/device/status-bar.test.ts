@@ -5,7 +5,7 @@ import { systemInfo } from './system-info'
 
 vi.mock('@capacitor/core', async original => ({ ...await original<object>(), SystemBars: { setStyle: vi.fn(async () => {}) } }))
 vi.mock('./system-info')
-// No later look may fall into another case.
+// A delayed check must not run during the next test.
 vi.useFakeTimers()
 
 const white = 'background-color: rgb(255, 255, 255)'
@@ -14,9 +14,9 @@ const clear = 'background-color: rgba(0, 0, 0, 0)'
 it.each([
   ['a header', 44, [clear, 'background-color: rgb(0, 119, 235)', white], ['DARK']],
   ['a header that has hardly faded in', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
-  ['a shade', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
-  ['a ground of its own', 0, ['background-color: rgb(0, 119, 235)'], []],
-])('suits the status bar to %s', async (_, statusBarHeight, layers, styles) => {
+  ['a dark gradient', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
+  ['a background of its own', 0, ['background-color: rgb(0, 119, 235)'], []],
+])('adapts the status bar to %s', async (_, statusBarHeight, layers, styles) => {
   vi.clearAllMocks()
   vi.mocked(systemInfo, { partial: true }).mockResolvedValue({ statusBarHeight })
   document.body.innerHTML = layers.map(style => `<div style="${style}"></div>`).join('')

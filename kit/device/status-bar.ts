@@ -1,33 +1,34 @@
-// A package draws under the phone's status bar, whose text must suit what lies there. The web app never loads this.
+// The native app draws its pages under the phone's status bar, whose text must be readable on them. The web app never loads
+// this module.
 import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { logError } from '../log'
 import { luminance } from '../look'
 import { systemInfo } from './system-info'
 
-/** In ms: while a page scrolls, a look now and then is enough. */
-const pause = 150
+/** In ms: while a page scrolls, its colour is checked at most this often. */
+const checkInterval = 150
 
-/** From now on the bar's text is light over a header, a shade or a dialog's mask, and dark over what is white. */
+/** Keeps the text of the status bar light over dark content (a header, an overlay) and dark over light content. */
 export async function keepStatusBarReadable() {
-  // Older Android phones keep the bar on a ground of its own.
+  // On older Android phones the status bar has its own background.
   if (!(await systemInfo()).statusBarHeight)
     return
 
   let shown: SystemBarsStyle | undefined
   let timer = 0
-  function look() {
+  function update() {
     timer = 0
     const style = isDarkAtTop() ? SystemBarsStyle.Dark : SystemBarsStyle.Light
     if (style !== shown)
       SystemBars.setStyle({ style, bar: SystemBarType.StatusBar }).catch(logError)
     shown = style
   }
-  const lookSoon = () => timer ||= window.setTimeout(look, pause)
+  const updateSoon = () => timer ||= window.setTimeout(update, checkInterval)
 
-  new MutationObserver(lookSoon).observe(document.body, { childList: true, attributeFilter: ['class'], subtree: true })
+  new MutationObserver(updateSoon).observe(document.body, { childList: true, attributeFilter: ['class'], subtree: true })
   for (const event of ['scroll', 'transitionend'])
-    addEventListener(event, lookSoon, { capture: true, passive: true })
-  look()
+    addEventListener(event, updateSoon, { capture: true, passive: true })
+  update()
 }
 
 function isDarkAtTop() {
@@ -36,7 +37,7 @@ function isDarkAtTop() {
     const [red, green, blue, alpha = 1] = backgroundColor.match(/[\d.]+/g)!.map(Number)
     if (alpha >= 0.5)
       return luminance([red, green, blue]) < 0.3
-    // The shade of a header that floats over a picture.
+    // The dark gradient of a header that floats over a picture.
     if (backgroundImage.includes('gradient'))
       return true
   }

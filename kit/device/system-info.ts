@@ -1,14 +1,14 @@
-/** The screen in px and the phone. */
+/** The size of the screen in px, and the phone's model. */
 export async function systemInfo() {
   const { Device } = await import('@capacitor/device')
   const [info, { identifier }] = await Promise.all([Device.getInfo(), Device.getId()])
   return {
-    // On a wide screen the app is a phone-wide column.
+    // On a wide screen, the app is a column as wide as a phone.
     windowWidth: document.querySelector('#app')?.clientWidth || innerWidth,
     windowHeight: innerHeight,
     pixelRatio: devicePixelRatio,
     statusBarHeight: statusBarHeight(),
-    /** "android", "ios" or the computer's system. */
+    /** "android", "ios" or the operating system of a computer. */
     platform: info.operatingSystem as string,
     brand: info.manufacturer,
     model: info.model,

@@ -2,9 +2,9 @@ import type { PhoneServices } from './phone-services'
 
 interface Registration { appId: string, universalLink: string }
 
-/** WeChat's own library, as the phone's package has it. It is started with its first use: it reads the phone's identity. */
+/** WeChat's library in the native app. It is initialized when it is first used, because it reads the phone's identity. */
 export function wechatInPackage(registration: Registration): Required<PhoneServices>['wechat'] {
-  // Wrapped: a plugin answers to every name, also to `then`, and would be taken for a promise.
+  // Returned in an object: a Capacitor plugin has every method, also `then`, so `await` would treat it as a promise.
   async function start() {
     const { CapacitorWechat: plugin } = await import('@capgo/capacitor-wechat')
     await plugin.initialize(registration)

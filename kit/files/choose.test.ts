@@ -3,7 +3,7 @@ import { choosePictures } from './choose'
 
 const picture = new File(['x'], 'a.jpg')
 
-/** The file input that is open, as the phone's picker leaves it. */
+/** Closes the open file picker with these files. Old phones fire no event when the user cancels. */
 function close(files: File[], event?: 'change' | 'cancel') {
   const input = document.querySelector('input')!
   Object.defineProperty(input, 'files', { value: files })
@@ -13,7 +13,7 @@ function close(files: File[], event?: 'change' | 'cancel') {
 
 afterEach(() => void vi.useRealTimers())
 
-it('answers the pictures, says when there are more than asked for, and [] after a cancel', async () => {
+it('returns at most `count` pictures, tells the user about the others, and returns [] after a cancel', async () => {
   const several = choosePictures({ count: 2 })
   close([picture, picture, picture], 'change')
   expect(await several).toHaveLength(2)
@@ -24,7 +24,7 @@ it('answers the pictures, says when there are more than asked for, and [] after 
   expect(await none).toEqual([])
 })
 
-it('answers [] on old phones, which tell nothing of a cancel', async () => {
+it('returns [] on old phones, which fire no event after a cancel', async () => {
   vi.useFakeTimers()
   const first = choosePictures()
   await vi.advanceTimersByTimeAsync(1500)

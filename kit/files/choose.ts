@@ -3,18 +3,18 @@ import { toast } from '../messages/feedback'
 import { shrink } from './shrink'
 
 interface PictureOptions {
-  /** The most pictures that are answered: any number without it. The user is told when he has chosen more. */
+  /** The maximum number of pictures to return; unlimited by default. The user is told if they have selected more. */
   count?: number
   source?: 'camera' | 'album'
-  /** Longest side in pixels: larger pictures are turned upright, scaled down and become JPEG. */
+  /** The longest side in px. Larger pictures are scaled down; all are turned upright and converted to JPEG. */
   maxSide?: number
 }
 
 const sources = [{ name: '拍照', source: 'camera' }, { name: '从相册选择', source: 'album' }] as const
 
-/** Pictures from the camera or the album; [] when the user chose none. */
+/** Pictures from the camera or the album; [] if the user cancels. */
 export async function choosePictures({ count = Infinity, source, maxSide }: PictureOptions = {}) {
-  // Android opens only the album where others offer both.
+  // The file picker of Android offers only the album, others also the camera: ask the user first.
   if (!source && /Android/.test(navigator.userAgent)) {
     source = (await chooseOne([...sources]))?.source
     if (!source)
@@ -25,23 +25,23 @@ export async function choosePictures({ count = Infinity, source, maxSide }: Pict
   if (chosen.length > count)
     toast(`最多还能添加 ${count} 张图片，后面的 ${chosen.length - count} 张没有添加`, { duration: 4000 })
   if (maxSide) {
-    // One after the other: a cheap phone has no room for several large pictures at once.
+    // One after the other, as a cheap phone has no memory for several large pictures at once.
     for (const [index, picture] of pictures.entries())
       pictures[index] = await shrink(picture, maxSide)
   }
   return pictures
 }
 
-/** One file, of any kind or of the MIME types and extensions in `accept`; undefined when the user chose none. */
+/** Lets the user select one file, of any type or of the MIME types and extensions in `accept`; undefined if they cancel. */
 export async function chooseFile(accept = '') {
   const [file] = await pick({ accept })
   return file as File | undefined
 }
 
-let dropOpenChoice = () => {}
+let cancelOpenPicker = () => {}
 
 function pick({ accept = '', multiple = false, capture = false }) {
-  dropOpenChoice()
+  cancelOpenPicker()
   return new Promise<File[]>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     input.toggleAttribute('capture', capture)
@@ -51,7 +51,7 @@ function pick({ accept = '', multiple = false, capture = false }) {
       input.remove()
       resolve([...input.files ?? []])
     }
-    // Old phones do not tell that the picker was closed without a choice, but the next touch of the page does.
+    // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait.
     function finishSoon() {
       setTimeout(finish, 1000)
     }
@@ -59,8 +59,8 @@ function pick({ accept = '', multiple = false, capture = false }) {
 
     input.addEventListener('change', finish)
     input.addEventListener('cancel', finish)
-    dropOpenChoice = finish
-    // Some phones lose the choice when the input is not in the page.
+    cancelOpenPicker = finish
+    // Some phones lose the selected files if the input is not in the document.
     document.body.append(input)
     input.click()
   })

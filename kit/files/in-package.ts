@@ -1,10 +1,13 @@
-// What a browser does with a link to a file, the phone's package does with plugins. The web app never loads this.
+// Opens and saves files in the native app, by Capacitor plugins. The web app uses links instead and never loads this module.
 import { FileOpener } from '@capacitor-community/file-opener'
 import { Media } from '@capacitor-community/media'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from '../device/platform'
 
-/** Files cross to the phone as text: a whole package at once would not fit a cheap phone's memory. */
+/**
+ * In bytes. Files are passed to the phone as text, in pieces of this size: a whole app package would not fit into the memory
+ * of a cheap phone.
+ */
 const PIECE = 1024 * 1024
 const ALBUM = 'Qeltia'
 
@@ -17,7 +20,7 @@ function dataUrlOf(blob: Blob) {
   })
 }
 
-/** Hands a file to the app that opens its kind: a viewer, or the installer. */
+/** Opens a file in the app for its type: a viewer, or the installer. */
 export async function openFile(blob: Blob, name: string, contentType: string) {
   const place = { path: name, directory: Directory.Cache }
   const piece = async (start: number) => ({ ...place, data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1] })
@@ -31,7 +34,7 @@ export async function savePhoto(blob: Blob) {
   await Media.savePhoto({ path: await dataUrlOf(blob), albumIdentifier: platform() === 'android' ? await ownAlbum() : undefined })
 }
 
-/** Android lets an app save without asking only into an album of its own. */
+/** On Android, an app needs no permission to save pictures in an album of its own. */
 async function ownAlbum() {
   const identifier = `${(await Media.getAlbumsPath()).path}/${ALBUM}`
   if (!(await Media.getAlbums()).albums.some(album => album.identifier === identifier))

@@ -4,14 +4,14 @@ import { logError } from '../log'
 import { toast } from '../messages/feedback'
 import { download } from './transfer'
 
-/** Hands a document that is shipped with the app ("static/….pdf") to the phone's viewer. */
+/** Opens a document that belongs to the app ("static/….pdf") in the phone's viewer. */
 export async function openDocument(path: string) {
   const url = new URL(path, document.baseURI).href
   if (!await (platform() === 'web' ? openUrl(url) : openCopy(url).catch(logError)))
     toast('无法打开文件，请安装可以阅读PDF的应用', { kind: 'error' })
 }
 
-/** No other app can read what lies inside the package. */
+/** Other apps cannot read files inside the native app: save a copy and open that. */
 async function openCopy(url: string) {
   const [{ openFile }, { blob }] = await Promise.all([import('./in-package'), download(url)])
   await openFile(blob, url.split('/').pop()!, 'application/pdf')

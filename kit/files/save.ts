@@ -2,7 +2,7 @@ import { platform } from '../device/platform'
 import { offer } from './offer'
 import { download } from './transfer'
 
-/** Saves a picture; in a browser it lands among the downloads. */
+/** Saves a picture in the phone's album. A browser saves it as a download. */
 export async function saveToAlbum(url: string) {
   const file = await download(url)
   if (!file.url)
@@ -10,7 +10,7 @@ export async function saveToAlbum(url: string) {
   await saveDownloaded(file)
 }
 
-/** The same for a picture that `download` has brought. */
+/** The same for a picture that has been loaded by `download`. */
 export async function saveDownloaded(file: { url: string, blob: Blob }) {
   if (platform() === 'web')
     return offer(file.url, `${Date.now()}.${file.blob.type.split('/')[1] ?? 'jpg'}`)

@@ -1,4 +1,7 @@
-/** Browsers turn a picture upright by its EXIF mark when they draw it, so drawing is all it takes. */
+/**
+ * Converts a picture to a JPEG whose sides have at most `maxSide` px. Drawing also turns it upright, as browsers apply its
+ * EXIF orientation.
+ */
 export async function shrink(picture: File, maxSide: number) {
   const url = URL.createObjectURL(picture)
   try {
@@ -17,7 +20,7 @@ export async function shrink(picture: File, maxSide: number) {
     return blob ? new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: 'image/jpeg' }) : picture
   }
   catch {
-    // A kind of picture that this browser cannot draw goes out as it is.
+    // The browser cannot draw this format: return the original.
     return picture
   }
   finally {

@@ -1,22 +1,22 @@
 type Progress = (done: number, total: number) => void
 
 interface UploadOptions {
-  /** The name of the part that carries the file. */
+  /** The name of the form field that contains the file. */
   part?: string
   headers?: Record<string, string>
-  /** In ms; without it the upload takes as long as it takes. */
+  /** In ms; by default there is no timeout. */
   timeout?: number
   onProgress?: Progress
 }
 
-/** Posts the file with its fields as a multipart form. Any HTTP status is an answer; only a broken connection fails. */
+/** Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if the connection fails. */
 export async function upload(url: string, file: Blob, fields: Record<string, string> = {}, { part = 'file', headers, timeout = 0, onProgress }: UploadOptions = {}) {
   const form = new FormData()
   Object.entries(fields).forEach(([name, value]) => form.append(name, value))
   form.append(part, file, file instanceof File ? file.name : 'file')
   const request = await send('POST', url, { body: form, headers, prepare: (request) => {
     request.timeout = timeout
-    // Only where it is wanted: a listener here makes the browser ask another host for leave first, which not every server answers.
+    // Only if needed: an upload listener triggers a CORS preflight request, which not every server answers.
     if (onProgress)
       request.upload.onprogress = event => onProgress(event.loaded, event.total)
   } })
@@ -24,13 +24,14 @@ export async function upload(url: string, file: Blob, fields: Record<string, str
 }
 
 /**
- * Fetches a file. With status 200 `url` shows or plays it until `URL.revokeObjectURL(url)`; any other status is an answer without a file.
- * `onProgress` is first called with 0 bytes, when the server answers; `total` is 0 while unknown.
+ * Downloads a file. With status 200, `url` is an object URL: release it by `URL.revokeObjectURL(url)`. With any other status
+ * it is "".
+ * `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is unknown.
  */
 export async function download(url: string, onProgress?: Progress) {
   const request = await send('GET', url, { prepare: (request) => {
     request.responseType = 'blob'
-    endWhenStill(request)
+    abortWhenStalled(request)
     request.onreadystatechange = () => request.readyState === XMLHttpRequest.HEADERS_RECEIVED && onProgress?.(0, 0)
     request.onprogress = event => onProgress?.(event.loaded, event.total)
   } })
@@ -38,8 +39,8 @@ export async function download(url: string, onProgress?: Progress) {
   return { status: request.status, blob, url: request.status === 200 ? URL.createObjectURL(blob) : '' }
 }
 
-/** A download may take long, but one that brings nothing more would keep its user waiting for ever. */
-function endWhenStill(request: XMLHttpRequest) {
+/** Aborts a download that has received nothing for 30 s. */
+function abortWhenStalled(request: XMLHttpRequest) {
   let timer: ReturnType<typeof setTimeout>
   const wait = () => {
     clearTimeout(timer)

@@ -1,14 +1,17 @@
 import type { Loaded } from '../data/use-loaded'
 
-/** What a field or a sheet offers: a fixed list, or the read that brings it (`useLoaded`, `useOptions`, `useDictionary`, `dictList`). */
+/**
+ * The choices of a field or a sheet: a fixed list, or one that is loaded from the services (`useLoaded`, `useOptions`,
+ * `useDictionary`, `dictList`).
+ */
 export type Choices<Choice> = readonly Choice[] | Loaded<Choice[] | undefined>
 
-/** Choices as a read, for `<Loaded>`. */
+/** Returns choices in the form of loaded data, for `<Loaded>`. A fixed list is always `ready`. */
 export function readOf<Choice>(choices: Choices<Choice>): Loaded<Choice[] | undefined> {
   return 'reload' in choices ? choices : { data: choices as Choice[], state: 'ready', reload: async () => {} }
 }
 
-/** The read of choices that are made of another read's data: `choicesOf(parcels, found => found.map(…))`. */
+/** Choices that are computed from other loaded data: `choicesOf(parcels, found => found.map(…))`. */
 export function choicesOf<Data, Choice>(read: Loaded<Data>, choices: (data: NonNullable<Data>) => Choice[]): Loaded<Choice[]> {
   return {
     get data() { return read.data == null ? undefined : choices(read.data) },

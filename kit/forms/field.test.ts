@@ -5,7 +5,7 @@ import Form from '../components/Form.vue'
 import VanField from './field'
 import { check, digits, mobile, whenTyped } from './rules'
 
-/** A form of one field over a stored value. */
+/** Shows a form with one field that has a stored value. */
 async function show(stored: string | number, props: object, form: object = {}) {
   const value = ref<unknown>(stored)
   const isShown = ref(true)
@@ -30,11 +30,11 @@ async function show(stored: string | number, props: object, form: object = {}) {
 
 it.each([
   ['too long', '村口大槐树', { maxlength: 3 }, [['村口大槐树下', '村口大槐树'], ['村口大槐', '村口大槐'], ['村口', '村口'], ['村口大槐树', '村口大']]],
-  ['no digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
-  ['below the least', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
+  ['not all digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
+  ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
   ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
-  ['of another form', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],
-])('keeps a stored value that is %s, and limits what is typed', async (_, stored, props, steps) => {
+  ['not formatted', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],
+])('keeps a stored value that is %s, and filters only what the user types', async (_, stored, props, steps) => {
   const field = await show(stored, props)
   expect([field.shown(), field.value.value]).toEqual([String(stored), stored])
   for (const [typed, kept] of steps) {
@@ -43,13 +43,13 @@ it.each([
   }
 })
 
-it('judges a stored value by the platform\'s rules alone, and a typed one by all', async () => {
+it('checks a stored value only by the rules that the server has too, and a typed value by all rules', async () => {
   const rules: FieldRule[] = [whenTyped(digits())]
   const stock = await show('-2', { rules })
   expect(await stock.passes()).toBe(true)
   await stock.type('-3')
   expect(await stock.passes()).toBe(false)
-  // Hidden and shown again, it is still what was typed.
+  // After the field was hidden and shown again, its value still counts as typed.
   stock.isShown.value = false
   await nextTick()
   stock.isShown.value = true
@@ -63,7 +63,7 @@ it('judges a stored value by the platform\'s rules alone, and a typed one by all
   expect(await (await show('12', { rules: [mobile()] }, { readonly: true })).passes()).toBe(true)
 })
 
-it('takes back an error once the other field that caused it is mended', async () => {
+it('removes an error when the user corrects the other field that caused it', async () => {
   const start = ref('5')
   const end = await show('3', { rules: [check(text => text >= start.value, '早于开始')] })
   const error = () => document.body.lastElementChild!.querySelector('.van-field__error-message')?.textContent

@@ -8,7 +8,7 @@ import 'vant/es/field/style/index'
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
 
-/** What a text may become while it is typed into. */
+/** Returns the filter for the user's input. */
 function filterOf({ type, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
     return text => text.replace(/\D/g, '')
@@ -18,8 +18,9 @@ function filterOf({ type, min, formatter }: FieldProps): (text: string) => strin
 }
 
 /**
- * `<van-field>`, which harms nothing that the user has not touched. Vant's own cuts and filters also a value that was loaded.
- * Here a stored text that is too long may only become shorter, and one that a filter would change is the user's to mend.
+ * Replaces `<van-field>`. Vant's own field also truncates and filters values that were loaded. This one changes only what
+ * the user types: a stored text over `maxlength` can only get shorter, and a stored value with invalid characters stays
+ * until the user corrects it.
  */
 export default defineComponent({
   inheritAttrs: false,
@@ -27,10 +28,10 @@ export default defineComponent({
   setup(props, { attrs, slots, expose }) {
     const form = inject(formKey, undefined)
     const text = () => String(props.modelValue ?? '')
-    // A field that was hidden for a while comes back with what was typed into it.
+    // If the field was hidden and is shown again, its value may be the user's input and not the stored one.
     let stored = form?.typed.has(text()) ? undefined : text()
     let isTyping = false
-    // Else the record has been loaded again. A control in the slot does not tell when it is typed into.
+    // A change that was not typed comes from a reload. Controls in the slot do not report typing.
     watch(text, now => isTyping || slots.input || (stored = now))
     onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
 
@@ -53,12 +54,12 @@ export default defineComponent({
     }
 
     function rules() {
-      // One that leads to a choice is only called read-only.
+      // Fields that open a picker are `readonly` too, but are still edited.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
     }
 
-    // An error may lie in another field's value, and goes when that one is mended.
+    // The error may depend on another field: validate again when the rule's result changes.
     const isWrong = () => field.value?.getValidationStatus() === 'failed'
     watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate())
 

@@ -15,48 +15,57 @@ export interface Region {
   children?: Region[]
 }
 
-/** A blank form filled from a stored record: only the form's own fields, so that no more is sent back than it shows. */
+/** Copies the stored values into a blank form, but only the fields that the form has, so that it sends back no others. */
 export function fill<Values extends object>(blank: Values, stored?: NoInfer<Values>): Values {
   return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value])) as Values
 }
 
-/** What the fields and buttons inside a form know of it. */
+/** What `<Form>` provides to its fields and buttons. */
 export const formKey: InjectionKey<{
   own: Submittable
   readonly: Readonly<Ref<boolean>>
-  /** Whether a field begins with what the user has typed before, and not with what was stored. */
+  /**
+   * Texts that the user has typed into fields which are hidden now. A field that starts with such a text shows the user's
+   * input, not a stored value.
+   */
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')
 
-/** `provide(sentByKey, true)` in a page whose forms are also sent by the keyboard's confirm key: for signing in. */
+/** `provide(sentByKey, true)` on pages where the keyboard's confirm key submits the form, such as sign-in. */
 export const sentByKey: InjectionKey<boolean> = Symbol('sent by key')
 
 export interface Submittable {
   submit: () => void
-  /** Sends the form in another way, a draft for one: without a check of its fields. */
+  /** Runs another action than the form's `onSubmit`, such as saving a draft, without validating the fields. */
   send: (action: () => unknown) => unknown
   readonly busy: boolean
 }
 
-/** The forms on the screen, each with the page or sheet in which it stands: a button in the footer finds its own by that. */
+/** All mounted forms with their page or popup. A submit button outside of the form finds it by that element. */
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
 
-/** What leads away from a form, and what sends no part of it: a code that is asked for, a password that is shown. */
-const staysOpen = '.page-header, .tab-bar, .stays-open'
-/** Of a sheet or dialog: the way out where there is no back key. Not at once, or the end of the write would close what he has opened again. */
-const givesUp = '.cancel'
+/** Elements that stay usable while the form is sent: navigation, and buttons that send no part of it, such as "获取验证码". */
+const usableElements = '.page-header, .tab-bar, .stays-open'
+/**
+ * The cancel button of a sheet or dialog. It works again only after `writeTimeout`: earlier, the end of the write could
+ * close a dialog that the user has just opened again.
+ */
+const cancelButton = '.cancel'
 const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
 
-/** While a form is being sent its screen takes nothing, for what he changed then would be lost. It looks as before, and can be scrolled. */
-export function restScreen(screen: Element) {
+/**
+ * Blocks input on the form's page or popup while the form is sent, since changes would be lost. Scrolling still works.
+ * Returns a function that unblocks it.
+ */
+export function blockInput(screen: Element) {
   const start = Date.now()
-  function rest(event: Event) {
-    const mayGiveUp = Date.now() - start > writeTimeout && (event.target as Element).closest(givesUp)
-    if (mayGiveUp && event.type === 'click')
+  function blockEvent(event: Event) {
+    const mayCancel = Date.now() - start > writeTimeout && (event.target as Element).closest(cancelButton)
+    if (mayCancel && event.type === 'click')
       sayBusy()
-    if (mayGiveUp || (event.target as Element).closest(staysOpen))
+    if (mayCancel || (event.target as Element).closest(usableElements))
       return
     event.stopPropagation()
     if (event.type !== 'touchstart')
@@ -65,19 +74,19 @@ export function restScreen(screen: Element) {
       sayBusy()
   }
   screen.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
-  // Of a sheet also the shade around it.
-  const parts = [screen, screen.previousElementSibling].filter(part => part === screen || part?.matches('.van-overlay'))
-  parts.forEach(part => gestures.forEach(name => part!.addEventListener(name, rest, true)))
-  return () => parts.forEach(part => gestures.forEach(name => part!.removeEventListener(name, rest, true)))
+  // A popup's overlay is blocked too.
+  const elements = [screen, screen.previousElementSibling].filter(element => element === screen || element?.matches('.van-overlay'))
+  elements.forEach(element => gestures.forEach(name => element!.addEventListener(name, blockEvent, true)))
+  return () => elements.forEach(element => gestures.forEach(name => element!.removeEventListener(name, blockEvent, true)))
 }
 
-/** Chosen codes as a record keeps them: joined by ",", in the order of the options. One that is no longer offered stays. */
+/** Joins the selected codes with "," in the order of the options. Keeps selected codes that are no longer offered. */
 export function joinCodes(options: readonly Option[], chosen: string[]) {
   const offered = options.map(({ value }) => String(value))
   return [...offered.filter(code => chosen.includes(code)), ...chosen.filter(code => code && !offered.includes(code))].join(',')
 }
 
-/** The choices of a table of texts by code, or of a list of texts that are their own codes. */
+/** Options from a record of labels by code, or from a list of labels that are their own codes. */
 export function optionsOf(texts: Record<string, string> | readonly string[]): Option<string>[] {
   return Object.entries(texts).map(([code, label]) => ({ value: Array.isArray(texts) ? label : code, label }))
 }

@@ -12,7 +12,7 @@ it.each([
   ['2024-01-01', 0],
   ['2025-01-01', -1],
   ['', 0],
-])('gives the age of who was born on "%s"', (day, age) => {
+])('returns the age for the birth date "%s"', (day, age) => {
   expect(jsGetAge(day)).toBe(age)
 })
 
@@ -22,10 +22,10 @@ it.each([
   ['152501850615123', 39, '男'],
   ['152501', 0, ''],
   ['', 0, ''],
-])('reads age and sex from "%s"', (id, age, sex) => {
+])('reads age and sex from the ID card number "%s"', (id, age, sex) => {
   expect([GetAge(id), GetSex(id)]).toEqual([age, sex])
 })
 
-it('reads the day of birth', () => {
+it('reads the birth date from an ID card number', () => {
   expect(interceptIdcard('152501198506151234')).toBe('1985/06/15')
 })

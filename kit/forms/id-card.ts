@@ -1,5 +1,5 @@
-// Used by no page: offered to feature packages.
-/** The age in whole years of who was born on a day, "YYYY-MM-DD"; -1 for a year yet to come. */
+// No page of the app uses this module: it is part of the API for feature packages.
+/** The age in whole years for a birth date "YYYY-MM-DD"; -1 for a future year. */
 export function jsGetAge(birthDate?: string | null) {
   if (!birthDate)
     return 0
@@ -8,7 +8,7 @@ export function jsGetAge(birthDate?: string | null) {
   return years > 0 ? age(year, month, day) : Math.max(years, -1)
 }
 
-/** The age by an identity-card number of 18 or 15 characters; 0 for any other text. */
+/** The age from an ID card number of 18 or 15 characters; 0 for any other text. */
 export function GetAge(idNumber?: string | null) {
   const birth = idNumber && birthDigits(idNumber)
   return birth ? age(Number(birth.slice(0, 4)), Number(birth.slice(4, 6)), Number(birth.slice(6))) : 0
@@ -20,12 +20,12 @@ export function GetSex(idNumber?: string | null) {
   return Number(idNumber.length === 18 ? idNumber[16] : idNumber[14]) % 2 === 1 ? '男' : '女'
 }
 
-/** The day of birth in an 18-character number, "YYYY/MM/DD". */
+/** The birth date in an ID card number of 18 characters, "YYYY/MM/DD". */
 export function interceptIdcard(idNumber = '') {
   return [idNumber.slice(6, 10), idNumber.slice(10, 12), idNumber.slice(12, 14)].join('/')
 }
 
-/** YYYYMMDD; the older numbers of 15 characters leave the century out. */
+/** The birth date as "YYYYMMDD". The old numbers of 15 digits omit the century. */
 function birthDigits(idNumber: string) {
   return { 18: idNumber.slice(6, 14), 15: `19${idNumber.slice(6, 12)}` }[idNumber.length]
 }

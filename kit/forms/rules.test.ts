@@ -14,7 +14,7 @@ it.each<[string, FieldRule, string[], string[]]>([
     '110105299901010014', // not yet born
     '110105491231002',
   ]],
-  ['idCard, old form too', idCard(undefined, { old: true }), ['110105491231002', '11010519491231002X'], ['110105491331002', '11010549123100']],
+  ['idCard with the old 15 digits', idCard(undefined, { old: true }), ['110105491231002', '11010519491231002X'], ['110105491331002', '11010549123100']],
   ['amount', amount(), ['0', '12', '12.5', '0.05'], ['12.555', '-1', '1.', '.5', '1e3', '1,000']],
   ['digits', digits(), ['007'], ['1.5', '-1', '１２']],
   ['decimal', decimal(), ['0', '3.1416'], ['-1', '1.', '1e3']],
@@ -34,6 +34,6 @@ it.each([
   ['62220212345678901234', '银行卡号长度必须在12到19之间'],
   ['112202123456', '银行卡号开头6位不符合规范'],
   ['572202123456', '银行卡号开头6位不符合规范'],
-])('bank card %s', (text, reason) => {
+])('checks the bank card number %s', (text, reason) => {
   expect(bankCard().find(rule => !passes(rule, text))?.message).toBe(reason)
 })

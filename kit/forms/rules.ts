@@ -2,9 +2,9 @@ import type { FieldRule } from 'vant'
 import { parseDate } from '../date'
 
 /*
- * Rules for the fields of a form, each with its usual message. All but `required` let an empty field pass.
- * A half-typed text is not yet wrong: its form is checked when the field is left, and on submit;
- * in a `<Form check-on-change>` also while it is typed.
+ * Validation rules for form fields, each with its usual message. All but `required` accept an empty field.
+ * A form validates a field when the user leaves it, and on submit, as a half-typed text is not wrong yet; `<Form
+ * check-on-change>` also validates while the user types.
  */
 
 export function required(message = '此项必填'): FieldRule {
@@ -13,22 +13,22 @@ export function required(message = '此项必填'): FieldRule {
 
 export interface LenientRule extends FieldRule { whenTyped?: true }
 
-/** For a rule that the platform does not have: it judges what the user types, never a value as it was stored. */
+/** For rules that the server does not have: they check only what the user types, not a stored value. */
 export const whenTyped = (rule: FieldRule): LenientRule => ({ ...rule, whenTyped: true })
 
-/** A rule of a page's own. Several values: `check(value => value !== other.value, '两次输入相同')`. */
+/** A custom rule. It can also compare two fields: `check(value => value !== other.value, '两次输入相同')`. */
 export function check(test: (text: string) => boolean, message: string): FieldRule {
   return { validator: value => value == null || value === '' || test(String(value)), message }
 }
 
 export const mobile = (message = '请输入正确的手机号码') => check(text => /^1[3-9]\d{9}$/.test(text), message)
 
-/** `old` also accepts the former form of 15 digits. */
+/** `old` also accepts the old numbers of 15 digits. */
 export function idCard(message = '请输入正确的身份证号码', { old = false } = {}) {
   return check(text => isIdCard(text) || (old && isOldIdCard(text)), message)
 }
 
-/** Whatever reads as a number: a message that has one in its place carries nothing else. */
+/** Anything that `Number` accepts. */
 export const numeric = (message = '请输入数字') => check(text => Number.isFinite(Number(text)), message)
 
 /** Money or an area: not negative, at most 2 decimals. */
@@ -39,10 +39,10 @@ export const digits = (message = '请输入数字') => check(text => /^\d+$/.tes
 /** Not negative, with any number of decimals. */
 export const decimal = (message = '请输入数字') => check(text => /^\d+(?:\.\d+)?$/.test(text), message)
 
-/** A count of something: 1 or more. `digits` also takes 0. */
+/** A count of 1 or more. `digits` also accepts 0. */
 export const wholeNumber = (message = '请输入大于0的整数') => check(text => /^0*[1-9]\d*$/.test(text), message)
 
-/** Three rules, to spread into a field's list. No check digit: not every account number has one. */
+/** Three rules, to spread into a field's `:rules`. They test no check digit, as not every account number has one. */
 export function bankCard() {
   return [
     digits('银行卡号必须全为数字'),
@@ -51,19 +51,19 @@ export function bankCard() {
   ]
 }
 
-/** Both ends are allowed values. */
+/** `min` and `max` themselves are valid too. */
 export function range(min: number, max: number, message = `请输入${min}到${max}之间的数字`) {
   return check(text => Number(text) >= min && Number(text) <= max, message)
 }
 
-/** Names, also those with a dot between their parts ("阿依古丽·买买提"). */
+/** A Chinese name, also with a dot between its parts ("阿依古丽·买买提"). */
 export const chinese = (message = '请输入中文') => check(text => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)*$/u.test(text), message)
 
 export function textLength(min: number, max: number, message = `请输入${min}到${max}个字`) {
   return check(text => [...text].length >= min && [...text].length <= max, message)
 }
 
-/** A number to sign in with: the service takes none that begins with 16. */
+/** Whether the sign-in service accepts the phone number: it rejects those that begin with 16. */
 export function isMobile(text: string) {
   return /^1[345789]\d{9}$/.test(text)
 }
@@ -72,7 +72,7 @@ export function isIdCard(text: string) {
   return /^[1-9]\d{16}[\dX]$/i.test(text) && isPastDay(text.slice(6, 14)) && hasCheckDigit(text)
 }
 
-/** Whether the last of an identity number's 18 characters fits the others. */
+/** Whether the last character of an 18-character ID card number is the right check digit. */
 export function hasCheckDigit(text: string) {
   const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
   return '10X98765432'[sum % 11] === text[17]!.toUpperCase()

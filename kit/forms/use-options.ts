@@ -4,14 +4,14 @@ import { useLoaded } from '../data/use-loaded'
 
 type Code = string | number | undefined
 
-/** The label of a code, or of several codes joined by ","; a code without an entry has none. */
+/** The label of a code, or of several codes joined by ",". Unknown codes are left out. */
 export function labelOf(options: Option<string>[], code: Code) {
   return String(code ?? '').split(',').map(one => options.find(({ value }) => value && value === one)?.label).filter(Boolean).join(',')
 }
 
 /**
- * Choices that come from the services, for the `options` of a field; `label(code)` is for a text.
- * `first` is the label of an entry without a value that stands before the others ("不限").
+ * Loads choices from the services, for the `options` of a field; `label(code)` returns the label to display. `first` is the
+ * label of an extra first option without a value ("不限").
  */
 export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: ReadOptions) {
   const loaded = useLoaded(async () => [...first ? [{ value: '', label: first }] : [], ...await fetch()], nature)

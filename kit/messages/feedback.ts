@@ -6,7 +6,7 @@ import './feedback.css'
 
 export interface ToastOptions {
   kind?: 'plain' | 'success' | 'error'
-  /** In ms; without it, as long as the text takes to read. */
+  /** In ms; by default as long as the text takes to read. */
   duration?: number
   position?: 'middle' | 'top'
 }
@@ -21,7 +21,7 @@ export interface DialogTexts {
 let endToast = () => {}
 let endLoading = () => {}
 
-/** Shows a text for a moment. The promise ends when the text has gone, also when a newer one takes its place. */
+/** Shows a text for a moment. Resolves when it disappears, also if a newer toast replaces it. */
 export function toast(text: string, { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
   endToast()
   return new Promise<void>((resolve) => {
@@ -38,25 +38,24 @@ export function toast(text: string, { kind = 'plain', position, duration = Math.
   })
 }
 
-/** Answers a tap on what rests while it is being sent; what he is reading stays. */
+/** Tells the user that a form is being sent, unless another toast is visible. */
 export function sayBusy() {
   if (!document.querySelector('.app-toast'))
     toast('正在提交，请稍候')
 }
 
-/** Takes the text on the screen away before its time. */
 export function hideToast() {
   endToast()
 }
 
-/** Shows why something failed, or the fallback when the failure has nothing to say to a user. */
+/** Shows the error's message, or `fallback` if it has none for users. */
 export function toastError(error: unknown, fallback?: string) {
   if (isEngineError(error))
     logError(error)
   return toast(messageOf(error, fallback), { kind: 'error' })
 }
 
-/** "x is not a function" and the like are for developers, not for users; so is what a file of the app says that cannot be fetched. */
+/** JavaScript errors ("x is not a function") and failed imports have messages for developers, which users should not see. */
 function isEngineError(error: unknown) {
   return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
     || (error instanceof Error && error.message.startsWith('Unable to preload'))
@@ -72,8 +71,9 @@ export function messageOf(error: unknown, fallback = '操作失败，请重试')
 }
 
 /**
- * Masks the screen until `done()` is called; `done.text('…')` changes the text. A newer mask replaces an older one.
- * The back key ends the wait and keeps the page: `onLeave` gives up what was waited for, else it goes on unseen.
+ * Covers the screen until `done()` is called; `done.text('…')` changes the text. A new mask replaces the old one.
+ * The back key removes the mask and stays on the page: use `onLeave` to cancel the work, which otherwise continues in the
+ * background.
  */
 export function loading(text = '加载中', onLeave?: () => void) {
   endLoading()
@@ -96,7 +96,7 @@ export function loading(text = '加载中', onLeave?: () => void) {
   })
 }
 
-/** Asks a question; true when it was confirmed. */
+/** Asks a question. Resolves to true if the user confirms. */
 export function confirm(texts: DialogTexts) {
   return ask(texts, true)
 }
@@ -105,7 +105,7 @@ export async function alert(message: string, texts: Pick<DialogTexts, 'title' | 
   await ask({ ...texts, message }, false)
 }
 
-/** The back key leaves the question unanswered: that is a no. */
+/** The back key counts as "cancel". */
 async function ask({ title, message, confirmText = '确定', cancelText = '取消' }: DialogTexts, showCancelButton: boolean) {
   let isConfirmed = false
   await openOverlay(Dialog, {
@@ -125,7 +125,7 @@ function show(className: string, role: string, text: string) {
   element.setAttribute('role', role)
   element.append(document.createElement('span'))
   element.firstChild!.textContent = text
-  const home = document.querySelector('#app') ?? document.body
-  home.append(element)
+  const container = document.querySelector('#app') ?? document.body
+  container.append(element)
   return element
 }

@@ -3,23 +3,24 @@ import { Popup } from 'vant/es/popup'
 import { createApp, defineComponent, h, ref } from 'vue'
 import { stack } from '../pages/pages'
 
-// The shade of a popup closes it at a tap. Vant gives it no name for those who have the screen read to them.
+// A tap on the overlay closes the popup, but Vant gives the overlay no label for screen readers.
 Object.assign(Popup.props, {
   overlayProps: { type: Object, default: (popup: { closeOnClickOverlay?: boolean }) => popup.closeOnClickOverlay === false ? undefined : { 'aria-label': '关闭' } },
 })
 
 /**
- * Shows a component over the page; this is no page change, and the back key only closes it.
- * It goes with its page, unless it `staysOnLeave`: for what must be read.
- * The component gets `show` and emits `done` with its result, `update:show` when it is left without one,
- * and `closed` when it has gone from the screen.
- * Import it with the page, not on demand: without a connection it could not be had, and browsers don't ask for such a file again.
+ * Shows a component, such as a dialog, over the page. The back key closes only this overlay. It is also closed when the page
+ * changes, unless `staysOnLeave` is set: for messages that the user must read.
+ *
+ * The component gets the prop `show`. It emits `done` with its result, `update:show` if it is closed without one, and
+ * `closed` when it has disappeared from the screen.
+ * Import the component statically: an import on demand would fail offline, and browsers cache that failure.
  */
 export function openOverlay<Result>(component: Component, props: object = {}, { staysOnLeave = false } = {}) {
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
-    const home = document.createElement('div')
-    home.className = 'overlay-home'
+    const container = document.createElement('div')
+    container.className = 'overlay-home'
 
     function finish(result?: Result) {
       show.value = false
@@ -38,13 +39,13 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
       'onUpdate:show': (value: boolean) => value || finish(),
       'onClosed': () => {
         overlay.unmount()
-        home.remove()
+        container.remove()
       },
     })))
-    ;(document.querySelector('#app') ?? document.body).append(home)
-    overlay.mount(home)
+    ;(document.querySelector('#app') ?? document.body).append(container)
+    overlay.mount(container)
     stack.overlays.add(leave)
-    // Shown only now, so that it comes with its motion.
+    // Shown after mounting, so that the transition runs.
     show.value = true
   })
 }

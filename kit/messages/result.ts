@@ -5,18 +5,18 @@ import ResultPopup from './ResultPopup.vue'
 export interface ResultTexts {
   title?: string
   message?: string
-  /** The part of the message that stands out. */
+  /** The part of the message that is highlighted. */
   marked?: string
   kind?: 'success' | 'error'
-  /** "我知道了" unless given. */
+  /** "我知道了" by default. */
   confirmText?: string
-  /** Adds a second button. */
+  /** The text of a second button. */
   cancelText?: string
 }
 
-/** Tells how something has ended, and waits until the user has read it. False after the second button or the back key. */
+/** Shows a result popup. Resolves when the user closes it: to false for the second button or the back key, else to true. */
 export async function showResult(texts: ResultTexts) {
-  // That of an earlier try would contradict it.
+  // An error toast of an earlier attempt would contradict the popup.
   hideToast()
   return await openOverlay<boolean>(ResultPopup, texts) ?? false
 }

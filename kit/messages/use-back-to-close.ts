@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { inject, onBeforeUnmount, watch } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 
-/** While a sheet is open, the back key closes it and keeps the page. */
+/** While `open` is true, the back key closes the sheet and not the page. */
 export function useBackToClose(open: Ref<boolean>) {
   const backPress = inject(pageKey, undefined)?.backPress
 

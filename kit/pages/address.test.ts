@@ -12,7 +12,7 @@ it.each([
   ['../../../../../user', '/user'],
   ['/', '/'],
   ['', '/'],
-])('%j leads to %s', (to, route) => {
+])('resolves %j to the route %s', (to, route) => {
   expect(resolveAddress(to, {}, from).route).toBe(route)
 })
 
@@ -22,18 +22,18 @@ it.each([
   ['?rate=100%25&formula=a+b=c&colour=#fff&more=?', undefined, { rate: '100%25', formula: 'a+b=c', colour: '#fff', more: '?' }],
   ['?id=1&type=2', { id: 3, on: false, none: undefined, gone: null, empty: '' }, { id: '3', type: '2', on: 'false', empty: '' }],
   ['', { url: 'https://a.cn/x?q=%E7%8E%8B&r=1#/top', obj: '{"名":"50% & +1"}' }, { url: 'https://a.cn/x?q=%E7%8E%8B&r=1#/top', obj: '{"名":"50% & +1"}' }],
-])('the query of "/x%s" and %j arrives as it was given, also through the browser\'s address', (text, query, expected) => {
+])('keeps the query of "/x%s" and %j unchanged, also through the browser\'s address bar', (text, query, expected) => {
   const address = resolveAddress(`/x${text}`, query)
   expect(address.query).toEqual(expected)
   expect(parseUrl(address.url)).toEqual(address)
   expect(new URL(`http://localhost/#${address.url}`).hash).toBe(`#${address.url}`)
 })
 
-it('keeps personal numbers out of the address', () => {
+it('keeps ID card and phone numbers out of the URL', () => {
   const address = resolveAddress('/x', { id: 1, idCard: '990121195001010018', oldphone: '13712345678' })
   expect(address).toMatchObject({ query: { id: '1', idCard: '990121195001010018', oldphone: '13712345678' }, url: '/x?id=1' })
 })
 
-it('reads an address that somebody typed', () => {
+it('parses a URL that was typed by hand, without encoding', () => {
   expect(parseUrl('/x?rate=50%&&name=王').query).toEqual({ rate: '50%', name: '王' })
 })

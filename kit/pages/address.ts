@@ -1,30 +1,27 @@
-/** Values for a page; one that is undefined or null is left out. */
+/** Parameters for a page; undefined and null are left out. */
 export type Query = Record<string, string | number | boolean | null | undefined>
 
 export interface Address {
   route: string
-  /** Raw text, as the opener gave it. */
+  /** The parameters as text, not URL-encoded. */
   query: Record<string, string>
-  /** Route and query as they stand in the browser's address. */
+  /** Route and query for the browser's address bar, without the `privateKeys`. */
   url: string
 }
 
-/** These reach the page but not the address, which the browser keeps in its history: a reload loses them. */
+/** Passed to the page but kept out of the URL, which stays in the browser history. They are lost on a reload. */
 const privateKeys = ['IDNum', 'idCard', 'oldphone', 'keyword']
 
-/** The address that a page names: the route with or without a leading "/", or relative to the folder of `from`. */
+/** Resolves a route with or without a leading "/", or relative to the folder of the route `from` ("./detail"). */
 export function resolveAddress(to: string, query: Query = {}, from = '/'): Address {
   const [path, text] = split(to, '?')
   return address(resolveRoute(path, from), { ...Object.fromEntries(pairs(text)), ...query })
 }
 
-/**
- * Marks a link that has no page, yet or for good: opened, it says "功能开发中".
- * Any other route that names no page fails the lint.
- */
+/** Marks a link to a page that does not exist (yet): opening it shows "功能开发中". Lint reports any other link to an unknown route. */
 export const notBuilt = (route = '/notBuilt') => route
 
-/** Reads back what `url` holds. */
+/** Parses the `url` of an address. */
 export function parseUrl(url: string): Address {
   const [path, text] = split(url, '?')
   return address(resolveRoute(path, '/'), Object.fromEntries(new URLSearchParams(text)))

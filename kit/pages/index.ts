@@ -11,12 +11,12 @@ export { noteLeaving, pages, scrollPage } from './pages'
 export { default as PageStack } from './PageStack.vue'
 export type { GuardTarget, PagesOptions } from './stack'
 
-/** The app's pages. The first one opens, after its guard, when <PageStack> comes on the screen. */
+/** The plugin for the app's pages. `<PageStack>` opens the first one, if the guard allows it. */
 export function createPages(options: PagesOptions): Plugin {
   return {
     install(app) {
       stack.configure({ notFound: () => toast('功能开发中'), ...options })
-      // Without a handler an error in one page would take the others with it.
+      // Without a handler, an error in one page could stop the others from updating.
       app.config.errorHandler ??= error => logError(error)
     },
   }

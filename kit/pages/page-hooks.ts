@@ -6,14 +6,14 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 export const layerKey: InjectionKey<HTMLElement> = Symbol('layer')
 
 /**
- * The page in which a component stands, whatever is on top.
- * A page that moves on after a slow call asks `shown` first: the user may have left it meanwhile.
+ * The page that contains the component, even if another page is on top. Check `shown` before navigating after a slow call:
+ * the user may have left the page.
  */
 export function usePage(): Pick<Page, 'route' | 'query' | 'shown'> {
   return injectPage()
 }
 
-/** Each time the page becomes the top one, the first time between its setup and its first drawing. */
+/** Called each time the page becomes the top one; the first time after its setup and before its first render. */
 export function onShow(fn: () => unknown) {
   const { shown } = injectPage()
   onBeforeMount(() => shown.value ? fn() : undefined)
@@ -24,10 +24,10 @@ export function onHide(fn: () => unknown) {
   watch(injectPage().shown, now => now ? undefined : fn(), { flush: 'sync' })
 }
 
-/** For `teleport` of a popup: above all of its page, and covered with it by the next one. */
+/** For the `teleport` prop of a popup: a layer above the page's content, which the next page covers. */
 export const usePageLayer = () => inject(layerKey, undefined) ?? '#app'
 
-/** Answer true to keep the page when the user goes back. */
+/** `fn` returns true to prevent going back. */
 export function onBackPress(fn: () => unknown) {
   const { backPress } = injectPage()
   backPress.add(fn)
@@ -36,45 +36,45 @@ export function onBackPress(fn: () => unknown) {
 
 export function onPageScroll(fn: (top: number) => unknown) {
   onScroller((scroller) => {
-    const tell = () => fn(scroller.scrollTop)
-    scroller.addEventListener('scroll', tell, { passive: true })
-    return () => scroller.removeEventListener('scroll', tell)
+    const report = () => fn(scroller.scrollTop)
+    scroller.addEventListener('scroll', report, { passive: true })
+    return () => scroller.removeEventListener('scroll', report)
   })
 }
 
-/** So near the end (px), the end counts as reached. */
-const nearness = 50
+/** The end of the page counts as reached this many px before it. */
+const endMargin = 50
 
-/** Once each time the page's end comes near, also when new content leaves the end in sight. */
+/** Called once each time the user comes near the end of the page, and again if new content does not fill the screen. */
 export function onReachBottom(fn: () => unknown) {
   onScroller((scroller) => {
     let reachedAt: number | undefined
     let frame = 0
-    const look = () => {
+    const check = () => {
       frame = 0
       const end = scroller.scrollHeight
-      if (scroller.scrollTop + scroller.clientHeight < end - nearness) {
+      if (scroller.scrollTop + scroller.clientHeight < end - endMargin) {
         reachedAt = undefined
       }
-      else if (reachedAt === undefined || Math.abs(end - reachedAt) > nearness) {
+      else if (reachedAt === undefined || Math.abs(end - reachedAt) > endMargin) {
         reachedAt = end
         fn()
       }
     }
-    const lookSoon = () => frame ||= requestAnimationFrame(look)
-    const changes = new MutationObserver(lookSoon)
+    const checkSoon = () => frame ||= requestAnimationFrame(check)
+    const changes = new MutationObserver(checkSoon)
     changes.observe(scroller, { childList: true, subtree: true })
-    scroller.addEventListener('scroll', lookSoon, { passive: true })
-    lookSoon()
+    scroller.addEventListener('scroll', checkSoon, { passive: true })
+    checkSoon()
     return () => {
       cancelAnimationFrame(frame)
       changes.disconnect()
-      scroller.removeEventListener('scroll', lookSoon)
+      scroller.removeEventListener('scroll', checkSoon)
     }
   })
 }
 
-/** The scroller is there once the page's <Page> is mounted: later than the components in it. */
+/** Waits for the page's scrolling element, which exists only after `<Page>` is mounted: later than the components in it. */
 function onScroller(listen: (scroller: HTMLElement) => () => void) {
   watch(injectPage().scroller, (scroller, _, onCleanup) => {
     if (scroller)

@@ -4,14 +4,17 @@ import { createStack } from './stack'
 export const stack = createStack()
 export const { pages } = stack
 
-/** `const hasLeft = noteLeaving()` before a wait: what would open, ask or dial after it does so only for who has stayed on his page. */
+/**
+ * `const hasLeft = noteLeaving()` before a wait: afterwards `hasLeft()` is true if the user has left the page. Check it
+ * before you open a page, ask a question or dial a number.
+ */
 export function noteLeaving() {
   let isLeft = false
   watch(stack.top, () => isLeft = true, { once: true, flush: 'sync' })
   return () => isLeft
 }
 
-/** Scrolls the top page to a place (px), without motion. */
+/** Scrolls the top page to `top` px, without animation. */
 export function scrollPage(top: number) {
   stack.top.value?.scroller.value?.scrollTo(0, top)
 }

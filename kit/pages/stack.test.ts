@@ -18,20 +18,20 @@ async function start(options: Partial<PagesOptions> = {}, history = createMemory
   return {
     ...stack,
     history,
-    /** The stack from the first page to the top one. */
+    /** The URLs of the open pages, from the first to the top one: "/home /a?id=1". */
     get urls() {
-      return stack.living.value.filter(page => page.depth >= 0).sort((a, b) => a.depth - b.depth).map(page => page.url).join(' ')
+      return stack.mounted.value.filter(page => page.depth >= 0).sort((a, b) => a.depth - b.depth).map(page => page.url).join(' ')
     },
   }
 }
 
-/** What the browser's own keys do. */
+/** Presses the browser's back (-1) or forward (1) key. */
 async function press(history: RouterHistory, steps: number) {
   history.go(steps)
   await new Promise(resolve => setTimeout(resolve))
 }
 
-it('leaves the right pages after each change, and the history in step', async () => {
+it('opens, replaces and closes pages, and keeps the browser history in step', async () => {
   const stack = await start()
   const { pages, history } = stack
   const steps: [() => Promise<unknown>, string][] = [
@@ -59,7 +59,7 @@ it('leaves the right pages after each change, and the history in step', async ()
   }
 })
 
-it('keeps pages below the top and tab pages beside each other alive', async () => {
+it('keeps the pages below the top one and the other tab pages mounted', async () => {
   const { pages, top } = await start()
   const home = top.value!
   await pages.open('a')
@@ -82,7 +82,7 @@ it('keeps pages below the top and tab pages beside each other alive', async () =
   expect(top.value).not.toBe(home)
 })
 
-it('opens a page once for a double tap, and only the last of several pages asked for', async () => {
+it('opens a page once on a double tap, and only the last of several requested pages', async () => {
   let arrive: ((page: { default: object }) => void) | undefined
   const slow = () => new Promise<{ default: object }>(resolve => arrive = resolve)
   const stack = await start({ routes: { '/slow': slow } })
@@ -98,7 +98,7 @@ it('opens a page once for a double tap, and only the last of several pages asked
   expect(stack.urls).toBe('/home /slow /a')
 })
 
-it('goes back and on in one breath', async () => {
+it('opens a page while it still goes back from another', async () => {
   const stack = await start()
   await stack.pages.open('a')
   await stack.pages.open('b')
@@ -106,7 +106,7 @@ it('goes back and on in one breath', async () => {
   expect(stack.urls).toBe('/home /a /c')
 })
 
-it('hands a result to the page that asked, also from a page that took the asked one\'s place', async () => {
+it('returns the result of the page opened by `ask`, also from a page that has replaced it', async () => {
   const { pages, history } = await start()
   const asked = pages.ask('a')
   await vi.waitFor(() => expect(pages.current?.route).toBe('/a'))
@@ -120,7 +120,7 @@ it('hands a result to the page that asked, also from a page that took the asked 
   expect(await left).toBeUndefined()
 })
 
-it('asks the guard before every page, the first one and those below included', async () => {
+it('runs the guard for every page, also for the first one and when going back', async () => {
   let signedIn = false
   const guard = vi.fn(async ({ route }) => route === '/c' ? false : signedIn || route === '/a' || './a?from=guard')
   const stack = await start({ guard })
@@ -137,7 +137,7 @@ it('asks the guard before every page, the first one and those below included', a
   expect(stack.urls).toBe('/a?from=guard')
 })
 
-it('tells of a route that names no page and stays where it is', async () => {
+it('reports an unknown route and stays on the page', async () => {
   const notFound = vi.fn()
   const stack = await start({ notFound })
   expect(await stack.pages.open('/')).toBe(false)
@@ -146,7 +146,7 @@ it('tells of a route that names no page and stays where it is', async () => {
   expect(stack.urls).toBe('/home')
 })
 
-it('stays on a page that keeps itself when the user goes back', async () => {
+it('stays on a page that prevents going back', async () => {
   const stack = await start()
   await stack.pages.open('a')
   stack.top.value!.backPress.add(() => true)
@@ -158,7 +158,7 @@ it('stays on a page that keeps itself when the user goes back', async () => {
   expect(stack.urls).toBe('/home')
 })
 
-it('closes what lies over a page before the page, and with it', async () => {
+it('closes only the overlay when the user goes back, and closes it when another page opens', async () => {
   const stack = await start()
   const close = vi.fn(() => stack.overlays.delete(close))
   await stack.pages.open('a')
@@ -171,7 +171,7 @@ it('closes what lies over a page before the page, and with it', async () => {
   expect(close).toHaveBeenCalledTimes(2)
 })
 
-it('leads on from a form that was sent, so that nothing leads back to it', async () => {
+it('replaces a submitted form by the next page, so that going back skips the form', async () => {
   const stack = await start()
   await stack.pages.open('a', { id: 1 })
   const older = stack.top.value
@@ -187,7 +187,7 @@ it('leads on from a form that was sent, so that nothing leads back to it', async
   expect((await start({}, stack.history)).pages.current).toMatchObject({ route: '/c', query: { state: '1' } })
 })
 
-it('finds the top page again after a reload, and the one below by its address', async () => {
+it('restores the top page after a reload, and the page below when the user goes back', async () => {
   const { pages, history } = await start()
   await pages.open('a', { name: '王' })
   await pages.open('b')
@@ -201,7 +201,7 @@ it('finds the top page again after a reload, and the one below by its address', 
   expect(reloaded.urls).toBe('/home')
 })
 
-it('shows a page that could not be loaded as such, and loads it when asked again', async () => {
+it('opens a page without a component if its code cannot be loaded, and loads it on retry', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const routes = { '/offline': vi.fn(page).mockRejectedValueOnce(new Error('offline')) }
   const stack = await start({ routes })

@@ -10,26 +10,26 @@ export type PageLoaders = Record<string, () => Promise<{ default: Component }>>
 export interface PagesOptions {
   routes: PageLoaders
   home: string
-  /** Routes of the tab pages, which stay alive beside each other. */
+  /** Routes of the tab pages. They stay mounted when the user switches tabs. */
   tabs?: string[]
-  /** Asked before every page change: true lets it go on, a route leads there instead, false stops it. */
+  /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
-  /** Called when a route names no page; without it the user is told that the feature is to come. */
+  /** Called for a route without a page. By default the user sees "功能开发中". */
   notFound?: (route: string) => unknown
 }
 
 export interface GuardTarget {
   route: string
-  /** The same as `route`. */
+  /** Same value as `route`. */
   path: string
   query: Record<string, string>
 }
 
 export interface Page extends Address {
   id: number
-  /** Its place in the stack, 0 for the first page; -1 for a tab page that waits beside it. */
+  /** Position in the stack, 0 for the first page; -1 for a tab page that is not the current tab. */
   depth: number
-  /** Absent when the page could not be loaded. */
+  /** Undefined if the page's code could not be loaded. */
   component?: Component
   shown: Ref<boolean>
   backPress: Set<() => unknown>
@@ -39,102 +39,113 @@ export interface Page extends Address {
   answer: Answer
 }
 
+/** The promise of `pages.ask`, and the function that resolves it. */
 interface Answer { promise: Promise<any>, give: (result: unknown) => void }
 
-/** How a page comes: a number is the depth of the history entry for which it is built anew. */
+/** How a page is opened. A number is the depth of an existing history entry whose page has to be created again. */
 type Way = 'open' | 'replace' | 'relaunch' | 'tab' | number
 
-interface Coming { way: Way, url?: string, page?: Promise<Page | undefined> }
+interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined> }
 
 /**
- * The stack of pages, with one entry of the history for each.
- * The history moves first and the pages follow, so that the browser's back key and the app's take the same road.
+ * The stack of open pages, with one history entry for each.
+ *
+ * A change moves the browser history first and then updates the pages, so that the browser's back key and the app's own
+ * buttons work the same way.
+ * 1. `load` runs the guard and fetches the page's code. Any later navigation cancels this.
+ * 2. `showOnTop` moves the history, puts the page on top and closes the pages that it replaces.
+ *
+ * Pages below the top one stay mounted. After a reload they are created again when the user goes back to them: each history
+ * entry has the `depth` of its page and the URL of the page `below`.
  */
 export function createStack() {
   let options: PagesOptions
   let history: RouterHistory
-  /** In the order in which they were made, so that no element ever moves and loses its scroll position. */
-  const living = shallowRef<Page[]>([])
+  /** In order of creation: moving an element in the DOM would reset its scroll position. */
+  const mounted = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
-  /** How the last change moves over the screen. */
+  /** The transition of the last change: the new page slides in, or the old one slides out. */
   const motion = ref<'open' | 'back'>()
+  /** True when the next page takes longer than 150 ms: a progress bar appears. */
   const slow = ref(false)
-  /** How each thing that lies over the pages, a dialog for one, is closed: by the back key, or because its page goes. */
+  /** Functions that close the open overlays, such as dialogs. Called by the back key, or with true when the page changes. */
   const overlays = new Set<(hasPageGone?: boolean) => unknown>()
 
-  let made = 0
-  /** The page that is on its way. Any later change takes its place: then it no longer comes. */
-  const coming = shallowRef<Coming>()
-  let moved: (() => void) | undefined
-  let last: Promise<unknown> = Promise.resolve()
+  let lastId = 0
+  /** The page that is being loaded. Any later navigation cancels it. */
+  const pending = shallowRef<PendingPage>()
+  /** Set while the app itself moves the history. Otherwise a history event comes from the user. */
+  let onMoved: (() => void) | undefined
+  /** Ends with the last change of the history: changes run one after the other. */
+  let lastChange: Promise<unknown> = Promise.resolve()
 
-  function inOrder<T>(step: () => Promise<T>): Promise<T> {
-    const done = last.then(step)
-    last = done.catch(() => {})
+  function enqueue<T>(step: () => Promise<T>): Promise<T> {
+    const done = lastChange.then(step)
+    lastChange = done.catch(() => {})
     return done
   }
 
-  function awaitNone() {
-    coming.value = undefined
+  function clearPending() {
+    pending.value = undefined
     slow.value = false
   }
 
-  /** Opens the page that the address names: the one on top before a reload, or the home page. */
+  /** Opens the page in the address bar, for example after a reload, or else the home page. */
   async function start(at: RouterHistory) {
     history = at
-    history.listen(() => moved ? moved() : follow())
+    history.listen(() => onMoved ? onMoved() : onUserMove())
     const first = parseUrl(history.location)
     await load(depthHere(), first.route in options.routes ? first : resolveAddress(options.home, first.query))
   }
 
-  /** The depth of the entry at which the history stands. One that a plain link or a typed address made has none yet. */
+  /** The depth of the current history entry. An entry that a plain link or a typed address has made gets its depth here. */
   function depthHere(): number {
     if (history.state.depth === undefined)
       history.replace(history.location, top.value ? { depth: top.value.depth + 1, below: top.value.url } : { depth: 0 })
     return history.state.depth as number
   }
 
-  /** The user has moved in the history. */
-  async function follow() {
+  /** Called when the user has gone back or forward in the browser. */
+  async function onUserMove() {
     const page = top.value
     const depth = depthHere()
-    if (page && depth < page.depth && isKept(page))
-      return inOrder(() => reach(page.depth))
-    await arrive(depth)
+    if (page && depth < page.depth && preventsBack(page))
+      return enqueue(() => moveTo(page.depth))
+    await goToDepth(depth)
   }
 
-  async function arrive(depth: number) {
-    awaitNone()
-    const own: Coming = coming.value = { way: depth }
-    const missing = await inOrder(async () => {
-      await reach(depth)
-      return comeBack(depth)
+  async function goToDepth(depth: number) {
+    clearPending()
+    const thisLoad: PendingPage = pending.value = { way: depth }
+    const missing = await enqueue(async () => {
+      await moveTo(depth)
+      return showAgain(depth)
     })
     if (missing)
       await load(depth, missing)
-    else if (coming.value === own)
-      awaitNone()
+    else if (pending.value === thisLoad)
+      clearPending()
   }
 
-  /** Shows the living page at that depth again; answers the address to load when there is none. */
-  async function comeBack(depth: number): Promise<Address | undefined> {
-    const page = living.value.find(page => page.depth === depth)
+  /** Shows the page at that depth again if it is still mounted, or else returns the address to load. */
+  async function showAgain(depth: number): Promise<Address | undefined> {
+    const page = mounted.value.find(page => page.depth === depth)
     if (!page)
       return parseUrl(history.location)
-    const admitted = await admit(page).catch(logError)
-    if (admitted !== page)
-      return admitted ?? void await reach(top.value!.depth)
-    await put(page, depth)
+    const allowed = await runGuard(page).catch(logError)
+    if (allowed !== page)
+      return allowed ?? void await moveTo(top.value!.depth)
+    await showOnTop(page, depth)
   }
 
-  /** The target itself, or where the guard leads instead; undefined when it stops the change. */
-  async function admit(target: Address): Promise<Address | undefined> {
+  /** Runs the guard. Returns the target, the address that the guard redirects to, or undefined if it blocks the change. */
+  async function runGuard(target: Address): Promise<Address | undefined> {
     if (!isPage(target))
       return undefined
     const { route, query } = target
     const answer = await options.guard?.({ route, path: route, query }) ?? true
     if (typeof answer === 'string')
-      return admit(resolveAddress(answer, {}, route))
+      return runGuard(resolveAddress(answer, {}, route))
     return answer ? target : undefined
   }
 
@@ -149,52 +160,52 @@ export function createStack() {
     const target = resolveAddress(to, query, top.value?.route)
     if (!isPage(target))
       return undefined
-    const older = way === 'finish' && living.value.find(page => page.route === target.route && page.depth >= 0)
+    const older = way === 'finish' && mounted.value.find(page => page.route === target.route && page.depth >= 0)
     return load(!top.value ? depthHere() : older ? older.depth : way === 'finish' ? 'replace' : way, target)
   }
 
   function load(way: Way, target: Address): Promise<Page | undefined> {
-    // The second tap of two.
-    if (coming.value?.page && coming.value.way === way && coming.value.url === target.url)
-      return coming.value.page
-    awaitNone()
-    const own: Coming = coming.value = { way, url: target.url }
-    setTimeout(() => slow.value ||= coming.value === own, 150)
-    own.page = prepare(way, target).then(page => inOrder(async () => {
-      if (coming.value !== own)
+    // A double tap: the page is already being loaded.
+    if (pending.value?.page && pending.value.way === way && pending.value.url === target.url)
+      return pending.value.page
+    clearPending()
+    const thisLoad: PendingPage = pending.value = { way, url: target.url }
+    setTimeout(() => slow.value ||= pending.value === thisLoad, 150)
+    thisLoad.page = prepare(way, target).then(page => enqueue(async () => {
+      if (pending.value !== thisLoad)
         return undefined
       if (page)
-        await put(page, way)
+        await showOnTop(page, way)
       else if (top.value)
-        await reach(top.value.depth)
-      if (coming.value === own)
-        awaitNone()
+        await moveTo(top.value.depth)
+      if (pending.value === thisLoad)
+        clearPending()
       return page
     }))
-    return own.page
+    return thisLoad.page
   }
 
   async function prepare(way: Way, target: Address): Promise<Page | undefined> {
-    // A guard that has to ask a service leaves time to fetch the page meanwhile.
-    const ahead = setTimeout(() => options.routes[target.route]?.().catch(() => {}), 0)
+    // Prefetch the page's code while the guard waits for a service.
+    const prefetch = setTimeout(() => options.routes[target.route]?.().catch(() => {}), 0)
     try {
-      const admitted = await admit(target).finally(() => clearTimeout(ahead))
-      if (!admitted)
+      const allowed = await runGuard(target).finally(() => clearTimeout(prefetch))
+      if (!allowed)
         return undefined
-      const waiting = way === 'tab' && living.value.find(page => page.depth <= 0 && page.route === admitted.route)
-      return waiting || make(admitted, (await options.routes[admitted.route]!()).default)
+      const keptTab = way === 'tab' && mounted.value.find(page => page.depth <= 0 && page.route === allowed.route)
+      return keptTab || createPage(allowed, (await options.routes[allowed.route]!()).default)
     }
     catch (error) {
       logError(error)
-      return make(target)
+      return createPage(target)
     }
   }
 
-  function make({ route, query, url }: Address, component?: Component): Page {
+  function createPage({ route, query, url }: Address, component?: Component): Page {
     let give!: Answer['give']
     const promise = new Promise(resolve => give = resolve)
     return markRaw({
-      id: ++made,
+      id: ++lastId,
       depth: 0,
       route,
       query,
@@ -207,22 +218,22 @@ export function createStack() {
     })
   }
 
-  /** Makes the page the top one, in the history and on the screen. */
-  async function put(page: Page, way: Way) {
+  /** Puts the page on top, in the history and on the screen. */
+  async function showOnTop(page: Page, way: Way) {
     const before = top.value
     const depth = typeof way === 'number' ? way : way === 'open' ? before!.depth + 1 : way === 'replace' ? before!.depth : 0
     if (way === 'open') {
-      await reach(before!.depth)
+      await moveTo(before!.depth)
       history.push(page.url, { depth, below: before!.url })
     }
     else {
-      await reach(depth)
+      await moveTo(depth)
       if (history.location !== page.url || history.state.depth !== depth)
         history.replace(page.url, { depth, below: depth ? history.state.below : undefined })
     }
 
     if (way === 'tab') {
-      for (const other of living.value) {
+      for (const other of mounted.value) {
         if (other.depth === 0 && options.tabs?.includes(other.route))
           other.depth = -1
       }
@@ -230,52 +241,52 @@ export function createStack() {
     else if (way === 'replace') {
       page.answer = before!.answer
     }
-    const closed = living.value.filter(other => other !== page && other.depth >= (way === 'relaunch' ? -1 : depth))
+    const closed = mounted.value.filter(other => other !== page && other.depth >= (way === 'relaunch' ? -1 : depth))
     if (before && (typeof way === 'number' || way === 'open'))
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
-    // A question, a choice or a mask over a page goes with it.
+    // Close the dialogs, sheets and loading masks of the previous page.
     if (page !== before)
       overlays.forEach(leave => leave(true))
     page.depth = depth
     top.value = page
-    living.value = living.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
+    mounted.value = mounted.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
     if (before && !closed.includes(before) && before !== page)
       before.shown.value = false
     await nextTick()
-    // Closed pages have ended before the one below them is shown again.
+    // Only now, when the closed pages have been unmounted.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
-      // Their watchers are gone; what they still wait for learns that the user has left.
+      // Code that still waits for something in a closed page reads `shown` to learn that the user has left.
       shown.value = false
       if (answer !== page.answer)
         answer.give(result)
     }
   }
 
-  /** Moves the history to the entry of that depth. */
-  async function reach(depth: number) {
+  /** Moves the browser history to the entry of that depth. */
+  async function moveTo(depth: number) {
     const steps = depth - depthHere()
-    // Browsers forget the oldest of many entries: then the oldest that is left takes the place.
+    // Browsers limit the number of history entries. If the target has been dropped, go to the oldest one left.
     if (steps && !await move(steps) && steps < -1)
       await move(1 - window.history.length)
   }
 
-  /** False when the browser has no such entry: then it tells nothing. */
+  /** Resolves to false if the browser has no such entry, in which case it fires no event. */
   function move(steps: number) {
     return new Promise<boolean>((resolve) => {
       const timer = setTimeout(resolve, 500, false)
-      moved = () => {
+      onMoved = () => {
         clearTimeout(timer)
         resolve(true)
       }
       history.go(steps)
-    }).finally(() => moved = undefined)
+    }).finally(() => onMoved = undefined)
   }
 
-  /** What came last, an open sheet for one, is asked first. */
-  function isKept(page: Page) {
+  /** Whether an overlay or the page prevents going back. The last one opened is asked first. */
+  function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
 
@@ -284,7 +295,7 @@ export function createStack() {
     if (!page)
       return
     if (page.depth) {
-      await arrive(Math.max(0, page.depth - steps))
+      await goToDepth(Math.max(0, page.depth - steps))
     }
     else if (page.route !== resolveAddress(options.home).route) {
       await tab(options.home)
@@ -295,19 +306,19 @@ export function createStack() {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
-  /** Leaves one entry in the history, for the home page. No page comes any more. */
+  /** Goes back to the first history entry and makes it the home page. Any later navigation is ignored. */
   async function end() {
-    awaitNone()
-    last = new Promise(() => {})
-    await reach(0)
+    clearPending()
+    lastChange = new Promise(() => {})
+    await moveTo(0)
     history.replace(resolveAddress(options.home).url, { depth: 0 })
   }
 
   return {
-    living,
+    mounted,
     top,
     motion,
-    coming,
+    pending,
     slow,
     overlays,
     configure(settings: PagesOptions) {
@@ -315,35 +326,40 @@ export function createStack() {
     },
     start,
     end,
-    /** The user's own back: the page may keep itself. `leave` takes the place of the way home from the first page. */
+    /**
+     * Handles the back key, which an overlay or the page can prevent. On the first page `leave` is called instead of going
+     * to the home page.
+     */
     async pressBack(leave?: () => unknown) {
       const page = top.value
-      if (!page || isKept(page))
+      if (!page || preventsBack(page))
         return
       await (leave && !page.depth ? leave() : back())
     },
     pages: {
-      /** Opens a page on top. False when the route names no page or the guard stopped it. */
+      /** Opens a page on top. Resolves to false if the route has no page, the guard blocks it or a later navigation cancels it. */
       open: async (to: string, query?: Query) => !!await go('open', to, query),
-      /** Opens a page and waits for its result; undefined when it just closes. */
+      /** Opens a page and waits for the result that it passes to `close`; undefined if the user goes back. */
       ask: async <T>(to: string, query?: Query): Promise<T | undefined> => (await go('open', to, query))?.answer.promise,
-      /** Replaces the top page. */
       replace: async (to: string, query?: Query) => !!await go('replace', to, query),
-      /** Leads on from what has been sent, so that going back does not offer it again: the page takes its place, or that of an older copy further down. */
+      /**
+       * Opens the page that follows a submitted form, and removes the form from the history. If a page of that route is
+       * already open further down, it is replaced there.
+       */
       finish: async (to: string, query?: Query) => !!await go('finish', to, query),
       /** Closes every page and opens this one. */
       relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
-      /** Shows a tab page and closes the pages above; a route that is no tab is relaunched. */
+      /** Shows a tab page and closes the pages above it. A route that is not a tab page is relaunched. */
       tab,
-      /** Closes that many pages; on the first page it leads to the home route. */
+      /** Closes that many pages. On the first page it goes to the home page. */
       back,
-      /** Closes the page and hands the result to the one that asked. */
+      /** Closes the page and returns the result to the page that has opened it by `ask`. */
       async close(result?: unknown) {
         if (top.value)
           top.value.result = result
         await back()
       },
-      /** Puts changed values into the address of the top page: a reload finds them. */
+      /** Changes the query of the top page's URL, so that the values survive a reload. */
       keep(query: Query) {
         const page = top.value!
         Object.assign(page, resolveAddress(page.route, { ...page.query, ...query }))
@@ -352,10 +368,10 @@ export function createStack() {
       get current(): Pick<Page, 'route' | 'query'> | undefined {
         return top.value
       },
-      /** The page under the top one, also when it is yet to be built anew after a reload. */
+      /** The page below the top one, also if it has not been created again since a reload. */
       get below(): Pick<Page, 'route' | 'query'> | undefined {
         const depth = top.value?.depth ?? 0
-        return depth ? living.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
+        return depth ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
       },
     },
   }

@@ -1,19 +1,23 @@
 import { createWebHashHistory } from 'vue-router'
 import { parseUrl, resolveAddress } from './address'
 import { stack } from './pages'
-import { watchTaps } from './rest'
+import { watchTaps } from './pause-taps'
 
-/** Starts the stack on the browser's history and the phone's back key. */
+/** Connects the page stack to the browser's history and the phone's back key. */
 export function startInBrowser() {
   takeInRealQuery()
   void stack.start(createWebHashHistory())
-  // Dialogs close themselves on this event; here the page on top decides, and one that asks back would lose its question.
+  // The router has handled the event by now. Hide it from Vant, which would close every dialog: the page stack closes them,
+  // one for each press of the back key.
   window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
   watchTaps()
 }
 
-/** An outside service that sends the user back puts its answer before the hash: the first page finds it in its query. */
+/**
+ * Moves the query before the hash, where external services put their result, into the first page's query: `/?code=1#/login`
+ * becomes `/#/login?code=1`.
+ */
 function takeInRealQuery() {
   const { hash, pathname, search } = location
   if (!search)
@@ -28,6 +32,6 @@ async function listenToBackKey() {
   if (!Capacitor?.isNativePlatform())
     return
   const { App } = await import('@capacitor/app')
-  // On the first page the key leaves the app, which stays as it is in the background.
+  // On the first page the back key minimizes the app.
   await App.addListener('backButton', () => stack.pressBack(App.minimizeApp))
 }

@@ -5,65 +5,68 @@ import { cloneVNode, defineComponent, getCurrentInstance, h, inject, nextTick, o
 import { pageKey } from './page-hooks'
 import 'vant/es/tab/style/index'
 
-interface Own extends ComponentPublicInstance { renderTitle: (onClick: unknown) => VNode }
+interface TabInstance extends ComponentPublicInstance { renderTitle: (onClick: unknown) => VNode }
 
 const { setup } = Tab as unknown as { setup: (props: object, context: SetupContext) => unknown }
 
-/** The strips that have shown a tab: only the next one takes another's place. */
-const opened = new WeakSet<Element>()
+/** Tab bars that have shown a tab before: on the first one there is no scroll position to restore. */
+const usedTabBars = new WeakSet<Element>()
 
-/** What a tab holds. All tabs scroll with one page: each gets its own place back, and begins at its top. */
+/** The content of a tab. All tabs scroll with the page, so each tab's scroll position is saved and restored. */
 const TabContent = defineComponent((_, { slots }) => {
   const { proxy } = getCurrentInstance()!
   const isShown = useTabStatus()!
   const scroller = inject(pageKey, undefined)?.scroller
   const panel = () => proxy!.$el.parentElement as HTMLElement
-  let place = 0
+  let savedOffset = 0
 
-  /** How much of the tab has gone below the strip, in px. */
-  function gone() {
+  /** How far the tab's content is scrolled under the tab bar, in px. */
+  function currentOffset() {
     panel().style.transform = ''
     return panel().closest('.van-tabs')!.firstElementChild!.getBoundingClientRect().bottom - panel().getBoundingClientRect().top
   }
 
   function restore() {
-    const strip = panel().closest('.van-tabs')!
-    if (!opened.has(strip))
-      return void opened.add(strip)
-    const now = gone()
-    if (now > 0 || place > 0)
-      scroller?.value?.scrollBy(0, place - now)
+    const tabBar = panel().closest('.van-tabs')!
+    if (!usedTabBars.has(tabBar))
+      return void usedTabBars.add(tabBar)
+    const now = currentOffset()
+    if (now > 0 || savedOffset > 0)
+      scroller?.value?.scrollBy(0, savedOffset - now)
   }
 
-  /** While tabs are swiped the one beside is in sight, and must not jump when it is let go. */
-  function lieBeside() {
+  /** While the user swipes, the neighbouring tab is visible. Shift it, so that it does not jump when it becomes the current one. */
+  function alignNeighbour() {
     if (!isShown.value && panel().closest('.van-swipe'))
-      panel().style.transform = `translateY(${Math.max(0, gone()) - place}px)`
+      panel().style.transform = `translateY(${Math.max(0, currentOffset()) - savedOffset}px)`
   }
 
   onMounted(() => {
-    panel().closest('.van-swipe')?.addEventListener('touchstart', lieBeside, { passive: true })
-    // The tab itself is shown last of all.
+    panel().closest('.van-swipe')?.addEventListener('touchstart', alignNeighbour, { passive: true })
+    // Vant makes the tab visible only after this hook.
     if (isShown.value)
       nextTick(restore)
   })
-  watch(isShown, now => now ? nextTick(restore) : requestAnimationFrame(lieBeside))
-  // Before the other tab takes the room.
-  watch(isShown, now => now || (place = Math.max(0, gone())), { flush: 'sync' })
+  watch(isShown, now => now ? nextTick(restore) : requestAnimationFrame(alignNeighbour))
+  // `sync`: save the position before the other tab replaces the content.
+  watch(isShown, now => now || (savedOffset = Math.max(0, currentOffset())), { flush: 'sync' })
   return () => slots.default?.()
 })
 
-/** `<van-tab>`. In a bare strip of tabs Vant's own names a panel that is not there, which misleads those who have the screen read to them. */
+/**
+ * Replaces `<van-tab>`. The title of a tab without content refers to a panel that does not exist (`aria-controls`), which
+ * misleads screen readers: remove that.
+ */
 export default {
   ...Tab,
   setup(props: object, context: SetupContext) {
     const { slots } = context
     const content = () => h(TabContent, null, slots.default)
     const render = setup(props, { ...context, slots: new Proxy(slots, { get: (_, name: string) => name === 'default' && slots.default ? content : slots[name] }) })
-    const own = getCurrentInstance()!.proxy as Own
-    const { renderTitle } = own
+    const tab = getCurrentInstance()!.proxy as TabInstance
+    const { renderTitle } = tab
     if (!slots.default)
-      own.renderTitle = onClick => cloneVNode(renderTitle(onClick), { controls: undefined })
+      tab.renderTitle = onClick => cloneVNode(renderTitle(onClick), { controls: undefined })
     return render
   },
 } as typeof Tab

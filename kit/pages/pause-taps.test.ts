@@ -1,22 +1,22 @@
 import { expect, it } from 'vitest'
-import { haveMoved, watchTaps } from './rest'
+import { haveMoved, watchTaps } from './pause-taps'
 
 const [apples, pears, plums] = ['苹果', '梨', '李子'].map((name, count) => ({ name, count }))
 
 it.each([
-  ['a row has gone', [apples, pears, plums], [pears, plums], true],
-  ['a row has come in above', [apples, pears], [plums, apples, pears], true],
-  ['a row that has changed went to the top', [apples, pears], [{ ...pears, count: 9 }, apples], true],
-  ['the rows lie in a record', { list: [apples, pears] }, { list: [pears, apples] }, true],
+  ['a row has been removed', [apples, pears, plums], [pears, plums], true],
+  ['a row has been added above', [apples, pears], [plums, apples, pears], true],
+  ['a changed row has moved to the top', [apples, pears], [{ ...pears, count: 9 }, apples], true],
+  ['rows inside an object have been swapped', { list: [apples, pears] }, { list: [pears, apples] }, true],
   ['a count has changed', [apples, pears], [{ ...apples, count: 9 }, pears], false],
-  ['more has come below', [apples], [{ ...apples }, pears, plums], false],
-  ['the last row has gone', [apples, pears], [apples], false],
-  ['the first have come', undefined, [apples, pears], false],
-])('when %s', (_, before, now, moved) => {
+  ['rows have been added below', [apples], [{ ...apples }, pears, plums], false],
+  ['the last row has been removed', [apples, pears], [apples], false],
+  ['the first rows have been loaded', undefined, [apples, pears], false],
+])('haveMoved: %s', (_, before, now, moved) => {
   expect(haveMoved(before, now)).toBe(moved)
 })
 
-it('lets a table\'s row rest whole when it has come under the finger, whatever cell was tapped', async () => {
+it('ignores taps on a whole table row that has replaced the tapped one, whatever cell was tapped', async () => {
   const fill = (name: string) => document.body.innerHTML = `<table><tr><td><button>${name}</button></td><td>3</td></tr></table>`
   watchTaps()
   for (const tapped of ['button', 'td:last-child']) {
@@ -29,7 +29,7 @@ it('lets a table\'s row rest whole when it has come under the finger, whatever c
   }
 })
 
-it('lets a sheet\'s shade rest as soon as it lies under the finger, before its first frame', async () => {
+it('ignores taps on an overlay that has appeared under the finger, even before its first frame', async () => {
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()
   document.elementFromPoint = () => document.body.lastElementChild

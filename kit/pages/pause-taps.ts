@@ -1,0 +1,103 @@
+import { getCurrentInstance, watch } from 'vue'
+import { isRecord, isSame } from '../records'
+
+/*
+ * Ignores taps that would hit something else than the user was aiming at.
+ *
+ * The screen may change just before a tap, or between the two taps of a double tap: a list reloads and another row lies under
+ * the finger, a dialog opens, or "上架" has become "下架". So whatever has just appeared or moved ignores taps for a moment:
+ * - a new page (`pausePage`);
+ * - an element that has appeared where the last tap was, and the whole screen when a popup opens or closes (`watchTaps`);
+ * - rows that have moved up or down, with everything below them (`usePausedRows`).
+ */
+
+/** In ms: longer than the time between the two taps of a double tap. */
+const pauseTime = 300
+/** Tap targets. A tap on a text or picture inside a row counts as a tap on the row. */
+const rows = '.van-cell, .list-row, tr'
+const targets = `button, a, .van-overlay, ${rows}`
+
+/** The position of the last tap and the element there, until something moves. `meaning` is the text of a button. */
+let lastTap: { x: number, y: number, target?: Element, meaning?: string } | undefined
+
+const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
+/** The elements that ignore taps at the moment, and until when. */
+let paused: { elements: HTMLElement[], end: number } = { elements: [], end: 0 }
+
+let pageTimer: ReturnType<typeof setTimeout>
+const pausedPageClass = 'page-paused'
+
+/**
+ * Ignores taps on a new page for a moment. Further taps do not extend the pause, as the user may be going back several pages
+ * in a row. The page can be scrolled at once.
+ */
+export function pausePage() {
+  clearTimeout(pageTimer)
+  document.body.classList.add(pausedPageClass)
+  pageTimer = setTimeout(() => document.body.classList.remove(pausedPageClass), 250)
+  lastTap = undefined
+}
+
+function pauseTaps(...elements: HTMLElement[]) {
+  // With timers, as a CSS animation of `pointer-events` does not work on older iPhones.
+  for (const element of elements) {
+    clearTimeout(timers.get(element))
+    element.style.pointerEvents = 'none'
+    timers.set(element, setTimeout(() => element.style.pointerEvents = '', pauseTime))
+  }
+  lastTap = undefined
+  paused = { elements, end: Date.now() + pauseTime }
+}
+
+/** Starts to watch all taps and all changes of the document. */
+export function watchTaps() {
+  document.addEventListener('click', ({ target, detail, clientX: x, clientY: y }) => {
+    // A user who keeps tapping has not seen the change yet: start the pause again.
+    if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element)))
+      pauseTaps(...paused.elements)
+    // `detail` is 0 for clicks by keyboard or screen reader, which have no position. Taps on a paused page are ignored.
+    else if (!document.body.classList.contains(pausedPageClass))
+      lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
+  }, true)
+  document.addEventListener('scroll', () => lastTap = undefined, { capture: true, passive: true })
+  document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps(document.body))
+  new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
+}
+
+/** Pauses the element at the position of the last tap, if it is not the one that was tapped. */
+function checkLastTap() {
+  if (!lastTap)
+    return
+  const { target, meaning } = targetAt(lastTap.x, lastTap.y)
+  // A loading button ignores taps anyway, and becomes the same button again.
+  if (target && !target.matches('.van-button--loading') && (target !== lastTap.target || meaning !== lastTap.meaning))
+    pauseTaps(target.closest<HTMLElement>(rows) ?? target)
+}
+
+/** Includes a button's text, because "上架" may have become "下架". Digits are ignored, as counters change. */
+function targetAt(x: number, y: number) {
+  const target = document.elementFromPoint(x, y)?.closest<HTMLElement>(targets) ?? undefined
+  return { target, meaning: target?.matches('button') ? target.textContent!.replace(/[\d\s]/g, '') : undefined }
+}
+
+/** Whether rows have moved up or down. A row that has only changed its content has not moved. */
+export function haveMoved(before: unknown, now: unknown): boolean {
+  if (!Array.isArray(before) || !Array.isArray(now))
+    return isRecord(before) && isRecord(now) && Object.keys(now).some(key => haveMoved(before[key], now[key]))
+  const at = now.findIndex((row, index) => !isSame(row, before[index]))
+  return at >= 0 && at < before.length
+    && (now.length !== before.length || before.some(row => isSame(row, now[at])) || now.some(row => isSame(row, before[at])))
+}
+
+/** For a component with rows: when they move, the component and everything below it ignore taps for a moment. */
+export function usePausedRows(rows: () => unknown) {
+  const { proxy } = getCurrentInstance()!
+  watch(rows, (now, before) => {
+    if (!haveMoved(before, now))
+      return
+    const following: HTMLElement[] = []
+    for (let node: Node | null = proxy!.$el; node; node = node.nextSibling)
+      node instanceof HTMLElement && following.push(node)
+    pauseTaps(...following)
+  }, { flush: 'post' })
+}
