@@ -240,13 +240,8 @@ it('shows every open offer once, and keeps the scroll position when the user ret
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
 
-<<<<<<< ours
   // Wait for the end of the page transition: Playwright scrolls while it waits to tap.
-  await page.waitForFunction(() => !document.body.matches('.page-rests'))
-=======
-  // While a page slides in, a tap waits, and what waits to tap would scroll.
   await page.waitForFunction(() => !document.body.matches('.page-paused'))
->>>>>>> theirs
   const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
   const left = await place()
   await press(page, '承租需求', 'tab')
