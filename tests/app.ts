@@ -5,13 +5,13 @@ import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { launchBrowser, phoneContext } from '../scripts/browser'
 import { openAs } from '../scripts/open-as'
 import { serve } from '../scripts/server'
-import { lookFirst } from './gestures'
+import { actAfterNavigation } from './gestures'
 import { beOldPhone } from './old-phone'
 
 export * from './gestures'
 export { expect, openAs as signIn }
 
-/** The built app, with a platform of its own for each test file, at another origin as for a deployment. */
+/** Serves the built app, with its own simulated services (`platform`) for each test file. They have another origin than the app, as in a deployment. */
 const [server, browser] = await Promise.all([serve({ apart: true, built: true }), launchBrowser()])
 export const { platform } = server
 const usual = { ...platform.options, log: () => {} }
@@ -21,14 +21,17 @@ afterAll(async () => {
   await server.close()
 })
 
-/** All records and options of the platform as at the start. */
+/** Resets all records and options of the platform to their initial state. */
 export function resetPlatform() {
   platform.reset()
   Object.assign(platform.options, usual)
 }
 
-/** The next call of this method arrives, and then nothing does until the function is called that it gives. */
-export function loseLine(method: string) {
+/**
+ * Breaks the connection at the next call of this method: the call is carried out, but its reply and all later calls are lost.
+ * Returns a function that restores the connection.
+ */
+export function loseConnection(method: string) {
   platform.trouble(method, 'lost')
   let isDead = false
   platform.options.isDown = (path) => {
@@ -39,9 +42,9 @@ export function loseLine(method: string) {
   return () => void (platform.options.isDown = () => false)
 }
 
-/** One of the oldest phones that the app supports, with nothing in it. */
+/** Opens a browser context that behaves like one of the oldest supported phones, with empty storage. */
 export async function newPhone() {
-  // Nobody looks at its pixels, and drawing four times as many takes a good part of the time.
+  // The tests check no pixels, and a scale factor of 2, as on a real phone, would slow them down noticeably.
   const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, timezoneId: process.env.TZ, baseURL: server.url })
   context.setDefaultTimeout(20_000)
   await context.addInitScript(beOldPhone)
@@ -49,16 +52,16 @@ export async function newPhone() {
 }
 
 interface Phone {
-  /** A phone with the app not yet open: `page.goto('/')` or `signIn`. */
+  /** The page of a phone on which the app is not open yet: start with `page.goto('/')` or `signIn`. */
   page: Page
-  /** A further phone, on which this user has opened the app: `const head = await phoneOf('test3')`. */
+  /** Opens the app on another phone, signed in as this user: `const head = await phoneOf('test3')`. */
   phoneOf: (name: string, route?: string) => Promise<Page>
-  /** Errors in the console or in the app's code fail a test, but for those that match one of these. */
+  /** A console error or an uncaught exception fails the test, unless it matches one of these patterns. */
   allowedErrors: RegExp[]
 }
 
-/** What the phones show when a test fails: a missing text mostly has its reason there. */
-async function tellScreens(phones: BrowserContext[]) {
+/** Logs what the phones show when a test fails: this mostly explains why a text is missing. */
+async function logScreens(phones: BrowserContext[]) {
   for (const page of phones.flatMap(phone => phone.pages()))
     console.log(`\n${page.url()}\n${await page.locator('#app').ariaSnapshot({ timeout: 5000 }).catch(String)}`)
 }
@@ -69,52 +72,52 @@ export const it = test.extend<Phone>({
 
   page: async ({ allowedErrors, task }, use) => {
     resetPlatform()
-    await withPhones(allowedErrors, task, async take => use(await take()))
+    await withPhones(allowedErrors, task, async addPhone => use(await addPhone()))
   },
 
-  // After `page`, which resets the platform.
-  phoneOf: ({ allowedErrors, page: _, task }, use) => withPhones(allowedErrors, task, take => use(async (name, route) => {
-    const page = await take()
+  // Depends on `page`, which resets the platform first.
+  phoneOf: ({ allowedErrors, page: _, task }, use) => withPhones(allowedErrors, task, addPhone => use(async (name, route) => {
+    const page = await addPhone()
     await openAs(page, name, route)
     return page
   })),
 })
 
-/** The browser keeps addresses in its history: no identity or phone number may stand in one ("sim" is a number of ours). */
-function namesPerson(url: string) {
+/** Whether a URL contains an identity or phone number, which would stay in the browser history. The parameter `sim` is allowed: it only simulates the number of the phone. */
+function hasPersonalNumber(url: string) {
   const values = [...new URLSearchParams(url.split('#')[1]?.split('?')[1])]
   return values.some(([key, value]) => key !== 'sim' && /(?:^|[^\da-f-])(?:1[3-9]\d{9}|[1-9]\d{16}[\dX])(?![\da-f-])/i.test(value))
 }
 
-async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (take: () => Promise<Page>) => Promise<void>) {
+async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (addPhone: () => Promise<Page>) => Promise<void>) {
   const phones: BrowserContext[] = []
   const errors: string[] = []
-  let isOver = false
-  // Not at this function's end: what fails there fails the second try as well.
+  let isClosed = false
+  // Not at the end of this function: an error thrown there would also fail the retry of the test.
   onTestFinished(() => expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([]))
   await use(async () => {
     const phone = await newPhone()
     phones.push(phone)
     const page = await phone.newPage()
-    await lookFirst(page)
+    await actAfterNavigation(page)
     const route = page.route.bind(page)
-    // A route ends with its phone: what it was still fetching then is no error.
+    // Ignore errors of route handlers that are still running when the phone is closed.
     page.route = (url, answer, options) => route(url, async (...call) => {
       try {
         await answer(...call)
       }
       catch (error) {
-        if (!isOver)
+        if (!isClosed)
           throw error
       }
     }, options)
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))
     page.on('pageerror', error => errors.push(`${error.stack || error}`))
-    page.on('framenavigated', frame => namesPerson(frame.url()) && errors.push(`a personal number in the address: ${frame.url()}`))
+    page.on('framenavigated', frame => hasPersonalNumber(frame.url()) && errors.push(`a personal number in the URL: ${frame.url()}`))
     return page
   })
   if (task.result?.state === 'fail')
-    await tellScreens(phones)
-  isOver = true
+    await logScreens(phones)
+  isClosed = true
   await Promise.all(phones.map(phone => phone.close()))
 }

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, givePicture, press, text, top } from './app'
 
-/** The row or card of the top page that holds this text. */
+/** The row or card on the top page that contains this text. */
 export const rowOf = (page: Page, words: string) => top(page).locator('.list-row, .card.tappable').filter({ hasText: words, visible: true })
 
 export const pressIn = (page: Page, words: string, name: string) => rowOf(page, words).getByRole('button', { name, exact: true }).click()
 
-/** Opens the field of this label and takes the place where the phone is. */
+/** Opens the field with this label and selects the phone's current position. */
 export async function pickPlace(page: Page, label: string) {
   await top(page).getByRole('button', { name: new RegExp(`^${label} `) }).click()
   await page.locator('.place-chooser').getByText('当前位置').click()
@@ -19,7 +19,7 @@ export async function addPicture(page: Page) {
   await top(page).getByRole('button', { name: '删除图片' }).waitFor()
 }
 
-/** The numbers that the phone is asked to dial from now on. */
+/** Returns a list that receives each phone number that the app dials from now on. */
 export async function watchDialler(page: Page) {
   const dialled: string[] = []
   const session = await page.context().newCDPSession(page)
@@ -28,7 +28,7 @@ export async function watchDialler(page: Page) {
   return dialled
 }
 
-/** Scrolls the list in sight to its end, and answers the texts of its rows. */
+/** Scrolls the visible list to its end, and returns the texts of its rows. */
 export async function readToEnd(page: Page) {
   await expect.poll(async () => {
     await top(page).locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
@@ -38,7 +38,7 @@ export async function readToEnd(page: Page) {
   return Promise.all(rows.map(async row => await row.textContent() ?? ''))
 }
 
-/** Ends a form's popup, and waits for the board's list. */
+/** Closes the success popup of a form, and waits for the list of posts. */
 export async function acknowledge(page: Page) {
   await text(page, '发布成功').waitFor()
   await press(page, '我知道了')

@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import process from 'node:process'
 import { describe, inject, it } from 'vitest'
 import { areaNames } from '../scripts/areas'
-import { expect, lookFirst, newPhone, platform, resetPlatform } from './app'
+import { actAfterNavigation, expect, newPhone, platform, resetPlatform } from './app'
 import { makeVisit, visitsOf } from './visits'
 
 declare module 'vitest' {
@@ -14,16 +14,16 @@ declare module 'vitest' {
 const all = (await Promise.all((process.env.AREA ? [process.env.AREA] : areaNames).map(visitsOf))).flat()
 const visits = all.filter((_, index) => index % inject('shares') === inject('share'))
 
-/** Who the user is stays known: without that no page opens at all. */
-const ofTheSession = /\/(?:userInfo|userRoles|userPerms|insertUserAccessLog)$/
+/** These calls succeed even while the services are down: without the user and their permissions, no page would open. */
+const sessionCalls = /\/(?:userInfo|userRoles|userPerms|insertUserAccessLog)$/
 const UNIMPLEMENTED = '12'
 
-// One phone for all: its browser keeps the app's compiled code.
+// All tests share one phone, so that its browser compiles the app's code only once.
 const page = await (await newPhone()).newPage()
-await lookFirst(page)
+await actAfterNavigation(page)
 
-/** Runs in the page: keeps the messages that come and go. */
-function keepMessages() {
+/** Runs in the page. Records the messages (toasts), which may have disappeared when the test reads the screen. */
+function recordMessages() {
   const messages: string[] = []
   Object.assign(window, { messages })
   new MutationObserver(changes => changes.forEach(({ addedNodes }) => addedNodes.forEach((node) => {
@@ -32,7 +32,7 @@ function keepMessages() {
   }))).observe(document.body, { childList: true, subtree: true })
 }
 
-/** Runs in the page: all that the user can read, and whether there is anything below the header. */
+/** Runs in the page. Returns all texts that the user can read, and whether the page is empty below its header. */
 function readScreen() {
   const host = [...document.querySelectorAll('.page-host')].pop()!
   const body = host.querySelector('main') ?? host
@@ -49,7 +49,7 @@ function readScreen() {
   }
 }
 
-/** The gRPC status with which a call has failed, or the HTTP status; undefined when it has not. */
+/** Returns the gRPC or HTTP status of a failed call, or undefined if the call has succeeded. */
 async function failureOf(response: Response) {
   if (response.status() >= 400)
     return String(response.status())
@@ -59,18 +59,18 @@ async function failureOf(response: Response) {
   return /grpc-status:([1-9]\d*)/.exec(pieces.map(piece => Buffer.from(piece, 'base64').toString('latin1')).join(''))?.[1]
 }
 
-/** An error without the lines of its stack, which name only bundles; a logged one ends with its place in the source. */
-const brief = (error: string) => error.replace(/\n +at .*:\d+:\d+\)?/g, '')
+/** Removes the stack from an error message, as it only names bundled files. Errors that the app logs still name their source line at the end. */
+const withoutStack = (error: string) => error.replace(/\n +at .*:\d+:\d+\)?/g, '')
 
-/** Notes from now on what goes wrong on a page, and gives the function that lists its faults. */
-function watchFaults({ route, unsaid = [] }: PageVisit, isDown: boolean) {
+/** Records from now on what goes wrong on a page. Returns a function that lists these faults. */
+function watchFaults({ route, mayFailSilently = [] }: PageVisit, isDown: boolean) {
   const errors: string[] = []
   const calls: Promise<[name: string, failure?: string]>[] = []
   page.on('pageerror', error => errors.push(`not caught: ${error.message}`))
   page.on('console', (message) => {
-    // A failed call may be logged; a slip of the code that follows from it may not.
+    // While the services are down the app may log failed calls, but no programming errors such as a TypeError.
     if (message.type() === 'error' && (!isDown || /(?:Type|Reference|Range|Syntax)Error/.test(message.text())))
-      errors.push(`in the console: ${brief(message.text())}`)
+      errors.push(`in the console: ${withoutStack(message.text())}`)
   })
   page.on('response', (response) => {
     if (['xhr', 'fetch'].includes(response.request().resourceType()))
@@ -79,16 +79,16 @@ function watchFaults({ route, unsaid = [] }: PageVisit, isDown: boolean) {
 
   return async () => {
     const failed = (await Promise.all(calls)).filter(([, failure]) => failure)
-    const toSay = [...new Set(failed.map(([path]) => path))].filter(path => !unsaid.some(end => path.endsWith(end)))
+    const toReport = [...new Set(failed.map(([path]) => path))].filter(path => !mayFailSilently.some(end => path.endsWith(end)))
     const { isEmpty, words } = await page.evaluate(readScreen)
     return [
       ...errors,
       ...failed.filter(([, failure]) => failure === UNIMPLEMENTED).map(([path]) => `unimplemented: ${path}`),
       ...(words.match(/.{0,12}(?:undefined|NaN|\[object|Invalid Date).{0,12}/g) ?? []).map(place => `on the screen: ${place}`),
       ...(words.match(isDown ? /页面出错了|页面打开失败/g : /页面出错了|页面打开失败|加载失败/g) ?? []).map(place => `on the screen: ${place}`),
-      page.url().split(/[#?]/)[1] !== route && `led elsewhere: ${page.url()}`,
+      page.url().split(/[#?]/)[1] !== route && `another page has opened: ${page.url()}`,
       isEmpty && 'an empty screen',
-      toSay.length > 0 && !/失败|重试|网络/.test(words) && `failed, and the page does not say so: ${toSay.join(', ')}`,
+      toReport.length > 0 && !/失败|重试|网络/.test(words) && `failed, and the page does not say so: ${toReport.join(', ')}`,
     ].filter(Boolean)
   }
 }
@@ -101,18 +101,18 @@ async function check(visit: PageVisit, isDown: boolean) {
 
   let faults!: ReturnType<typeof watchFaults>
   await makeVisit(page, visit, async () => {
-    platform.options.isDown = path => isDown && !ofTheSession.test(path)
+    platform.options.isDown = path => isDown && !sessionCalls.test(path)
     faults = watchFaults(visit, isDown)
-    await page.evaluate(keepMessages)
+    await page.evaluate(recordMessages)
   })
-  // A page may take a moment to fill, or to say what has failed.
+  // A page may need a moment to show its content or an error.
   await expect.poll(faults, { timeout: 5000, interval: 200 }).toEqual([])
 }
 
-// An area may have fewer pages than there are workers.
+// If an area has fewer pages than there are workers, some workers have no page to test.
 describe.runIf(visits.length)('every page', () => {
   for (const visit of visits) {
-    it(`${visit.route} opens`, () => check(visit, false))
-    it(`${visit.route} with the services down`, () => check(visit, true))
+    it(`${visit.route} opens without errors`, () => check(visit, false))
+    it(`${visit.route} reports failed calls while the services are down`, () => check(visit, true))
   }
 })

@@ -1,79 +1,80 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
-import { elapse, expect, it, loseLine, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
+import { elapse, expect, it, loseConnection, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
 import { watchRequests } from './visits'
 
 export interface FormCase {
-  /** Who fills it in. */
+  /** The account that fills in the form. */
   as: string
-  /** Its page, with the query. */
+  /** The route of the form's page, with its query. */
   route: string | (() => string)
-  /** Leads from the page to a form that can be sent. */
+  /** Opens the form on its page, if necessary, and fills it in completely. */
   fill: (page: Page) => Promise<unknown>
-  /** The button that sends; with the answer to its question when it asks one: `['删除', '确定']`. */
+  /** The button that sends the form. If a dialog asks for confirmation, also its button: `['删除', '确定']`. */
   send: string | [string, string]
-  /** The service method that writes. */
+  /** The service method that stores the form. */
   method: string
-  /** What the user reads on success, if anything. */
+  /** The message on success, if there is one. */
   done?: string | RegExp
-  /** What he reads of a refusal in the reply, where that is not the platform's own text. */
+  /** The message when the reply refuses the write, if it is not the platform's own text. */
   refused?: string
-  /** Nobody can change what has been sent. */
+  /** True if the user cannot change the record after sending it, such as an order. */
   isFinal?: boolean
-  /** No service tells whether a lost write was done: he has to look for himself. */
-  untold?: boolean
+  /** True if no service tells whether a write was stored after its reply was lost, so that the user has to check. */
+  cannotVerify?: boolean
 }
 
 /**
- * Tries each form against what can happen to a write: `testForms({ 'a leave request': { as, route, fill, send, method, done } })`.
- * Nothing typed is lost, nothing is sent twice or by the keyboard's confirm key, no failure reads as success, and the next tap works.
+ * Tests how each form handles failures when it is sent: `testForms({ 'a leave request': { as, route, fill, send, method, done } })`.
+ * The input must not get lost, nothing may be sent twice or by the keyboard's confirm key, no failure may be reported as a success,
+ * and the user must be able to try again at once.
  */
 export function testForms(forms: Record<string, FormCase>) {
   for (const [name, form] of Object.entries(forms)) {
-    it(`${name}: survives every failure, and is then sent once for two taps`, async ({ page, allowedErrors }) => {
+    it(`the form for ${name} keeps its input when sending fails, and is then sent once on a double tap`, async ({ page, allowedErrors }) => {
       allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
       const settled = watchRequests(page)
       await open(page, form)
-      // A picture that is still on its way would be lost with the connection.
+      // Wait for the page's pictures, which could not load while the phone is offline.
       await settled()
-      const before = await entered(page)
-      const told = async (words: string) => {
-        await (await lastButton(page, form)).click()
-        await sees(page, words)
+      const before = await readInput(page)
+      const failsWith = async (message: string) => {
+        await (await sendButton(page, form)).click()
+        await sees(page, message)
         expect(await page.locator('.app-toast[role=status]').count()).toBe(0)
       }
-      const kept = () => expect.poll(() => entered(page)).toEqual(before)
+      const keepsInput = () => expect.poll(() => readInput(page)).toEqual(before)
 
-      // First of all: what the write needs must have come with the page.
+      // Try offline first: this fails if the page has not loaded all the code that sending needs.
       await page.context().setOffline(true)
-      await told('网络连接失败')
+      await failsWith('网络连接失败')
       await page.context().setOffline(false)
-      await kept()
+      await keepsInput()
 
       platform.trouble(form.method, 'refuse')
-      await told(form.refused ?? refusalText)
-      await kept()
+      await failsWith(form.refused ?? refusalText)
+      await keepsInput()
 
       platform.trouble(form.method, 7)
-      await told('没有访问权限')
-      await kept()
+      await failsWith('没有访问权限')
+      await keepsInput()
 
       const calls = await holdCalls(page, form)
-      await endTyping(page)
+      await pressConfirmKey(page)
       expect(calls.count()).toBe(0)
-      await (await lastButton(page, form)).dblclick()
+      await (await sendButton(page, form)).dblclick()
       await expect.poll(calls.count).toBe(1)
       await calls.succeed()
       expect(calls.count()).toBe(1)
     })
 
-    it(`${name}: is stored as by one quiet try, whatever replies are lost`, async ({ phoneOf, allowedErrors }) => {
+    it(`the form for ${name} stores the same records whether or not replies are lost`, async ({ phoneOf, allowedErrors }) => {
       allowedErrors.push(/UNAVAILABLE|Failed to load resource|503|网络|获取失败|记录不存在/)
       const written: string[][] = []
-      for (const line of ['good', 'loses a reply', 'goes dead'] as const) {
+      for (const connection of ['good', 'loses one reply', 'breaks'] as const) {
         resetPlatform()
         const page = await phoneOf(form.as)
-        written.push(await story(page, form, line))
+        written.push(await sendUntilStored(page, form, connection))
         await page.close()
       }
       expect(written[0]).not.toEqual([])
@@ -81,16 +82,16 @@ export function testForms(forms: Record<string, FormCase>) {
       expect(written[2]).toEqual(written[0])
     })
 
-    it(`${name}: tells of a late success, and leaves the user where he has gone`, async ({ page }) => {
+    it(`the form for ${name} reports a late success, and does not navigate if the user has left`, async ({ page }) => {
       const below = await open(page, form)
       const calls = await holdCalls(page, form)
-      await (await lastButton(page, form)).click()
+      await (await sendButton(page, form)).click()
       await expect.poll(calls.count).toBe(1)
       while (page.url() !== below) {
         const address = page.url()
         const left = await top(page).elementHandle()
         await page.goBack()
-        // A sheet takes a back key of its own: then the page has its address again.
+        // The back key may first close an open sheet. Then the URL stays the same.
         await expect.poll(async () => page.url() === address || await left!.evaluate(host => !host.isConnected || host.matches('.page-leave-active'))).toBe(true)
       }
 
@@ -102,80 +103,82 @@ export function testForms(forms: Record<string, FormCase>) {
   }
 }
 
-/** Waits for a message, which may go again before the page has come that is on its way. */
-const hears = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
+/** Waits for a message. Unlike `sees` it does not wait for a page that is being opened: the message may disappear before. */
+const seesMessage = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
-type Line = 'good' | 'loses a reply' | 'goes dead'
+type Connection = 'good' | 'loses one reply' | 'breaks'
 
 /**
- * Sends the form until it is stored, and answers what has been written. Where the line goes dead there is a slip in it, which he
- * puts right before his second try; what nobody can change any more he changes then, and thinks better of it.
+ * Sends the form until it is stored, and returns what has been written. If the connection breaks, the user edits the form before
+ * sending it again:
+ * - a form whose record can be changed is first sent with a typo, which the second try corrects;
+ * - a form with `isFinal` is first sent correctly. The user then adds a typo, but cancels when the app says that the form is already stored.
  */
-async function story(page: Page, form: FormCase, line: Line) {
-  const { method, done, untold, isFinal, send } = form
+async function sendUntilStored(page: Page, form: FormCase, connection: Connection) {
+  const { method, done, cannotVerify, isFinal, send } = form
   const settled = watchRequests(page)
   await open(page, form)
-  const slip = slipIn(page)
-  let revive = () => {}
-  if (line === 'goes dead') {
+  const typo = typoIn(page)
+  let reconnect = () => {}
+  if (connection === 'breaks') {
     if (!isFinal)
-      await slip.make()
-    revive = loseLine(method)
+      await typo.make()
+    reconnect = loseConnection(method)
   }
-  else if (line === 'loses a reply') {
+  else if (connection === 'loses one reply') {
     platform.trouble(method, 'lost')
   }
-  await (await lastButton(page, form)).click()
+  await (await sendButton(page, form)).click()
 
-  if (line === 'goes dead' || (line === 'loses a reply' && untold)) {
+  if (connection === 'breaks' || (connection === 'loses one reply' && cannotVerify)) {
     await sees(page, '可能已经成功')
-    revive()
+    reconnect()
     await press(page, '我知道了')
-    if (untold)
+    if (cannotVerify)
       return platform.changes()
     await settled()
     await elapse(page)
-    // What can be done only once has no form any more, once its sheet is down.
+    // The app may have found that the record is stored, and have closed the form.
     if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
       return platform.changes()
-    await (isFinal ? slip.make() : slip.mend())
+    await (isFinal ? typo.make() : typo.correct())
     const question = text(page, '上次提交的内容已经保存')
-    // By now his record shows what he has done, or is gone.
-    const news = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
-    await Promise.race([lastButton(page, form).then(button => button.click()), news.first().waitFor()])
-    await Promise.race([question.waitFor(), news.first().waitFor(), done ? hears(page, done) : elapse(page, 3000)])
-    // A dialog below has a button of the same name.
+    // Instead of the question the app may show that the record is already up to date or deleted.
+    const notice = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
+    await Promise.race([sendButton(page, form).then(button => button.click()), notice.first().waitFor()])
+    await Promise.race([question.waitFor(), notice.first().waitFor(), done ? seesMessage(page, done) : elapse(page, 3000)])
+    // `last`: a dialog below the question may have a button with the same name.
     if (await question.count())
       await page.getByRole('button', { name: isFinal ? '取消' : '修改已保存的内容' }).last().click()
-    else if (isFinal || await news.count())
+    else if (isFinal || await notice.count())
       return platform.changes()
   }
-  await (done && !(line === 'goes dead' && isFinal) ? hears(page, done) : elapse(page, 1000).then(settled))
+  await (done && !(connection === 'breaks' && isFinal) ? seesMessage(page, done) : elapse(page, 1000).then(settled))
   return platform.changes()
 }
 
-/** A mistyped word or figure in the last text field that has one. */
-function slipIn(page: Page) {
-  let mend = async () => {}
+/** `make` adds a typo to the last text field that is filled in, and `correct` removes it. */
+function typoIn(page: Page) {
+  let correct = async () => {}
   return {
     async make() {
-      // A password is typed twice.
+      // Passwords are left out: they are typed twice, and both must be the same.
       const fields = page.locator('.van-field :is(input:not([type=password]), textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
       for (const field of (await fields.all()).reverse()) {
         const value = await field.inputValue()
-        // An identity number has a check digit.
+        // With a typo, the check digit of an identity number would be wrong.
         if (!value || /^\d{17}/.test(value))
           continue
         await field.fill(/\d$/.test(value) ? value.slice(0, -1) + (Number(value.at(-1)) + 1) % 10 : `${value}好`)
-        mend = () => field.fill(value)
+        correct = () => field.fill(value)
         return
       }
     },
-    mend: () => mend(),
+    correct: () => correct(),
   }
 }
 
-/** Opens the form over two other pages, so that a step back too many shows. Answers the address below it. */
+/** Opens the form above two other pages, so that the test notices if the app goes back too far. Returns the URL of the page below the form. */
 async function open(page: Page, { as, route, fill }: FormCase) {
   await signIn(page, as, '/pages/user/user')
   await text(page, '关于我们').click()
@@ -187,23 +190,24 @@ async function open(page: Page, { as, route, fill }: FormCase) {
   return below
 }
 
-async function lastButton(page: Page, { send }: FormCase) {
+/** Returns the button that finally sends the form, after opening the confirmation dialog if there is one. */
+async function sendButton(page: Page, { send }: FormCase) {
   if (typeof send !== 'string')
     await press(page, send[0])
   const name = typeof send === 'string' ? send : send[1]
   return page.getByRole('button', { name, exact: true }).and(page.locator(withinReach)).last()
 }
 
-/** Taps the keyboard's confirm key in a text field, where there is one. */
-async function endTyping(page: Page) {
+/** Presses the keyboard's confirm key in the first text field, if there is one. */
+async function pressConfirmKey(page: Page) {
   const field = page.locator('.van-field input:read-write:not([inert] *, .van-search *)').filter({ visible: true }).first()
   if (await field.count())
     await field.press('Enter')
   await elapse(page, 100)
 }
 
-/** The address, and all that is typed, chosen or ticked. */
-function entered(page: Page) {
+/** Returns the URL, and everything that is typed, selected or ticked on the page. */
+function readInput(page: Page) {
   return page.evaluate(() => [
     location.hash,
     ...Array.from(document.querySelectorAll<HTMLInputElement>('input, textarea, .van-field, [aria-checked=true]'))
@@ -212,7 +216,7 @@ function entered(page: Page) {
   ])
 }
 
-/** Keeps the calls of a form on the line until they may succeed. */
+/** Holds back the calls that send the form, until `succeed()` lets them reach the services. */
 async function holdCalls(page: Page, { method, done }: FormCase) {
   let count = 0
   let release!: () => void
@@ -226,7 +230,7 @@ async function holdCalls(page: Page, { method, done }: FormCase) {
     const answer = page.waitForResponse(`**/${method}`)
     release()
     await (await answer).finished()
-    await (done ? hears(page, done) : elapse(page))
+    await (done ? seesMessage(page, done) : elapse(page))
     expect(await page.locator('.app-toast[role=alert]').count()).toBe(0)
   }
   return { count: () => count, succeed }

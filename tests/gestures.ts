@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
-/** Pages below the top one stay in the document, and what has closed for a moment: a page, a sheet, a dialog. */
+/** Matches only elements that the user can reach. Pages below the top one stay in the document, and pages, sheets and dialogs stay there for a moment while they close. */
 export const withinReach = ':not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
@@ -10,26 +10,26 @@ const icons = '[\\uE000-\\uF8FF\\s]*'
 const named = (name: string) => ({ name: new RegExp(`^${icons}${escaped(name)}${icons}$`) })
 
 /**
- * The user looks before he taps: each gesture waits for the page that is on its way. Who does not wait taps with
- * `{ force: true }`, or goes back by `history.back()`.
+ * Makes every tap and navigation wait until the page that is being opened is shown, as a user would.
+ * To act earlier, a test taps with `{ force: true }`, or goes back with `history.back()`.
  */
-export async function lookFirst(page: Page) {
-  const coming = page.locator('body[aria-busy=true]')
-  await page.addLocatorHandler(coming, async () => {})
+export async function actAfterNavigation(page: Page) {
+  const openingPage = page.locator('body[aria-busy=true]')
+  await page.addLocatorHandler(openingPage, async () => {})
   const { goto, goBack, goForward } = page
   const afterwards = <Args extends unknown[], Reply>(go: (...args: Args) => Promise<Reply>) => async (...args: Args) => {
-    await coming.waitFor({ state: 'detached' })
+    await openingPage.waitFor({ state: 'detached' })
     return go.apply(page, args)
   }
   Object.assign(page, { goto: afterwards(goto), goBack: afterwards(goBack), goForward: afterwards(goForward) })
 }
 
-/** The page that the user sees, without its sheets and dialogs. */
+/** The top page, which the user sees, without its sheets and dialogs. */
 export const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
 
 export const onTop = (page: Page, words: string) => top(page).getByText(words)
 
-/** A text that the user sees: on the top page, in a sheet, a dialog or a message. */
+/** Finds a text that the user can see: on the top page, or in a sheet, dialog or message. */
 export const text = (page: Page, words: string | RegExp) => page.getByText(words).and(page.locator(withinReach)).filter({ visible: true })
 
 /** Waits until the user sees each of these texts. */
@@ -38,41 +38,44 @@ export async function sees(page: Page, ...texts: (string | RegExp)[]) {
     await text(page, words).first().waitFor()
 }
 
-/** Taps the button, tab or link of this name; icons beside it do not count. */
+/** Taps the button, tab or link with this name. Icons beside the text are ignored. */
 export async function press(page: Page, name: string, role: 'button' | 'tab' | 'link' | 'radio' | 'checkbox' = 'button') {
   await page.getByRole(role, named(name)).and(page.locator(withinReach)).click()
 }
 
-/** The text field of this label or placeholder. */
+/** The text field with this label or placeholder. */
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true }).and(page.locator(withinReach))
 
-/** Types into the text fields of these labels. */
+/** Types into the text fields with these labels. */
 export async function fill(page: Page, values: Record<string, string>) {
   for (const [label, value] of Object.entries(values))
     await field(page, label).fill(value)
 }
 
-/** Opens the picker of this label and taps an option; several in a row for one that leads from town to village. */
+/** Opens the picker with this label and taps an option. If the picker has several levels, such as town and village, it takes an option for each. */
 export async function choose(page: Page, label: string, ...options: string[]) {
   await page.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
   for (const name of options)
     await page.getByRole('option', named(name)).or(page.getByRole('menuitemradio', named(name))).last().click()
-  // The next picker may offer the same.
+  // Wait until the picker is closed: the next one may have an option with the same name.
   await page.getByRole('option').or(page.getByRole('menuitemradio')).first().waitFor({ state: 'hidden' })
 }
 
-/** Sets the date field of this label, in one part of the page where others have the same: `'2026-03-05'` or `'2026-03-05 08:30'`, or where the wheels stand. */
+/**
+ * Sets the date field with this label to a date like `'2026-03-05'` or `'2026-03-05 08:30'`. Without a date it confirms the one that the picker shows.
+ * `within`: the part of the page to search, if several fields have this label.
+ */
 export async function chooseDate(page: Page, label: string, date = '', within: Page | Locator = page) {
   await within.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
   const wheels = page.locator('.date-wheels').filter({ visible: true })
-  // No pointer reaches what a wheel has turned away.
+  // Options scrolled out of the picker cannot be clicked, so dispatch the event.
   for (const [index, part] of (date.match(/\d+/g) ?? []).entries())
     await wheels.locator('.van-picker-column').nth(index).getByText(new RegExp(`^${part}\\D$`)).dispatchEvent('click')
   await press(page, '确定')
   await wheels.waitFor({ state: 'hidden' })
 }
 
-/** Has the phone wait for the answers to this call until the function is called that it gives. */
+/** Holds back the replies to this method, which the services carry out at once. Returns a function that delivers the replies to the phone. */
 export async function hold(page: Page, method: string) {
   let release!: () => void
   const isReleased = new Promise<void>(resolve => release = resolve)
@@ -84,12 +87,12 @@ export async function hold(page: Page, method: string) {
   return release
 }
 
-/** Lets so many ms pass for the phone, which a busy machine slows down with the app: before a look at what must not have happened. */
+/** Waits before a check that something has not happened. The time (in ms) runs in the page, so a busy machine slows it down as much as the app. */
 export async function elapse(page: Page, time = 300) {
   await page.evaluate(time => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done)), time)), time)
 }
 
-/** Brings the app back after a quarter of an hour in the background: all that is shown loads again. */
+/** Simulates a return to the app after 15 minutes in the background. The app then reloads the data on the screen. */
 export function comeBackLater(page: Page) {
   return page.evaluate(() => {
     const { now } = Date
@@ -98,23 +101,26 @@ export function comeBackLater(page: Page) {
   })
 }
 
-/** Stops the phone's clock, so that a moment of the app lasts until the test lets time pass. The test has begun with `page.clock.install()`. */
+/** Stops the phone's clock, so that the app's timers run only when the test advances the clock. The test must have called `page.clock.install()` first. */
 export async function stopClock(page: Page) {
-  // Only a time to come can be set, and what has moved before has come to rest by then.
+  // `pauseAt` accepts only a time in the future. Transitions that are running end within these 5 s.
   await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 5000)
 }
 
-/** Taps twice in the same place, the second time as soon as the page has changed: by the phone's clock, which the test has begun with (`page.clock.install()`). */
+/**
+ * Taps twice in the same place, the second time as soon as `hasChanged` returns true. The clock is simulated, so that a busy machine
+ * does not delay the second tap: the test must have called `page.clock.install()` first.
+ */
 export async function tapTwice(page: Page, target: Locator, hasChanged: () => Promise<boolean>) {
   const position = { x: 5, y: 5 }
-  // A page that still slides in would stand still with the clock, and take no tap.
+  // Wait until the page has slid in: while the clock is stopped, it could not finish and would take no tap.
   await target.click({ position, trial: true })
   await stopClock(page)
   const { x, y } = (await target.boundingBox())!
   await target.click({ position })
   while (!await hasChanged())
     await page.clock.runFor(10)
-  // Two frames later: he taps at what has been drawn.
+  // Wait for two frames, so that the second tap hits what is drawn now.
   await (await page.$('body'))!.waitForElementState('stable')
   await page.mouse.click(x + position.x, y + position.y)
   await page.clock.resume()
@@ -123,7 +129,7 @@ export async function tapTwice(page: Page, target: Locator, hasChanged: () => Pr
 
 interface File { name: string, mimeType: string, buffer: Buffer }
 
-/** Taps the button of this name, or does what is given, and hands a file to the chooser that opens: a photograph unless another is given. */
+/** Taps the button with this name, or calls the given function, and selects a file in the file chooser that opens. Without a `file` it selects a photo. */
 export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', file?: File) {
   const given = file ?? await photograph(page)
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), typeof open === 'string' ? press(page, open) : open()])

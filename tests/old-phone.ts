@@ -1,6 +1,9 @@
-/** Runs in the page before the app: takes away what the browsers of the oldest supported phones (see kit/old-browsers.ts) do not have. `checkVisibility` stays, which Playwright needs: lint keeps it out of the app. */
+/**
+ * Runs in the page before the app. Deletes the functions that the browsers of the oldest supported phones do not have (see kit/old-browsers.ts).
+ * `checkVisibility` stays because Playwright needs it; lint forbids it in the app.
+ */
 export function beOldPhone() {
-  const newer: [home: object, names: string][] = [
+  const newer: [owner: object, names: string][] = [
     [Array, 'fromAsync'],
     [Array.prototype, 'at findLast findLastIndex toReversed toSorted toSpliced with'],
     [String.prototype, 'at replaceAll isWellFormed toWellFormed'],
@@ -14,8 +17,8 @@ export function beOldPhone() {
     [Element.prototype, 'replaceChildren'],
     [window, 'structuredClone requestIdleCallback Iterator'],
   ]
-  for (const [home, names] of newer) {
+  for (const [owner, names] of newer) {
     for (const name of names.split(' '))
-      Reflect.deleteProperty(home, name)
+      Reflect.deleteProperty(owner, name)
   }
 }

@@ -2,7 +2,7 @@ import type { Service } from '@proto/runtime'
 import { identityNumber } from '@platform/identity-number'
 import { expect, it, platform, press, signIn, top } from './app'
 
-/* Values as another client may have written them. */
+/* Stored values that the app's own forms would not send, but that another client of the services may have written. */
 export const id = '00000000-0000-4000-8000-000000000001'
 export const uuid = { value: id }
 export const long = '苹果和花椒。'.repeat(300)
@@ -10,24 +10,24 @@ export const idCard = identityNumber('990121', '19850312', 123)
 
 export interface StoredCase {
   as: string
-  /** The form, with the query. */
+  /** The route of the form or of the page that leads to it, with its query. */
   route: string
   service: Service
-  /** The method that reads the record, and its reply: values as another client may have written them. */
+  /** The method that loads the record, and the reply that the test gives. */
   read: [method: string, reply: object]
-  /** Leads from the shown record to its form. */
+  /** The button that opens the form, if `route` shows the record first. */
   edit?: string
-  /** The button that saves, and the method behind it, of another service where one is named. */
+  /** The button that saves and the method that it calls. Also the service of that method, if it is not `service`. */
   save: [button: string, method: string, service?: Service]
-  /** What comes back, where the request has it under other names than the reply. */
+  /** The expected request, if its fields differ from those of the reply. */
   sent?: object
 }
 
-/** Opens each form over awkward stored values and saves it untouched: `testStored({ 'a job': { as, route, service, read, save } })`. */
+/** Tests for each form that saving it without an edit sends unusual stored values back unchanged: `testStored({ 'a job': { as, route, service, read, save } })`. */
 export function testStored(forms: Record<string, StoredCase>) {
   for (const [name, { as, route, service, read: [find, stored], edit, save: [button, method, saver = service], sent = stored }] of Object.entries(forms)) {
-    it(`${name}: what nobody has touched goes back as it came`, async ({ page, allowedErrors }) => {
-      // The platform has neither the record nor its pictures.
+    it(`the form for ${name} sends stored values back unchanged if the user edits nothing`, async ({ page, allowedErrors }) => {
+      // Requests for the record's pictures and the write fail, because the platform has no such record.
       allowedErrors.push(/Failed to load resource|RpcError/)
       platform.answer(service, { [find]: () => stored })
       await signIn(page, as, route)

@@ -6,28 +6,28 @@ import { readArea, routesOf } from '../scripts/areas'
 import { openAs } from '../scripts/open-as'
 import { press } from './gestures'
 
-/** How a page is opened for its picture and for the check of every page: from the home screen, by its address. */
+/** How a page is opened for its screenshot and in every-page.test.ts. By default the app is on the home screen and the page is opened by its URL. */
 export interface Visit {
-  /** Who opens it, in place of the area's account. */
+  /** The account that opens the page, if it is not the area's. */
   as?: string
-  /** Read when the platform is up, so that it can name real records. */
+  /** The query of the URL. It is a function because the ids of records are known only once the platform has started. */
   query?: () => Record<string, string>
-  /** What other pages would have left in storage, by key. */
+  /** Values that other pages would have saved in `localStorage`, by key. */
   storage?: () => Record<string, unknown>
-  /** The route of a page of the same area that is opened first, by its own visit, and stays below. */
+  /** The route of another page of the area, which is opened first (as its own visit says) and stays below this one. */
   from?: string
-  /** Opens it from there in place of its address: the name of a button, or what the user does. */
+  /** Opens the page from `from` instead of by its URL: the name of a button to press, or a function. */
   tap?: string | ((page: Page) => Promise<unknown>)
-  /** Methods, or ends of paths, whose failure the page need not say: a counter of views, say. */
-  unsaid?: string[]
+  /** Methods, or ends of request paths, that may fail without a message to the user, such as a counter of views. */
+  mayFailSilently?: string[]
 }
 
-/** What tests/<area>/visits.ts gives, by route; a page that needs nothing needs no entry. */
+/** The default export of tests/<area>/visits.ts, by route. A page without an entry is opened by its URL with the area's account. */
 export type Visits = Record<string, Visit>
 
 export interface PageVisit extends Visit { route: string, as: string, below?: PageVisit }
 
-/** The visit of each page of an area. */
+/** Returns a visit for each page of an area. */
 export async function visitsOf(name: string): Promise<PageVisit[]> {
   const area = await readArea(name)
   const file = resolve(`tests/${name}/visits.ts`)
@@ -37,17 +37,17 @@ export async function visitsOf(name: string): Promise<PageVisit[]> {
     const below = visit.from ? visitOf(visit.from) : undefined
     return { route, as: below?.as ?? area.as, below, ...visit }
   }
-  // A visit without a page is opened too, and fails.
+  // Also include entries whose page does not exist, so that their test fails.
   return Array.from(new Set([...routesOf(area), ...Object.keys(visits)]), visitOf)
 }
 
-/** Gives a function that waits until the page has all its answers and has drawn them. */
+/** Returns a function that waits until the page has received and drawn all replies. */
 export function watchRequests(page: Page) {
   const open = new Set<Request>()
   let started = 0
   page.on('request', (request) => {
     started++
-    // A video goes on loading as long as it plays.
+    // A video keeps loading while it plays.
     if (request.resourceType() !== 'media')
       open.add(request)
   })
@@ -56,18 +56,18 @@ export function watchRequests(page: Page) {
   return async function settled() {
     for (let before = -1; before !== started || open.size;) {
       before = open.size ? -1 : started
-      // Timed in the page: a busy machine slows the wait down with the app.
+      // The time runs in the page, so a busy machine slows it down as much as the app.
       await page.evaluate(() => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done, 30)), 40)))
     }
   }
 }
 
-/** Takes a phone to a page as its visit says. `beforeLastStep` comes when only the page itself is still to be opened. */
+/** Opens a page as its visit says, after opening the pages below it. `beforeLastStep` is called just before the page itself is opened. */
 export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown = () => {}) {
   const settled = watchRequests(page)
-  const way = [visit]
-  while (way[0].below)
-    way.unshift(way[0].below)
+  const steps = [visit]
+  while (steps[0].below)
+    steps.unshift(steps[0].below)
 
   if (visit.route === '/pages/index')
     await beforeLastStep()
@@ -75,7 +75,7 @@ export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: ()
   await page.locator('.page-host').waitFor()
   await settled()
 
-  for (const { route, query, storage, tap } of way.filter(({ route }) => route !== '/pages/index')) {
+  for (const { route, query, storage, tap } of steps.filter(({ route }) => route !== '/pages/index')) {
     for (const [key, value] of Object.entries(storage?.() ?? {}))
       await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
     if (route === visit.route)

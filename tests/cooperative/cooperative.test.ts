@@ -5,7 +5,7 @@ import { Failure } from '@platform/failure'
 import { accountOf } from '@platform/users'
 import { villagers } from '@platform/zara/villagers'
 import { collectiveService } from '@proto/collective/service'
-import { expect, field, fill, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { expect, field, fill, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
 
 const profile = '/pages/cooperation/villageProfile/villageProfile'
@@ -192,7 +192,7 @@ it('corrects the stored shareholder instead of adding a second one after a lost 
   await signIn(page, 'test3', addForm())
   await pick(page, person)
   await fill(page, { 股份合计: '5' })
-  const recover = loseLine('saveCollectiveShare')
+  const recover = loseConnection('saveCollectiveShare')
   await press(page, '保存')
   await sees(page, '可能已经成功')
   recover()
@@ -210,7 +210,7 @@ it('keeps the stored shareholder unchanged when another person is added after a 
   await signIn(page, 'test3', addForm())
   await pick(page, people[0]!)
   await fill(page, { 股份合计: '5' })
-  const recover = loseLine('saveCollectiveShare')
+  const recover = loseConnection('saveCollectiveShare')
   await press(page, '保存')
   await sees(page, '可能已经成功')
   recover()

@@ -75,7 +75,7 @@ testForms({
     send: '上报',
     method: 'saveYqInoculation',
     isFinal: true,
-    untold: true,
+    cannotVerify: true,
   },
 })
 

@@ -7,7 +7,7 @@ import { registeredIn } from '@platform/plague/presence'
 import { openLogs } from '@platform/plague/report-log'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, field, fill, hold, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, expect, field, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, lost, reported, rows, scrollTo } from './steps'
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
@@ -58,7 +58,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
       await press(page, button)
   }
   await fillIn(page)
-  const mendLine = loseLine(method)
+  const mendLine = loseConnection(method)
   await submit()
   await press(page, '我知道了')
   mendLine()
@@ -116,7 +116,7 @@ it('changes the monitored person that was stored, instead of adding a second one
   await page.getByRole('button', { name: `${new Date().getFullYear() + 1}年` }).click()
   await press(page, '确定')
   const before = watchedIn(home, personKind.monitored).length
-  const mendLine = loseLine('saveYqPerson')
+  const mendLine = loseConnection('saveYqPerson')
   await press(page, '添加')
   await press(page, '我知道了')
   mendLine()
@@ -139,7 +139,7 @@ it('saves the last chosen end date of an isolation although the person\'s record
   }
   await press(page, '变更时间')
   await chooseYear(1)
-  const mendLine = loseLine('updateYqPerson')
+  const mendLine = loseConnection('updateYqPerson')
   await press(page, '确认修改')
   await press(page, '我知道了')
   mendLine()

@@ -4,7 +4,7 @@ import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, fill, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, expect, fill, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { backTo, centre, fillWatched, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
@@ -185,7 +185,7 @@ it('shows a person in the list after a lost reply, so that the user does not add
   await press(page, '添加人员')
   await fillWatched(page, stranger(65))
   await fill(page, { 关注原因: '外地返乡' })
-  const mendLine = loseLine('saveYqPerson')
+  const mendLine = loseConnection('saveYqPerson')
   await press(page, '添加')
   await sees(page, /可能已经成功/)
   await press(page, '我知道了')
@@ -198,7 +198,7 @@ it('deselects an added person, and hides the buttons of an ended isolation, afte
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().click()
-  const mendLine = loseLine('addCountryFarmerLive')
+  const mendLine = loseConnection('addCountryFarmerLive')
   await press(page, '批量添加到常住人口')
   await press(page, '确定')
   await press(page, '我知道了')
@@ -208,7 +208,7 @@ it('deselects an added person, and hides the buttons of an ended isolation, afte
   await sees(page, '全选')
 
   await page.goto(`/#${centre}/keyPeople/peopleDetail?id=${watchedIn(home, personKind.monitored)[0]!.personId}`)
-  loseLine('updateYqPerson')
+  loseConnection('updateYqPerson')
   await press(page, '结束隔离')
   await press(page, '确定')
   await press(page, '我知道了')

@@ -26,7 +26,7 @@ export default {
   [`${area}/healthPunch/punchReport`]: { ...asVillager, query: () => ({ id: villager.farmerId!.value }) },
   [`${area}/healthPunch/punchDetail`]: { ...asVillager, query: () => ({ id: clocks.where({ createUserId: villager.userId }).all[0]!.clockId }) },
   // If the real-name record fails to load, the page does not say so: the record only prefills the form.
-  [`${area}/vaccination/vaccinationReport`]: { ...asVillager, unsaid: ['userInfo', 'isPersonMessage', 'findCountryFarmerList'] },
+  [`${area}/vaccination/vaccinationReport`]: { ...asVillager, mayFailSilently: ['userInfo', 'isPersonMessage', 'findCountryFarmerList'] },
   [`${area}/vaccination/vaccinationList`]: { query: () => ({ personType: '1', type: '2' }) },
   [`${reported}/returnReport`]: asVillager,
   [`${reported}/awayReport`]: asVillager,

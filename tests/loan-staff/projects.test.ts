@@ -18,7 +18,7 @@ async function scrollTo(page: Page, words: string) {
   }, { timeout: 20_000 }).toBe(1)
 }
 
-it('pages through the projects, filters them, and shows no figures of a query that failed', async ({ page, allowedErrors }) => {
+it('loads all pages of the project list, filters it, and shows no numbers after a failed query', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   await signIn(page, 'guaranteeFirst', `${staffPages}/review/projectQuery`)
   await sees(page, '查询结果: 共25条', '63.5')
@@ -56,7 +56,7 @@ it('shows a project tab by tab', async ({ page }) => {
   await expect.poll(() => top(page).locator('.loan-pictures img').count()).toBe(2)
 })
 
-it('has two tabs for the village, and loses the last without a drawdown, also under the finger', async ({ page, phoneOf }) => {
+it('shows only two tabs to village staff, and removes the open tab for drawdowns if there are none', async ({ page, phoneOf }) => {
   const village = await phoneOf('accountant', pageOfItem('projectDtl', 'drawnTwice'))
   await sees(village, '放款结束')
   expect([await tabsOf(village), platform.lastRequest(xyloanActivitiService, 'findDrawInfoById')]).toEqual([['项目信息', '历史审批意见'], undefined])
@@ -72,7 +72,7 @@ it('has two tabs for the village, and loses the last without a drawdown, also un
   await top(page).locator('.card').filter({ visible: true }).first().waitFor()
 })
 
-it('lets the bank start a release from the drawdowns, and the guarantee company release another at once', async ({ page, phoneOf }) => {
+it('lets the bank request the release of a guarantee, and the guarantee company release one directly', async ({ page, phoneOf }) => {
   const { item } = seeded('drawnTwice')
   const startFirst = (page: Page) => top(page).getByRole('button', { name: '发起解保' }).first().click()
   await signIn(page, '农信社初审', pageOfItem('iouList', 'drawnTwice'))
@@ -93,14 +93,14 @@ it('lets the bank start a release from the drawdowns, and the guarantee company 
   expect(loansOf(item).map(loan => loan.haveRemoveRun)).toEqual(['00', '01'])
 })
 
-it('offers the village no action on a drawdown, whatever other role he holds', async ({ page }) => {
+it('shows village staff no buttons for a drawdown, even if they have another role', async ({ page }) => {
   accountOf('accountant').roles = ['accountant', 'guaranteeFirst']
   await signIn(page, 'accountant', pageOfItem('iouList', 'disbursed'))
   await sees(page, '放款金额：')
   expect(await top(page).locator('.card button').count()).toBe(0)
 })
 
-it('marks two items on the pool\'s second page one right after the other, and takes one mark off again', async ({ page, allowedErrors }) => {
+it('stars two projects on the second page of the task pool in a row, and removes one star again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item } = seeded('guaranteeApproval')
   const stars = top(page).getByRole('button', { name: '有贷款意向' })
@@ -117,7 +117,7 @@ it('marks two items on the pool\'s second page one right after the other, and ta
   expect(platform.lastRequest(xyloanService, 'addXyItemBank')).toEqual({ wishId: { value: '' }, itemId: item.itemId, bankId: accountOf('农信社初审').organId })
 })
 
-it('lets the bank prove an instalment', async ({ page }) => {
+it('lets the bank upload the proof of an instalment', async ({ page }) => {
   await signIn(page, 'Harlu商银行放款', pageOfItem('iouList', 'disbursedByOtherBank'))
   await press(page, '上传还款证明')
   const [loan] = loansOf(seeded('disbursedByOtherBank').item)

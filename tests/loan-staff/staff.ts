@@ -1,4 +1,4 @@
-// What the staff do, for the flows.
+// The steps of the loan staff, for the tests.
 import type { Page } from 'playwright-core'
 import { fill, givePicture, press, sees, text, top } from '../gestures'
 import { answer, tapRow } from '../loan/applicant'
@@ -6,10 +6,10 @@ import { answer, tapRow } from '../loan/applicant'
 export const staffPages = '/packages/tavlo-xyloan-app/pages'
 export const taskList = `${staffPages}/review/matter`
 
-/** The card of this applicant in a list. */
+/** The card with this applicant's name in a list. */
 export const cardOf = (page: Page, name: string) => top(page).locator('.card').filter({ has: page.getByRole('heading', { name: new RegExp(`(^|：)${name}$`) }), visible: true })
 
-/** Taps the action of this applicant's task in the list. */
+/** Taps the button of this applicant's task in the list. */
 export const openTask = (page: Page, name: string) => cardOf(page, name).getByRole('button').click()
 
 export async function answerAll(page: Page, answers: Record<string, string>) {
@@ -17,7 +17,7 @@ export async function answerAll(page: Page, answers: Record<string, string>) {
     await answer(page, question, choice)
 }
 
-/** Picks today's day, in the next year if asked. */
+/** Selects today's date, or the same day of the next year. */
 export async function chooseDay(page: Page, label: string, { nextYear = false } = {}) {
   await tapRow(page, label)
   if (nextYear)
@@ -31,7 +31,7 @@ export async function giveVerdict(page: Page, result = '同意', comment = '情�
   await fill(page, { 审核意见: comment })
 }
 
-/** Sends a task's form, and waits for the page that follows: the staff home unless another text is given. */
+/** Sends the form of a task, and waits for the next page, which is recognised by the text `next`. By default it is the start page of the staff. */
 export async function submit(page: Page, button = '提交', next = '返回首页') {
   await press(page, button)
   await sees(page, '提交成功', next)
@@ -45,7 +45,7 @@ export async function fillAppraisal(page: Page, verdict: string) {
   await fill(page, { '9.填写原因/意见': '为人踏实' })
 }
 
-/** In 万元, for a year from today. */
+/** Fills in the form for a payout of this amount (in 万元), with a term of one year from today. */
 export async function fillDisbursement(page: Page, amount: string, result = '放款完成') {
   await fill(page, { 银行实际放款金额: amount })
   await chooseDay(page, '放款日期')
@@ -56,7 +56,7 @@ export async function fillDisbursement(page: Page, amount: string, result = '放
 
 export const picturesOf = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true }).locator('img')
 
-/** Adds a picture to the row of this label, and waits until it is there. */
+/** Adds a picture to the row with this label, and waits until it is shown there. */
 export async function attach(page: Page, label: string) {
   const row = top(page).getByRole('group', { name: label, exact: true })
   await givePicture(page, () => row.getByRole('button', { name: '添加图片' }).click())

@@ -16,13 +16,13 @@ async function fillSurvey(page: Page) {
   await fill(page, findings)
 }
 
-it('takes a survey from an empty draft through its report to its review', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
+it('saves a survey as a draft, submits it and lets a colleague review it', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   const { item } = seeded('disbursedByOtherBank')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
-  // A service need not list the findings.
+  // The service may return the list of surveys without their findings.
   const listed = () => surveys.where({ loanId: loansOf(item)[0].loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
@@ -43,7 +43,7 @@ it('takes a survey from an empty draft through its report to its review', { time
   platform.trouble('findAfterSurveyByAfterId', 14, 2)
   await press(page, '上报')
   await press(page, '我知道了')
-  // The same once more is no second wish.
+  // Sending the same survey again must not store a second one.
   await press(page, '上报')
   await sees(page, '上报成功', '等待审核')
   expect(await text(page, '删除').count()).toBe(0)
@@ -72,7 +72,7 @@ it('takes a survey from an empty draft through its report to its review', { time
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
 })
 
-it('keeps a second draft apart from the first, which says the same, though its reply was lost', async ({ page, allowedErrors }) => {
+it('stores a second draft beside an equal first one although its reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
@@ -90,7 +90,7 @@ it('keeps a second draft apart from the first, which says the same, though its r
   platform.trouble('saveAfterSurvey', 'lost')
   await press(page, '保存')
   await sees(page, '保存成功')
-  // The page is about to close.
+  // The form is saved and about to close, so this tap must have no effect.
   await top(page).getByRole('button', { name: '请稍候' }).last().click()
   await sees(page, '等待上报')
   const drafts = surveys.where({ loanId }).all
@@ -100,7 +100,7 @@ it('keeps a second draft apart from the first, which says the same, though its r
 it.for([
   ['保存', '上报', 'saveAfterSurvey', '上报成功'],
   ['上报', '保存', 'sendAfterSurvey', '该调查已上报'],
-] as const)('stores one survey, though the reply to %s was lost and %s followed', async ([first, second, method, told], { page, allowedErrors }) => {
+] as const)('stores one survey when the reply to "%s" is lost and the user then taps "%s"', async ([first, second, method, told], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/survey?status=01&loanId=${loanId!.value}`)
@@ -116,7 +116,7 @@ it.for([
   expect(surveys.where({ loanId }).all.map(survey => survey.afterState)).toEqual(['02'])
 })
 
-it('offers no blank form in place of a draft that came empty', async ({ page }) => {
+it('shows no empty form when the service returns an empty draft', async ({ page }) => {
   const [{ loanId }] = loansOf(seeded('disbursed').item)
   platform.answer(xyloanExtraService, { findAfterSurveyByAfterId: () => ({}) })
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
@@ -125,7 +125,7 @@ it('offers no blank form in place of a draft that came empty', async ({ page }) 
   expect(await text(page, '保存').count()).toBe(0)
 })
 
-it('sends a draft back as it came where nobody has touched it', async ({ page }) => {
+it('sends the values of a draft back unchanged if the user edits nothing', async ({ page }) => {
   const evening = { seconds: 946_700_000_000, nanos: 0 }
   const survey = { suggestRiskLevel: '可疑', surveyDate: evening, surveyUsername: '周 明', surveytype: 4, confirmRiskLevel: '可疑', surveyreviewdate: evening }
   platform.answer(xyloanExtraService, { findLoanInfoByLoanId: () => ({}), findAfterSurveyByAfterId: () => ({ survey }), saveAfterSurvey: () => ({}) })
@@ -135,7 +135,7 @@ it('sends a draft back as it came where nobody has touched it', async ({ page })
   expect(platform.lastRequest(xyloanExtraService, 'saveAfterSurvey')).toMatchObject({ survey })
 })
 
-it('finds a drawdown by its name, deletes its draft, and numbers the next survey without it', async ({ page }) => {
+it('finds a loan by its project name, deletes its draft survey, and reuses the number for the next one', async ({ page }) => {
   const { item } = seeded('disbursed')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await press(page, '筛选')
@@ -148,7 +148,7 @@ it('finds a drawdown by its name, deletes its draft, and numbers the next survey
   await press(page, '新建')
   await sees(page, '建议分类', '首保')
 
-  // The new list has taken the place of the one that was empty.
+  // The list of surveys replaces the empty one in the history, so the user leaves it with one step back.
   await press(page, '保存')
   await sees(page, '保存成功', '等待上报')
   await press(page, '返回')

@@ -10,16 +10,16 @@ import { choose, elapse, expect, field, fill, it, platform, press, sees, signIn,
 import { tapRow } from '../loan/applicant'
 import { admitted, answerAll, attach, cardOf, detach, fillAppraisal, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
-async function openAs(page: Page, who: string, stage: Stage) {
+async function openAs(page: Page, account: string, stage: Stage) {
   const { item } = seeded(stage)
-  await signIn(page, who, taskList)
+  await signIn(page, account, taskList)
   await openTask(page, item.subjectName)
   return item
 }
 
 const sent = <Name extends keyof typeof xyloanActivitiService.methods>(method: Name) => platform.lastRequest(xyloanActivitiService, method)
 
-it('leads staff from the home screen to the tiles of their roles, and keeps an appraiser out of the query', async ({ page, phoneOf }) => {
+it('shows staff the tiles of their roles, and refuses the project query to an appraiser', async ({ page, phoneOf }) => {
   const tilesOf = async (page: Page) => {
     await sees(page, '返回首页')
     return (await top(page).locator('.tiles button').allInnerTexts()).join(' ')
@@ -37,14 +37,14 @@ it('leads staff from the home screen to the tiles of their roles, and keeps an a
   expect(await tilesOf(await phoneOf('农信社放款', `${staffPages}/index/other`))).toBe('待办事项 已办事项 项目查询 办事指南')
 })
 
-it('offers no action for a task that no page carries out', async ({ page }) => {
+it('shows no button for a task that has no page in the app', async ({ page }) => {
   platform.answer(xyloanActivitiService, { getTodoList: () => ({ tasklistList: [{ id: '1', subjectName: '张三', name: '归档', taskdefinitionkey: 'userTask_file' }] }) })
   await signIn(page, 'accountant', taskList)
   await sees(page, '归档')
   expect(await cardOf(page, '张三').getByRole('button').count()).toBe(0)
 })
 
-it('refuses a credit with a reason, and without the terms typed before', async ({ page }) => {
+it('requires a reason to refuse a loan, and does not send the loan terms typed before', async ({ page }) => {
   const item = await openAs(page, '农信社审批', 'bankApproval')
   await press(page, '去审核')
   await answerAll(page, { 审核结果: '同意' })
@@ -69,12 +69,12 @@ it('refuses a credit with a reason, and without the terms typed before', async (
     bankLifeStartDate: { seconds: 0 },
   })
   expect(item.itemState).toBe('99')
-  // The application's day, without its hour.
+  // The request contains the date of the application without the time.
   const startDate = sent('allAudit')!.audit!.startDate!.seconds
   expect([startDate % 86_400_000, Math.abs(startDate - item.applyDate!.seconds) < 86_400_000]).toEqual([0, true])
 })
 
-it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ page, allowedErrors }) => {
+it('reports that a colleague has already completed the task, and keeps the reviewer\'s input', async ({ page, allowedErrors }) => {
   allowedErrors.push(/该任务已处理/)
   const item = await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
@@ -86,12 +86,12 @@ it('tells a reviewer whose colleague was quicker, and keeps his form', async ({ 
 })
 
 it.for([
-  ['his own verdict', {}, true],
-  ['his own by name', { auditUserId: undefined }, true],
-  ['another of his own', { auditResult: 'agree' }, false],
-  ['the same of a colleague', { auditUserId: { value: 'colleague' } }, false],
-  ['his own of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
-] as const)('takes %s for the one whose reply was lost: %o, %s', async ([, differs, isDone], { page, allowedErrors }) => {
+  ['finds the reviewer\'s own verdict', {}, true],
+  ['finds the reviewer\'s own verdict by their name', { auditUserId: undefined }, true],
+  ['ignores another verdict of the reviewer', { auditResult: 'agree' }, false],
+  ['ignores the same verdict of a colleague', { auditUserId: { value: 'colleague' } }, false],
+  ['ignores the reviewer\'s own verdict of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
+] as const)('%s when looking for a verdict whose reply was lost', async ([, differs, isDone], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
@@ -104,7 +104,7 @@ it.for([
   await sees(page, isDone ? '提交成功' : '可能已经成功')
 })
 
-it('sends no second verdict once it has found the first, and says so plainly', async ({ page, allowedErrors }) => {
+it('reports that the first verdict was stored instead of sending a second one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const item = await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
@@ -119,7 +119,7 @@ it('sends no second verdict once it has found the first, and says so plainly', a
   expect(item.itemState).toBe('12')
 })
 
-it('asks before it sends an appraisal again, of which no service tells', async ({ page, allowedErrors }) => {
+it('asks before sending an appraisal again after its reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|该任务已处理/)
   await openAs(page, 'judge', 'judge')
   await fillAppraisal(page, '同意')
@@ -132,7 +132,7 @@ it('asks before it sends an appraisal again, of which no service tells', async (
   await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
 })
 
-it('does not undo a star whose reply was lost by a second tap', async ({ page, allowedErrors }) => {
+it('does not remove a star with a second tap after its reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
   const name = (await top(page).locator('.card', { has: page.getByRole('button', { pressed: false }) }).first().getByRole('heading').textContent())!.trim()
@@ -150,7 +150,7 @@ it('does not undo a star whose reply was lost by a second tap', async ({ page, a
   await expect.poll(isMarked).toBe('false')
 })
 
-it('opens the applicant\'s forms from a review, and comes back from the counter-guarantees to the review as it was filled in', async ({ page }) => {
+it('opens the applicant\'s forms from a review, and keeps the reviewer\'s input meanwhile', async ({ page }) => {
   const item = await openAs(page, '农信社初审', 'bankFirst')
   await tapRow(page, '基础信息')
   await sees(page, '种养收入', item.subjectName)
@@ -158,7 +158,7 @@ it('opens the applicant\'s forms from a review, and comes back from the counter-
   const body = top(page).locator('.page-body')
   await body.evaluate(body => body.scrollTo(0, body.scrollHeight))
   await press(page, '去审核')
-  // The form begins with its first question.
+  // The form opens at its first question, not at the old scroll position.
   await expect.poll(() => body.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
   await answerAll(page, { ...admitted, 风险是否可控: '是' })
   await attach(page, '征信报告')
@@ -177,7 +177,7 @@ it('opens the applicant\'s forms from a review, and comes back from the counter-
   expect(openTasksOf(item)).toMatchObject([{ key: taskKey.bankRecheck }])
 })
 
-it('keeps the applicant under review apart from the reviewer\'s own application', async ({ page }) => {
+it('does not mix up the application under review with the reviewer\'s own', async ({ page }) => {
   const own = seeded('sentBack').item
   own.userId = { value: accountOf('农信社初审').userId }
   const item = await openAs(page, '农信社初审', 'bankFirst')
@@ -187,7 +187,7 @@ it('keeps the applicant under review apart from the reviewer\'s own application'
   await tapRow(page, '反担保信息')
   await sees(page, '姓名')
   await page.reload()
-  // Only what he has changed is sent.
+  // The form sends only edited entries, so edit one.
   await field(page, '工作单位').first().fill('县农机站')
   await press(page, '提交')
   await sees(page, '提交成功')
@@ -203,16 +203,16 @@ it('keeps the applicant under review apart from the reviewer\'s own application'
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')).toMatchObject({ xyItem: { itemId: own.itemId }, xySubject: { subjectName: own.subjectName } })
 })
 
-it.for<[stage: Stage, who: string, emptied: () => void]>([
+it.for<[stage: Stage, account: string, emptied: () => void]>([
   ['bankFirst', '农信社初审', () => platform.answer(xyloanExtraService, { getAddCredit: () => ({}) })],
   ['check', 'guaranteeCheck', () => platform.answer(xyloanActivitiService, { getCheckItemInfo: () => ({}) })],
   ['loan', '农信社放款', () => platform.answer(xyloanExtraService, { findXyItemLoanFileById: () => ({}) })],
-])('offers no decision at %s after a reload, nor on a record that came empty', async ([stage, who, emptied], { page }) => {
+])('shows no form for the task "%s" after a reload or if its record is empty', async ([stage, account, emptied], { page }) => {
   async function hasNoForm() {
     await sees(page, '未找到相关记录')
     expect(await top(page).getByRole('button', { name: /提交|去审核/ }).count()).toBe(0)
   }
-  const { subjectName } = await openAs(page, who, stage)
+  const { subjectName } = await openAs(page, account, stage)
   await top(page).getByRole('button', { name: /提交|去审核/ }).waitFor()
   await page.reload()
   await hasNoForm()
@@ -223,7 +223,7 @@ it.for<[stage: Stage, who: string, emptied: () => void]>([
   await hasNoForm()
 })
 
-it('does not show one applicant under the task of another', async ({ page }) => {
+it('does not show one applicant in the task of another', async ({ page }) => {
   await openAs(page, 'accountant', 'discuss')
   await sees(page, '最终审批人')
   const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
@@ -231,7 +231,7 @@ it('does not show one applicant under the task of another', async ({ page }) => 
   await sees(page, '未找到相关记录')
 })
 
-it('shows the later of two first reviews, and the application once behind a history that came first', async ({ page }) => {
+it('shows the later of two bank reviews, and adds the application to the history when it loads late', async ({ page }) => {
   const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
   const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
   platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
@@ -250,7 +250,7 @@ it('shows the later of two first reviews, and the application once behind a hist
   await sees(page, '新报告')
 })
 
-it('names the appraisers in the order of their list', async ({ page }) => {
+it('sends the selected appraisers in the order of the list', async ({ page }) => {
   const [one, three] = ['贷款：评议员（一）', '贷款：评议员（三）'].map(accountOf)
   await openAs(page, 'accountant', 'discuss')
   await press(page, '发起评议')
@@ -263,7 +263,7 @@ it('names the appraisers in the order of their list', async ({ page }) => {
   expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
 })
 
-it('sends a checked premium with the rate of its guarantee, and every figure of a repayment', async ({ page }) => {
+it('sends a checked premium with the rate of the guarantee, and all amounts of a repayment', async ({ page }) => {
   const item = await openAs(page, 'guaranteeCheck', 'check')
   const [{ taskId }] = openTasksOf(item)
   await page.goto(`/#${staffPages}/review/repayment?taskId=${taskId}`)
@@ -279,7 +279,7 @@ it('sends a checked premium with the rate of its guarantee, and every figure of 
   expect(sent('doCheckPay')!.pay).toMatchObject({ checkAmount: { value: '1980' }, loanRate: item.assureRate })
 })
 
-it('has no form for a letter whose drawdown did not load; then sends 0.57 万元 as 5700, without a removed picture', async ({ page, allowedErrors }) => {
+it('shows the form for a confirmation letter only once the drawdown is loaded, and sends it without a removed picture', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接|Failed to load resource/)
   platform.trouble('getConfirmInfo', 14)
   await openAs(page, 'guaranteeCheck', 'confirm')
@@ -295,7 +295,7 @@ it('has no form for a letter whose drawdown did not load; then sends 0.57 万元
   expect(sent('issuedConfirmation')).toMatchObject({ loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
 })
 
-it('shows the contract of a payout that failed, and does not send it again', async ({ page, allowedErrors }) => {
+it('shows the stored contract of a failed payout, and does not send it again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Failed to load resource/)
   decide(seeded('loan').item, 'reject')
   const item = await openAs(page, '农信社放款', 'loan')
@@ -308,7 +308,7 @@ it('shows the contract of a payout that failed, and does not send it again', asy
   expect(loansOf(item)[0].loanPeriod).toBe(12)
 })
 
-it('sends the stored proofs of a release again, without their ids', async ({ page }) => {
+it('sends the stored documents for a release again, without their ids', async ({ page }) => {
   await openAs(page, '农信社放款', 'bankUpload')
   await press(page, '提交')
   await sees(page, '请选择审核结果')

@@ -8,16 +8,16 @@ import { admitted, answerAll, attach, chooseDay, fillAppraisal, fillDisbursement
 
 const judges = ['贷款：评议员（一）', '贷款：评议员（二）', '贷款：评议员（三）']
 
-it('takes a loan from the empty form through every task to its release', { timeout: 400_000 }, async ({ page: applicant, phoneOf }) => {
-  /** The task is done on a phone of its holder's own. */
-  async function task(who: string, work: (page: Page) => Promise<unknown>) {
-    const page = await phoneOf(who, `${staffPages}/index/other`)
+it('takes a loan from the application through every task of the staff to the release of the guarantee', { timeout: 400_000 }, async ({ page: applicant, phoneOf }) => {
+  /** Opens the task for this loan on a new phone of the given staff member, who completes it with `work`. */
+  async function task(account: string, work: (page: Page) => Promise<unknown>) {
+    const page = await phoneOf(account, `${staffPages}/index/other`)
     await press(page, '待办事项')
     await openTask(page, '王春生')
     await work(page)
     await page.close()
   }
-  const review = (who: string, work: (page: Page) => Promise<unknown>, read?: [tab: string, ...texts: string[]]) => task(who, async (page) => {
+  const review = (account: string, work: (page: Page) => Promise<unknown>, read?: [tab: string, ...texts: string[]]) => task(account, async (page) => {
     if (read) {
       await press(page, read[0], 'tab')
       await sees(page, ...read.slice(1))
@@ -106,7 +106,7 @@ it('takes a loan from the empty form through every task to its release', { timeo
   await openCreditLine(applicant)
   await sees(applicant, '238300')
 
-  // A year of 4.35 % on 105,700 yuan.
+  // 105,700 yuan and the interest for a year at 4.35 %.
   await actOnDrawdown(applicant, '上传还款证明')
   await sees(applicant, '110297.95元')
   await repayEarly(applicant, { capital: '105700', interest: '4597.95' })

@@ -1,4 +1,4 @@
-// What an applicant does. Each step may start on any page of his phone.
+// The steps of a loan applicant, for the tests. The functions that open a page work from any other page.
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { choose, chooseDate, fill, press, sees, top } from '../gestures'
@@ -16,19 +16,19 @@ export async function openMyLoans(page: Page) {
   await sees(page, '贷款总额：')
 }
 
-/** Taps a row of a list by the text with which it begins. */
+/** Taps the list row that begins with this text. */
 export const tapRow = (page: Page, title: string) => top(page).getByRole('button', { name: new RegExp(`^[\\uE000-\\uF8FF\\s]*${title}(\\s|$)`) }).click()
 
 export const answer = (page: Page, question: string, choice: string) => top(page).getByRole('radiogroup', { name: question }).getByRole('radio', { name: choice }).click()
 
-interface Wish {
-  /** In 万元. */
+interface LoanRequest {
+  /** In 万元 (10,000 yuan). */
   amount?: string
   bank?: string
 }
 
-/** Fills in the empty form for a person, short of the tick. */
-export async function fillApplication(page: Page, { amount = '10', bank = '农信社' }: Wish = {}) {
+/** Fills in the empty application form for a person, except for the checkbox that accepts the contract. */
+export async function fillApplication(page: Page, { amount = '10', bank = '农信社' }: LoanRequest = {}) {
   await choose(page, '申请主体', '个人')
   await fill(page, { 申请金额: amount, 还款来源: '苹果销售收入' })
   await choose(page, '贷款用途', '资金周转')
@@ -48,16 +48,16 @@ export async function startApplication(page: Page) {
   await press(page, '我符合条件，立即申请')
 }
 
-/** Saves a new application and ends on its overview. */
-export async function apply(page: Page, wish?: Wish) {
+/** Fills in and saves a new application. Its overview is open at the end. */
+export async function apply(page: Page, request?: LoanRequest) {
   await startApplication(page)
-  await fillApplication(page, wish)
+  await fillApplication(page, request)
   await press(page, '我已阅读并同意', 'checkbox')
   await press(page, '提交')
   await sees(page, '提额锦囊')
 }
 
-/** Fills in a new collateral, counted from 1. */
+/** Fills in the new collateral with this number in the form, starting at 1. */
 export async function fillCollateral(page: Page, number = 1) {
   const entry = top(page).getByRole('region', { name: `抵押物${number}` })
   for (const [name, value] of Object.entries({ 抵押人: '杨怡', 名称: '仓库', 账目价值: '90', 市场价值: '80', 抵押率: '70', 抵押价值: '56', 详细地址: '村东', 基础信息: '钢结构' }))
@@ -87,7 +87,7 @@ export async function handIn(page: Page) {
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
 }
 
-/** The current step of the application, then that of each drawdown. */
+/** Checks the current steps in the progress page: first that of the application, then that of each drawdown. */
 export async function seesProgress(page: Page, ...steps: string[]) {
   await openMyLoans(page)
   await tapRow(page, '申请进度')
@@ -103,7 +103,7 @@ export async function openCreditLine(page: Page) {
 
 export const cardNumber = '6230990000000012345'
 
-/** `drawOn` is in 万元. */
+/** Fills in the form that pays the premium. `drawOn`: the amount of the first drawdown, in 万元. */
 export async function fillPremium(page: Page, { drawOn = '5' } = {}) {
   await chooseDate(page, '支付时间')
   await fill(page, { 支用金额: drawOn, 收款卡号: cardNumber, 还款卡号: cardNumber })
@@ -129,14 +129,14 @@ export async function drawOn(page: Page, yuan: string) {
   await sees(page, '提交成功')
 }
 
-/** Taps an action of a drawdown, counted from 0. */
+/** Taps a button of the drawdown with this index in the list. */
 export async function actOnDrawdown(page: Page, action: string, index = 0) {
   await openMyLoans(page)
   await press(page, '查看')
   await top(page).locator('.card', { hasText: '借款期限' }).nth(index).getByRole('button', { name: action }).click()
 }
 
-/** In yuan. */
+/** Both amounts are in yuan. */
 interface Repayment { capital: string, interest: string }
 
 export async function sendRepayment(page: Page, { capital, interest }: Repayment, index = 0) {

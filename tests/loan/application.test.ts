@@ -20,7 +20,7 @@ async function save(page: Page) {
   await sees(page, '提额锦囊')
 }
 
-/** The next such call reaches the platform only after `deliver()`. */
+/** Delays the next call of this method. It reaches the platform when the test calls the returned function. */
 async function holdBack(page: Page, method: string) {
   let deliver!: () => void
   const isDelivered = new Promise<void>(resolve => deliver = resolve)
@@ -28,7 +28,7 @@ async function holdBack(page: Page, method: string) {
   return deliver
 }
 
-it('takes an application from the home screen to its review', async ({ page }) => {
+it('lets a villager fill in a loan application and submit it for review', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '担保贷款')
   await press(page, '我要贷款')
@@ -55,7 +55,7 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await save(page)
   await sees(page, '30%')
   await top(page).getByRole('button', { name: /惠农情况 编辑/ }).waitFor()
-  // Neither form is left below.
+  // The history contains neither of the two forms that were saved.
   await page.goBack()
   await sees(page, '我符合条件，立即申请')
 
@@ -71,7 +71,7 @@ it('takes an application from the home screen to its review', async ({ page }) =
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
 })
 
-it('makes one application with one house, handed in once, where the replies were lost', async ({ page, allowedErrors }) => {
+it('stores one application with one house, and submits it once, although the replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4')
   await startApplication(page)
@@ -95,7 +95,7 @@ it('makes one application with one house, handed in once, where the replies were
 
   await tapRow(page, '惠农情况')
   platform.trouble('saveXySubjectManage', 'lost')
-  // The assessed limit is a mere figure.
+  // The assessed limit is only displayed, so the form can be saved without it.
   platform.trouble('getLimitAssess', 14, 9)
   await save(page)
   expect(operatingData.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ haveSupportAgricultureSubsidy: false }])
@@ -107,7 +107,7 @@ it('makes one application with one house, handed in once, where the replies were
   expect(item.itemState).toBe('00')
 })
 
-it('leads on with a new application where the platform tells of the applicant alone', async ({ page }) => {
+it('continues with a new application when the platform returns only the applicant\'s data', async ({ page }) => {
   const { item, phone } = seeded('draft')
   const xySubject = subjectOf(item)
   let xyItem: typeof item | undefined
@@ -125,7 +125,7 @@ it('leads on with a new application where the platform tells of the applicant al
   await save(page)
 })
 
-it('refuses a second application only to who has waited for the form', async ({ page }) => {
+it('shows no error about a second application after the user has left its form', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone)
   const release = await hold(page, 'getRuntimeItem')
   await startApplication(page)
@@ -139,7 +139,7 @@ it('refuses a second application only to who has waited for the form', async ({ 
   expect(await text(page, '您有未结束的贷款').count()).toBe(0)
 })
 
-it('makes no second application of a form that was begun while the first was being saved', async ({ page }) => {
+it('refuses a second application that the user has begun while the first was being saved', async ({ page }) => {
   await signIn(page, 'test4')
   await startApplication(page)
   await fillApplication(page)
@@ -167,7 +167,7 @@ it('opens the service agreement as a PDF', async ({ page }) => {
   expect((await (await page.request.get(request.url())).body()).toString('latin1', 0, 5)).toBe('%PDF-')
 })
 
-it('keeps pictures with their slots, whenever their uploads end and however often it is saved', async ({ page, allowedErrors }) => {
+it('keeps each picture in its category, in whatever order the uploads end and after saving again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|网络/)
   await signIn(page, 'test4')
   await apply(page)
@@ -198,7 +198,7 @@ it('keeps pictures with their slots, whenever their uploads end and however ofte
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0][1], first[2][1]])
 })
 
-it('shows a wrong entry at the third of four cars, and sends nothing until it is put right', async ({ page }) => {
+it('shows an error at the third of four cars, and sends nothing until it is corrected', async ({ page }) => {
   const { item, phone } = seeded('draft')
   const cars = assets.where({ subjectId: subjectOf(item).subjectId })
   await signIn(page, phone, `${loanPages}/application/car`)
@@ -213,7 +213,7 @@ it('shows a wrong entry at the third of four cars, and sends nothing until it is
   expect([await text(page, '请输入车牌号').count(), cars.all]).toEqual([1, []])
   expect(await entry(page, '车辆1').getByRole('button', { name: '删除' }).count()).toBe(0)
 
-  // The message stays with its car.
+  // The error must stay with its car when another car is deleted.
   await entry(page, '车辆2').getByRole('button', { name: '删除' }).click()
   await entry(page, '车辆2').getByText('请输入车牌号').waitFor()
   await entry(page, '车辆2').getByRole('textbox', { name: '车牌号' }).fill('A0003')
@@ -221,7 +221,7 @@ it('shows a wrong entry at the third of four cars, and sends nothing until it is
   expect(cars.all.map(car => `${car.carType} ${car.marketVal!.value}`)).toEqual(['货车1 123456', '货车3 123456', '货车4 123456'])
 })
 
-it('keeps a car off that he has taken off after a lost reply', async ({ page, allowedErrors }) => {
+it('does not restore a car that the user has removed after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('draft')
   await signIn(page, phone, `${loanPages}/application/car`)
@@ -231,7 +231,7 @@ it('keeps a car off that he has taken off after a lost reply', async ({ page, al
       await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
   }
   platform.trouble('saveSubjectAsset', 'lost')
-  // Two looks, and the form itself: it comes again only once he has taken the car off.
+  // Three calls fail: two that check whether the cars were stored, and one that reloads the form. So the user removes a car before the reload.
   platform.trouble('findSubjectAssetFileList', 14, 3)
   await press(page, '提交')
   await press(page, '我知道了')
@@ -240,7 +240,7 @@ it('keeps a car off that he has taken off after a lost reply', async ({ page, al
   expect(assets.where({ subjectId: subjectOf(item).subjectId }).all.map(car => car.carType)).toEqual(['货车1'])
 })
 
-it('fills farm assets from the land register, and wants both figures of a pair', async ({ page }) => {
+it('fills in farm assets from the land register, and requires a land area if its remaining years are given', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
   await press(page, '提交')
@@ -252,7 +252,7 @@ it('fills farm assets from the land register, and wants both figures of a pair',
     .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
 })
 
-it('shows and keeps a stored term, purpose and papers that the form itself would not give', async ({ page }) => {
+it('keeps a stored term, purpose and documents that the form itself does not offer', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
   platform.answer(xyloanExtraService, {
@@ -266,7 +266,7 @@ it('shows and keeps a stored term, purpose and papers that the form itself would
     .toMatchObject({ xyItem: { lifeTime: 9, loanUse: '购买农机' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_01' }] } })
 })
 
-it('takes an address outside the places that it offers', async ({ page }) => {
+it('accepts an address outside the areas that the form offers', async ({ page }) => {
   const elsewhere = '青山省-河口市-石门县'
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
   await tapRow(page, '实际经营地址')
@@ -277,7 +277,7 @@ it('takes an address outside the places that it offers', async ({ page }) => {
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.xySubject!.actualBusinessAddress).toBe(elsewhere)
 })
 
-it('takes a loss as a year\'s profit, and keeps the identity number out of the address', async ({ page }) => {
+it('accepts a negative yearly profit, and keeps the identity number out of the URL', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   await signIn(page, phone, `${loanPages}/application/addCredit`)
   await tapRow(page, '经营情况')
@@ -289,7 +289,7 @@ it('takes a loss as a year\'s profit, and keeps the identity number out of the a
   expect(page.url()).not.toContain(subjectOf(item).peopleIdNo)
 })
 
-it('offers no form over a record that has not loaded', async ({ page, allowedErrors }) => {
+it('shows no form until its record is loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/./)
   platform.trouble('findXySubjectManageList', 14)
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/planting?status=编辑`)
@@ -336,7 +336,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('findXySubjectCounterGuaranteeList', 14, 2)
   await press(page, '提交')
   await press(page, '我知道了')
-  // It is stored by now, and the page has it so.
+  // The collateral was stored, and the page has reloaded it with its id.
   await settled()
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await sees(page, '确认删除？')
@@ -348,7 +348,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   ])
 })
 
-it('keeps what is typed into a counter-guarantee while another goes elsewhere, and brings back none that was deleted', async ({ page, allowedErrors }) => {
+it('keeps the input for a counter-guarantee when another was deleted on a different phone, and does not restore that one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   const { item, phone } = seeded('sentBack')
   const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
@@ -371,7 +371,7 @@ it('keeps what is typed into a counter-guarantee while another goes elsewhere, a
   expect(stored.all).toMatchObject([{ counterWorkplace: '镇卫生院' }])
 })
 
-it('keeps what was still being saved when its form was opened again', async ({ page }) => {
+it('keeps a car that is still being saved when the user opens the form again', async ({ page }) => {
   const { item, phone } = seeded('draft')
   const cars = assets.where({ subjectId: subjectOf(item).subjectId })
   await signIn(page, phone, `${loanPages}/application/addCredit`)
@@ -391,7 +391,7 @@ it('keeps what was still being saved when its form was opened again', async ({ p
     await value.focus()
     deliver()
     await expect.poll(() => top(page).getByRole('textbox', { name: '车牌号' }).evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))).toEqual(['A0001', 'A0002'].slice(0, index + 1))
-    // The keyboard stays open.
+    // The field keeps the focus, so that the phone's keyboard stays open.
     expect(await value.evaluate(field => field === document.activeElement)).toBe(true)
     await value.fill(`${index + 5}`)
     await save(page)

@@ -13,7 +13,7 @@ const openInstalment = () => instalments.where({ refundId: planOf('disbursed').r
 const done = '提交成功'
 
 testForms({
-  'an application': {
+  'a loan application': {
     as: 'test4',
     route: `${loanPages}/certification/accessCondition`,
     async fill(page) {
@@ -25,7 +25,7 @@ testForms({
     method: 'saveItemBaseInfo',
     done,
   },
-  'a section': {
+  'the house section of an application': {
     as: applicantAt('sentBack'),
     route: `${loanPages}/application/house?status=编辑`,
     fill: page => fill(page, { 市场估计: '35.5' }),
@@ -69,14 +69,14 @@ testForms({
   'the proof of an instalment': {
     as: applicantAt('disbursed'),
     route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
-    // Only a picture would tell that it has arrived.
+    // No picture is added, so the app cannot find out whether the proof was stored.
     fill: page => sees(page, '还款金额'),
     send: '提交',
     method: 'uploadRefundProve',
     done,
-    untold: true,
+    cannotVerify: true,
   },
-  'a release': {
+  'the release of a guarantee': {
     as: applicantAt('repaid'),
     route: () => `${loanPages}/myloan/removeGuarantee?haveSettle=是&loanId=${planOf('repaid').loanId!.value}&itemId=${seeded('repaid').item.itemId!.value}`,
     fill: page => sees(page, '结清证明'),
@@ -84,7 +84,7 @@ testForms({
     method: 'userStartRemove',
     done,
     isFinal: true,
-    untold: true,
+    cannotVerify: true,
   },
 })
 
@@ -120,7 +120,7 @@ testStored({
       xySubject: { peopleIdNo: '990121850312123', peopleMaritalStatus: '分居', actualBusinessAddress: '旧县', actualBusinessAddressMinute: long, creditRecord: '不明' },
     },
   },
-  'a section on land': {
+  'the farm assets of an application': {
     as: borrower,
     route: `${loans}/application/assets?status=编辑`,
     service: xyloanExtraService,
@@ -130,8 +130,8 @@ testStored({
   },
 })
 
-it('a collateral: what nobody has touched goes back as it came', async ({ page, allowedErrors }) => {
-  // The platform would not take such figures from a form.
+it('the form for a collateral sends stored values back unchanged if the user edits only a name', async ({ page, allowedErrors }) => {
+  // The platform refuses to store such numbers.
   allowedErrors.push(/RpcError/)
   platform.answer(xyloanService, { findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterId: uuid, ...collateral }] }) })
   await signIn(page, borrower, `${loans}/application/counterGuarantee?status=编辑`)

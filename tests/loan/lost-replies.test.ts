@@ -6,10 +6,10 @@ import { instalments, itemFiles, items, loansOf, plans, subjectOf } from '@platf
 import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService } from '@proto/xyloan/service'
-import { expect, field, fill, givePicture, hold, it, loseLine, platform, press, sees, signIn, top } from '../app'
+import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
 import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
-it('books an early repayment once where its reply was lost, and an equal one after it as another', async ({ page, allowedErrors }) => {
+it('stores an early repayment once although its reply is lost, and an equal later one separately', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('disbursed')
   const [{ refundId }] = plans.where({ loanId: loansOf(item)[0].loanId }).all
@@ -24,8 +24,8 @@ it('books an early repayment once where its reply was lost, and an equal one aft
 
 it.for([
   ['the proof of an instalment', 'disbursed', 'uploadRefundProve', loanFile.repayment],
-  ['a release', 'repaid', 'userStartRemove', loanFile.settlement],
-] as const)('knows by its picture that %s has arrived', async ([, stage, method, { category }], { page, allowedErrors }) => {
+  ['the release of a guarantee', 'repaid', 'userStartRemove', loanFile.settlement],
+] as const)('recognises by the uploaded picture that %s was stored although the reply was lost', async ([, stage, method, { category }], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item: { itemId }, phone } = seeded(stage)
   const pictures = itemFiles.where({ itemId, fileCategory: category })
@@ -44,21 +44,21 @@ it.for([
   expect(pictures.all).toHaveLength(before + 1)
 })
 
-interface Doing {
+interface Write {
   as: string
   route: string
   fill: (page: Page) => Promise<unknown>
   send: string
   method: string
-  /** What has come about meanwhile without him. */
+  /** Changes the stored record, independently of the user, before the form is sent. */
   meanwhile: () => void
 }
 
 const credit = seeded('disbursed')
 const premium = seeded('pay')
 
-it.for<[string, Doing]>([
-  ['a premium that the platform has under way', {
+it.for<[string, Write]>([
+  ['a premium that is already being processed', {
     as: premium.phone,
     route: `${loanPages}/myloan/pay`,
     fill: fillPremium,
@@ -66,7 +66,7 @@ it.for<[string, Doing]>([
     method: 'doPay',
     meanwhile: () => items.get(premium.item.itemId).itemState = itemState.premiumReported,
   }],
-  ['a credit line of which less is left', {
+  ['a credit line with a smaller balance', {
     as: credit.phone,
     route: `${loanPages}/myloan/loanRecord`,
     async fill(page) {
@@ -77,7 +77,7 @@ it.for<[string, Doing]>([
     method: 'startDrawOn',
     meanwhile: () => items.get(credit.item.itemId).usableAmount = { value: '50000' },
   }],
-])('takes %s for no proof of what he has sent', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
+])('does not conclude from %s that an unanswered write was stored', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, as, route)
   await fill(page)
@@ -87,7 +87,7 @@ it.for<[string, Doing]>([
   await sees(page, '本次操作可能已经成功')
 })
 
-it('draws once, though he leaves the dialog while it is sent', async ({ page }) => {
+it('stores a drawdown once although the user closes the dialog while it is being sent', async ({ page }) => {
   await signIn(page, credit.phone)
   await openCreditLine(page)
   await press(page, '再次支用')
@@ -107,7 +107,7 @@ it('draws once, though he leaves the dialog while it is sent', async ({ page }) 
 it.for([
   ['a drawdown', 'startDrawOn', page => sendDrawdown(page, '10000'), () => loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)],
   ['an early repayment', 'savePrepayment', page => sendRepayment(page, { capital: '1000', interest: '10' }), () => instalments.where({ refundType: '提前还款' }).all],
-] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('books %s once, though its reply hangs and he leaves and enters it again', async ([, method, send, booked], { page }) => {
+] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('stores %s once although the user leaves before the reply and enters it again', async ([, method, send, booked], { page }) => {
   await page.clock.install()
   await signIn(page, credit.phone)
   const before = booked().length
@@ -115,27 +115,27 @@ it.for([
   const isSent = page.waitForRequest(`**/${method}`)
   await send(page)
   await isSent
-  // By then others may write.
+  // The write lock has expired after 10 s.
   await page.clock.fastForward(11_000)
   await send(page)
   await sees(page, '提交成功')
   expect(booked()).toHaveLength(before + 1)
 })
 
-it('tells of a drawdown whose reply was lost before the next one goes out, also after a restart of the app', async ({ page, allowedErrors }) => {
+it('reports a stored drawdown whose reply was lost before it sends the next one, even after a restart', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, credit.phone)
-  const revive = loseLine('startDrawOn')
+  const reconnect = loseConnection('startDrawOn')
   await sendDrawdown(page, '10000')
   await sees(page, '可能已经成功')
-  revive()
+  reconnect()
   await page.reload()
   await sendDrawdown(page, '20000')
   await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
   expect(loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)).toHaveLength(1)
 })
 
-it('writes no new application over another that was begun elsewhere', async ({ page, phoneOf, allowedErrors }) => {
+it('does not overwrite an application that the user has saved on another phone', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test4')
   await startApplication(page)
@@ -151,7 +151,7 @@ it('writes no new application over another that was begun elsewhere', async ({ p
   expect(itemsOf(accountOf('test4'))).toMatchObject([{ applyAmount: { value: '200000' } }])
 })
 
-it('leaves what a colleague has put right or added among the counter-guarantees', async ({ page, allowedErrors }) => {
+it('keeps counter-guarantees that a colleague has edited or added', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   const { item, phone } = seeded('sentBack')
   const { subjectId } = subjectOf(item)

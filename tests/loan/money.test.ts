@@ -5,10 +5,10 @@ import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
 import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress } from './applicant'
 
-it('reports the premium to the cent, with the card number as typed', async ({ page }) => {
+it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
   await signIn(page, phone)
-  // The store is at another item at first, as after a look at somebody else's project.
+  // The app first loads another application, as if the user had viewed somebody else's project before.
   const running = [seeded('draft').item]
   platform.answer(xyloanExtraService, { getRuntimeItem: () => ({ xyItem: running.pop() ?? item }) })
   await openCreditLine(page)
@@ -25,7 +25,7 @@ it('reports the premium to the cent, with the card number as typed', async ({ pa
   await seesProgress(page, '缴费中', '申请中')
 })
 
-it('draws the rest of the line, and no more', async ({ page }) => {
+it('allows a drawdown of the remaining credit, but not of more', async ({ page }) => {
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
   await press(page, '再次支用')
   await fill(page, { 使用金额: '100001' })
@@ -38,7 +38,7 @@ it('draws the rest of the line, and no more', async ({ page }) => {
   await seesProgress(page, '缴费成功', '放款成功', '申请中')
 })
 
-it('draws and pays once where the replies were lost', async ({ page, allowedErrors }) => {
+it('stores a drawdown and a premium once although their replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
   platform.trouble('startDrawOn', 'lost')
@@ -46,7 +46,7 @@ it('draws and pays once where the replies were lost', async ({ page, allowedErro
   await fill(page, { 使用金额: '30000' })
   await press(page, '确认')
   await sees(page, '提交成功', /70000(\.00)?元/)
-  // What he has typed is not drawn once more.
+  // The dialog closes, so that the user cannot send the same amount again.
   await field(page, '使用金额').waitFor({ state: 'hidden' })
 
   await signIn(page, seeded('pay').phone, `${loanPages}/myloan/pay`)
@@ -57,7 +57,7 @@ it('draws and pays once where the replies were lost', async ({ page, allowedErro
   expect(await text(page, '缴纳保费').count()).toBe(0)
 })
 
-it('shows no figure and offers no write where the platform answers an empty record', async ({ page }) => {
+it('shows no numbers and no submit button when the platform returns an empty record', async ({ page }) => {
   await signIn(page, seeded('pay').phone)
   const empty = () => ({})
   platform.answer(xyloanService, { findXyItemRefundByLoanId: empty })
@@ -76,7 +76,7 @@ it('shows no figure and offers no write where the platform answers an empty reco
   }
 })
 
-it('takes the proof of an instalment once', async ({ page }) => {
+it('lets the user upload the proof of an instalment only once', async ({ page }) => {
   await signIn(page, seeded('disbursed').phone)
   await actOnDrawdown(page, '上传还款证明')
   await sees(page, '每月固定日期', '10期')
@@ -112,7 +112,7 @@ it('releases a guarantee only after the loan is repaid', async ({ page }) => {
   await sees(page, '解保成功')
 })
 
-it('tells an applicant that he was sent back, refused, or has not handed in', async ({ phoneOf }) => {
+it('shows that an application was sent back, was refused or is not submitted yet', async ({ phoneOf }) => {
   await seesProgress(await phoneOf(seeded('sentBack').phone), '审批驳回')
   await seesProgress(await phoneOf(seeded('refused').phone), '审批否决')
   const page = await phoneOf(seeded('draft').phone, `${loanPages}/myloan/progress`)
@@ -120,20 +120,20 @@ it('tells an applicant that he was sent back, refused, or has not handed in', as
   expect(await top(page).textContent()).toContain('审批金额：-')
 })
 
-it('shows a drawdown that the bank has paid as paid, also under the code that the bank sends for it', async ({ page }) => {
+it('shows a drawdown that the bank has paid out as paid, although it still has the state code of a new one', async ({ page }) => {
   platform.answer(xyloanExtraService, { getApplyProgress: () => ({ list: { resultsList: [{ loanOpState: '00', loanState: '00' }, { loanOpState: '00' }] } }) })
   await signIn(page, 'test4')
   await seesProgress(page, '放款成功', '申请中')
 })
 
-it('claims no change of bank', async ({ page }) => {
+it('asks the user to phone the bank in order to change it', async ({ page }) => {
   await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
   await choose(page, '变更贷款银行：', 'Harlu商银行')
   await press(page, '提交')
   await sees(page, '请电话联系银行办理')
 })
 
-it('shows a drawdown that has no dates yet without any', async ({ page }) => {
+it('shows no dates for a drawdown that has none yet', async ({ page }) => {
   platform.answer(xyloanExtraService, {
     getLoanRecord: () => ({ itemloanrecordList: [{ item: { subjectName: '王春生', applyDate: {} }, loanrecord: { loandtosList: [{ loanStartDate: {}, loanEndDate: {} }] } }] }),
   })

@@ -4,13 +4,13 @@ import { xccsService } from '@proto/xccs/service'
 import { expect, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { detailOf, goodsNamed, market, pressIn, rowOf } from './market'
 
-it('offers a visitor nothing of selling', async ({ page }) => {
+it('shows a visitor no functions for sellers', async ({ page }) => {
   await signIn(page, 'test5', `${market}/center/center`)
   await sees(page, '未认证', '信誉等级: 暂无评级', '买家订单管理', '我的举报')
   expect(await text(page, /商品发布|卖家|溯源管理/).count()).toBe(0)
 })
 
-it('remembers searches, and narrows what they find by price and area', async ({ page }) => {
+it('keeps a history of searches, and filters the goods found by price and area', async ({ page }) => {
   await signIn(page, 'test4', `${market}/goodList/historyList`)
   platform.answer(xccsService, {
     getProductInfoByKeyword: ({ type }) => ({
@@ -32,7 +32,7 @@ it('remembers searches, and narrows what they find by price and area', async ({ 
   await press(page, '确定')
   await expect.poll(() => top(page).locator('article').count()).toBe(1)
   await sees(page, '大果')
-  // What the panel has dropped is not chosen again by a second look.
+  // Cancelling clears the filters. Opening the panel again must not select the old ones.
   await press(page, '筛选')
   await press(page, '取消')
   await expect.poll(() => top(page).locator('article').count()).toBe(4)
@@ -45,7 +45,7 @@ it('remembers searches, and narrows what they find by price and area', async ({ 
   expect(await page.evaluate(() => localStorage.getItem('app:selectHistoryList'))).toBe('[]')
 })
 
-it('clears lapsed footprints, and deletes those of one day', async ({ page }) => {
+it('removes goods that are no longer sold from the browsing history, and deletes the entries of one day', async ({ page }) => {
   const { userId } = accountOf('test2')
   for (const [word, day] of [['西红柿', 5], ['小米', 5], ['青皮核桃', 4], ['葡萄', 3]] as const)
     marks.add({ userId, productId: goodsNamed(word).productId, actionType: '3', createTime: { seconds: new Date(2024, 2, day, 9).getTime(), nanos: 0 } })
@@ -55,7 +55,7 @@ it('clears lapsed footprints, and deletes those of one day', async ({ page }) =>
   await press(page, '清除失效')
   await rowOf(page, '青皮核桃').waitFor({ state: 'hidden' })
   await press(page, '2024-03-05', 'checkbox')
-  // Another look moves them to today, out of the ticked day.
+  // Viewing these goods again moves their entry to today, and the old day is no longer selected.
   await rowOf(page, '小米').click()
   await sees(page, '商品详情', '我想要')
   await press(page, '返回')
@@ -68,7 +68,7 @@ it('clears lapsed footprints, and deletes those of one day', async ({ page }) =>
   expect(marks.where({ userId }).all.map(row => row.productId).sort()).toEqual([goodsNamed('葡萄').productId, goodsNamed('小米').productId].sort())
 })
 
-it('follows a fan back', async ({ page }) => {
+it('lets the user follow one of their fans', async ({ page }) => {
   await signIn(page, 'test4', `${market}/center/myFans`)
   await top(page).getByRole('button', { name: '关注', exact: true }).first().click()
   await sees(page, '是否关注TA?')
@@ -77,7 +77,7 @@ it('follows a fan back', async ({ page }) => {
   await expect.poll(() => text(page, '互相关注').count()).toBe(2)
 })
 
-it('blocks a seller, and keeps him listed while his removal is refused', async ({ page }) => {
+it('blocks a seller, and keeps them on the list if unblocking them is refused', async ({ page }) => {
   const { productUserId, productUserName } = goodsNamed('西红柿')
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '更多')
@@ -94,7 +94,7 @@ it('blocks a seller, and keeps him listed while his removal is refused', async (
   expect(relations.get(value)).toMatchObject({ productUserId })
 })
 
-it('reports a seller, and revokes the report', async ({ page }) => {
+it('follows and reports a seller, and undoes both', async ({ page }) => {
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '商家主页')
   const fans = async () => Number(/粉丝数量：(\d+)/.exec(await top(page).textContent() ?? '')?.[1])

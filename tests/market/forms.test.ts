@@ -6,7 +6,7 @@ import { pickArea } from '../subsidy/pick-area'
 import { detailOf, fillRelease, goodsNamed, market } from './market'
 
 testForms({
-  'a release': { as: 'test4', route: `${market}/release/release`, fill: fillRelease, send: '立即发布', method: 'addProductInfo', done: '发布成功' },
+  'new goods': { as: 'test4', route: `${market}/release/release`, fill: fillRelease, send: '立即发布', method: 'addProductInfo', done: '发布成功' },
   'a contact': {
     as: 'test4',
     route: `${market}/harvestAddress/personPage`,
@@ -18,7 +18,7 @@ testForms({
     method: 'addXccsAddress',
     done: /(?:添加|修改)成功/,
   },
-  'a trace step': {
+  'a trace record': {
     as: 'test4',
     route: () => `${market}/tracSource/tracSourceAdd?id=${goodsNamed('红富士').categoryBatchId}&type=施肥&num=06`,
     fill: page => fill(page, { 化肥记录: '羊粪', 负责人: '老张' }),
@@ -26,7 +26,7 @@ testForms({
     method: 'addXccsProductSource',
     done: '保存成功',
   },
-  'an appraisal': {
+  'a review of goods': {
     as: 'test4',
     route: () => detailOf('西红柿'),
     async fill(page) {
@@ -38,7 +38,7 @@ testForms({
     done: '评价成功',
     isFinal: true,
   },
-  'a report': {
+  'a report about a seller': {
     as: 'test4',
     route: () => detailOf('西红柿'),
     async fill(page) {
@@ -91,7 +91,7 @@ testStored({
     read: ['findXccsAddressById', { addressId: id, linkName: '王五 ', phone: '13800001234', wechat: ' w', area: '旧区 ', address: '村口 ', lable: '果园', defalutValue: '1' }],
     save: ['完成', 'updateXccsAddress'],
   },
-  'a trace step': {
+  'a trace record': {
     as: 'test4',
     route: `${market}/tracSource/tracSourceAdd?id=${id}&type=种植&num=02&edit=true`,
     service: xccsService,

@@ -2,17 +2,20 @@ import type { Page } from 'playwright-core'
 import { accountOf } from '@platform/users'
 import { addresses, marks, orders, relations, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { expect, field, fill, hold, it, loseLine, platform, press, sees, signIn, text } from '../app'
+import { expect, field, fill, hold, it, loseConnection, platform, press, sees, signIn, text } from '../app'
 import { pickArea } from '../subsidy/pick-area'
 import { detailOf, goodsNamed, market, pressIn } from './market'
 
-/** The call is done, but from then on nothing comes through, until he has read of it. What the page shows is still old then: the function lets it load again. */
-async function onDeadLine(page: Page, method: string, read: string, act: () => Promise<unknown>) {
-  const revive = loseLine(method)
+/**
+ * Loses the connection when `act` calls `method`, and restores it once the user has seen the error. The page keeps its old data until
+ * the test calls the returned function, because the replies to the method `read` are held back.
+ */
+async function loseConnectionDuring(page: Page, method: string, read: string, act: () => Promise<unknown>) {
+  const reconnect = loseConnection(method)
   await act()
   await sees(page, '可能已经成功')
   const release = await hold(page, read)
-  revive()
+  reconnect()
   await press(page, '我知道了')
   return release
 }
@@ -23,11 +26,11 @@ it.for([
   ['收藏', () => detailOf('西红柿'), 'updateXccsUserProductHistory', 'getProductDetailInfo', () => marks.where({ ...ofBuyer, actionType: '1' })],
   ['关注商家', () => detailOf('西红柿'), 'addXccsPeopleRelationship', 'getProductDetailInfo', () => relations.where(ofBuyer)],
   ['关注', () => `${market}/storeHome/storeHome?id=${goodsNamed('西红柿').productUserId}`, 'addXccsPeopleRelationship', 'findProducterPage', () => relations.where(ofBuyer)],
-] as const)('%s: a second tap after a dead line does not undo the first', async ([name, route, method, read, rows], { page, allowedErrors }) => {
+] as const)('does not undo "%s" with a second tap after the connection was lost', async ([name, route, method, read, rows], { page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, 'test5', route())
   const before = rows().all.length
-  const release = await onDeadLine(page, method, read, () => press(page, name))
+  const release = await loseConnectionDuring(page, method, read, () => press(page, name))
   expect(rows().all).toHaveLength(before + 1)
   await press(page, name)
   release()
@@ -35,7 +38,7 @@ it.for([
   expect(rows().all).toHaveLength(before + 1)
 })
 
-it('stores an address once, though he has gone back after a dead line and comes again', async ({ page, allowedErrors }) => {
+it('stores an address once although the connection is lost and the user enters it again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const send = async () => {
     await page.goto(`/#${market}/harvestAddress/personPage`)
@@ -44,7 +47,7 @@ it('stores an address once, though he has gone back after a dead line and comes 
     await press(page, '完成')
   }
   await signIn(page, 'test4', `${market}/harvestAddress/harvestAddress?title=address`)
-  const release = await onDeadLine(page, 'addXccsAddress', 'findXccsAddressList', send)
+  const release = await loseConnectionDuring(page, 'addXccsAddress', 'findXccsAddressList', send)
   release()
   await press(page, '取消')
   await sees(page, '李四')
@@ -53,16 +56,16 @@ it('stores an address once, though he has gone back after a dead line and comes 
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
-it('puts one more piece of what is in the cart already in once, though he orders the same before he taps again', async ({ page, allowedErrors }) => {
+it('adds goods to the cart once although the connection is lost and the user orders them before trying again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
   const before = linesOf('0')[0]!.tradeNum
   await signIn(page, 'test4', detailOf('核桃'))
-  const revive = loseLine('addXccsOrderInfo')
+  const reconnect = loseConnection('addXccsOrderInfo')
   await press(page, '加入购物车')
   await press(page, '我知道了')
-  revive()
-  // What is in doubt is the cart, not the order.
+  reconnect()
+  // The lost reply was for the cart, so the app sends the order without asking.
   await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
@@ -72,7 +75,7 @@ it('puts one more piece of what is in the cart already in once, though he orders
   expect([linesOf('0').map(line => line.tradeNum), linesOf('1').length]).toEqual([[before + 1], 1])
 })
 
-it('takes no trace record from before for the new one', async ({ page, allowedErrors }) => {
+it('stores a new trace record after a failed try, even if there is an equal older one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const { categoryBatchId } = goodsNamed('红富士')
   const record = { categoryBatchId, traceType: '施肥', fertilizerRecord: '羊粪', chargePerson: '老张' }
@@ -88,7 +91,7 @@ it('takes no trace record from before for the new one', async ({ page, allowedEr
   expect(traces.where(record).all).toHaveLength(2)
 })
 
-it('adds a variety once, and keeps the stock that he has typed beside it', async ({ page, allowedErrors }) => {
+it('adds a variety once although its reply is lost, and keeps the stock typed in the form below', async ({ page, allowedErrors }) => {
   allowedErrors.push(/503|504|网络|暂时无法连接/)
   await signIn(page, 'test4', `${market}/release/release?id=${goodsNamed('红富士').productId}`)
   await sees(page, '大果')
@@ -124,10 +127,10 @@ async function openReport(page: Page) {
 }
 
 it.for([
-  ['a trace batch', 'tracSource/tracSoureList', (page: Page) => press(page, '新增批次'), '批次', '确定', 'addXccsCategoryBatch', '新增批次成功'],
-  ['a variety', 'release/release', (page: Page) => press(page, '新增品种'), '品种', '确定', 'pzadd', '增加成功'],
-  ['a report', 'goodDetail/goodDetail', openReport, '请填写举报原因', '举报', 'addXccsInform', '举报成功'],
-] as const)('%s: a late success leaves what is typed next, and what was sent is not offered again', async ([, route, open, label, send, method, done], { page }) => {
+  ['trace batch', 'tracSource/tracSoureList', (page: Page) => press(page, '新增批次'), '批次', '确定', 'addXccsCategoryBatch', '新增批次成功'],
+  ['variety', 'release/release', (page: Page) => press(page, '新增品种'), '品种', '确定', 'pzadd', '增加成功'],
+  ['report', 'goodDetail/goodDetail', openReport, '请填写举报原因', '举报', 'addXccsInform', '举报成功'],
+] as const)('keeps the text typed for a second %s when the reply to the first one arrives, and clears it once it is sent', async ([, route, open, label, send, method, done], { page }) => {
   const words = field(page, label)
   await signIn(page, 'test4', '/pages/user/user')
   await page.goto(`/#${ofApples(route)}`)
@@ -153,7 +156,7 @@ it.for([
   expect(await words.inputValue()).toBe('')
 })
 
-it('does not take an order that its buyer has withdrawn for one that was confirmed', async ({ page, allowedErrors }) => {
+it('does not report an order as confirmed if the buyer has cancelled it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all
   await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)

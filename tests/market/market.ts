@@ -5,7 +5,7 @@ import { choose, fill, givePicture, top } from '../gestures'
 export const home = '/packages/tavlo-xccs-app/pages/index'
 export const market = '/packages/tavlo-xccs-app/pages/ruralMarket'
 
-/** The market's stored goods with this word in their name. The apples are test4's, the tomatoes test3's; both have a trace batch. */
+/** Finds goods of the market by a word in their name. The apples (红富士) belong to test4 and the tomatoes (西红柿) to test3; both have a trace batch. */
 export const goodsNamed = (word: string) => goods.all.find(item => item.modelType === '0' && item.productName.includes(word))!
 export const detailOf = (word: string) => `${market}/goodDetail/goodDetail?id=${goodsNamed(word).productId}`
 
@@ -17,7 +17,7 @@ export async function chooseCategory(page: Page, parent: string, kind: string) {
   await choose(page, '二级类别', kind)
 }
 
-/** All that a release needs. */
+/** Fills in all required fields of the form for new goods. */
 export async function fillRelease(page: Page) {
   await fill(page, { 商品标题: '霜降雪梨', 商品描述: '又脆又甜', 商品价格: '3', 销售价格: '2.5', 商品库存: '5' })
   await chooseCategory(page, '水果', '梨')

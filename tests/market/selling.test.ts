@@ -9,7 +9,7 @@ import { chooseCategory, fillRelease, goodsNamed, market, pressIn, rowOf } from 
 
 const editApples = () => `${market}/release/release?id=${goodsNamed('红富士').productId}`
 
-it('keeps the draft and what was typed when a release is wrong or refused', async ({ page }) => {
+it('keeps the draft and the input when the form for new goods has an error or is refused', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
   await press(page, '存草稿')
@@ -26,7 +26,7 @@ it('keeps the draft and what was typed when a release is wrong or refused', asyn
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // The number of his record has been corrected since. The goods are traced.
+  // The draft must take over a phone number that the seller has corrected since, even if it has a trace batch.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
@@ -36,7 +36,7 @@ it('keeps the draft and what was typed when a release is wrong or refused', asyn
   await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
 })
 
-it('edits goods without moving them to the default address, and keeps a name with "&" whole', async ({ page }) => {
+it('keeps the address of goods when they are edited, and a contact\'s name that contains "&"', async ({ page }) => {
   const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
   const [{ productSourceId }] = traces.where({ categoryBatchId, traceType: '施肥' }).all
   addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
@@ -49,14 +49,14 @@ it('edits goods without moving them to the default address, and keeps a name wit
   expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
 })
 
-it('still asks for the trace batch when traced goods become another kind', async ({ page }) => {
+it('asks for another trace batch when the category of traced goods is changed', async ({ page }) => {
   await signIn(page, 'test4', editApples())
   await top(page).getByRole('button', { name: '商品批次 第一批次' }).waitFor()
   await chooseCategory(page, '水果', '梨')
   await top(page).getByRole('button', { name: '商品批次 请选择批次' }).waitFor()
 })
 
-it('lets a seller without an address add one from the form', async ({ page }) => {
+it('lets a seller without an address add one from the form for new goods', async ({ page }) => {
   await signIn(page, 'test2', `${market}/release/release`)
   await press(page, '联系人 请选择')
   await sees(page, '请先选择地址')
@@ -69,12 +69,12 @@ it('lets a seller without an address add one from the form', async ({ page }) =>
   expect(addresses.all.at(-1)!.area).toBe('Harlu省 Mirran市 Wenlo县 ')
 })
 
-it('sends no number that the seller has corrected meanwhile, though his records are still on the line', async ({ page }) => {
+it('does not publish goods with an old phone number while the corrected one is still loading', async ({ page }) => {
   const { addressId } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
   await page.goto(`/#${market}/harvestAddress/editAddress?id=${addressId}`)
-  // The release has a number of the same name.
+  // Wait for the page: the form for new goods also has a field 联系电话.
   await sees(page, '编辑新地址')
   await fill(page, { 联系电话: '13899998888' })
   const release = await hold(page, 'findXccsAddressList')
@@ -88,7 +88,7 @@ it('sends no number that the seller has corrected meanwhile, though his records 
   expect(platform.lastRequest(xccsService, 'addProductInfo')).toMatchObject({ phone: '13899998888' })
 })
 
-it('keeps the address of a record that is edited as a contact', async ({ page }) => {
+it('keeps the address of a contact whose other data are edited', async ({ page }) => {
   const { addressId, address } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
   await signIn(page, 'test4', `${market}/harvestAddress/personPage?id=${addressId}`)
   await fill(page, { 微信号: 'laozhang' })
@@ -97,7 +97,7 @@ it('keeps the address of a record that is edited as a contact', async ({ page })
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ addressId, address, wechat: 'laozhang', defalutValue: '1' })
 })
 
-it('opens no blank form over a record that the service answers empty', async ({ page }) => {
+it('shows no empty form when the service returns an empty record', async ({ page }) => {
   platform.answer(xccsService, { getProductDetailInfo: () => ({}), findXccsAddressById: () => ({}), findXccsProductSourceById: () => ({}) })
   await signIn(page, 'test4')
   for (const route of ['release/release?id=1', 'harvestAddress/editAddress?id=1', 'tracSource/tracSourceAdd?id=1&type=其他&num=09&edit=true']) {
@@ -108,7 +108,7 @@ it('opens no blank form over a record that the service answers empty', async ({ 
   }
 })
 
-it('leads from a saved contact to its list, and from there out', async ({ page }) => {
+it('returns to the list of contacts after saving one, and from there to the user centre', async ({ page }) => {
   await signIn(page, 'test4', `${market}/center/center`)
   await text(page, '联系人管理').click()
   await pressIn(page, '默认', '编辑')
@@ -119,7 +119,7 @@ it('leads from a saved contact to its list, and from there out', async ({ page }
   await sees(page, '个人中心')
 })
 
-it('keeps varieties and specs, and leaves a spec alone when its edit is cancelled', async ({ page }) => {
+it('adds, edits and deletes a specification of a variety, and discards an edit that is cancelled', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/release`)
   await press(page, '新增品种')
   await sees(page, '请先选择商品类别')
@@ -143,7 +143,7 @@ it('keeps varieties and specs, and leaves a spec alone when its edit is cancelle
   await text(page, '大果').waitFor({ state: 'hidden' })
 })
 
-it('shows whose varieties they are, and keeps them when the specs of one are refused', async ({ page, allowedErrors }) => {
+it('shows all varieties of the selected category, even if the specifications of one cannot be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/系统繁忙/)
   const records = [{ attributeId: '1', attributeName: '酥梨' }, { attributeId: '2', attributeName: '雪梨' }]
   await page.route('**/api/pzList', route => route.fulfill({ json: { success: true, result: { records } } }))
@@ -157,14 +157,14 @@ it('shows whose varieties they are, and keeps them when the specs of one are ref
   await press(page, '雪梨', 'tab')
   await sees(page, '大果')
 
-  // The kind stays until another is chosen, but these goods cannot go out under it.
+  // The old subcategory stays visible until the user selects another, but the goods cannot be published with it.
   await choose(page, '商品类别', '蔬菜')
   await top(page).getByRole('button', { name: '二级类别 梨' }).waitFor()
   await press(page, '立即发布')
   await sees(page, '请选择类别')
 })
 
-it('takes goods off the shelf, deletes, restores and purges them', async ({ page }) => {
+it('takes goods off sale, deletes them, restores them and deletes them for good', async ({ page }) => {
   async function act(tab: string, name: string, done: string) {
     await press(page, tab, 'tab')
     await top(page).getByRole('tab', { name: tab, selected: true }).waitFor()
@@ -185,7 +185,7 @@ it('takes goods off the shelf, deletes, restores and purges them', async ({ page
   expect(goodsNamed('红富士')).toBeUndefined()
 })
 
-it('asks for the list once after a change, though he taps twice or the reply is lost', async ({ page, allowedErrors }) => {
+it('reloads the list only once after a change, even after a double tap or a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, 'test4', `${market}/release/releaseList`)
   const pin = (name: string) => rowOf(page, '红富士').getByRole('button', { name, exact: true })
@@ -199,11 +199,11 @@ it('asks for the list once after a change, though he taps twice or the reply is 
   await pin('置顶').click()
   await sees(page, '置顶成功')
   await pin('已置顶').waitFor()
-  // Once more to look what has become of the lost one.
+  // One reload for each of the two changes, and one call that checks whether the lost write was stored.
   expect(lists).toBe(3)
 })
 
-it('never shows one tab\'s rows under another', async ({ page }) => {
+it('never shows the goods of one tab in another', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/releaseList`)
   await sees(page, '红富士')
   const held: (() => Promise<void>)[] = []
@@ -220,7 +220,7 @@ it('never shows one tab\'s rows under another', async ({ page }) => {
   expect(await top(page).locator('article').count()).toBe(1)
 })
 
-it('shares goods to the Moments, by a link that leads to them', async ({ page }) => {
+it('shares a link to goods in WeChat Moments', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/releaseList`)
   await page.evaluate('window.qeltiaPhone = { wechat: { services: async () => ["weixin"], share: async page => window.shared = page } }')
   await pressIn(page, '红富士', '分享')
@@ -244,7 +244,7 @@ it('renews an expired upload token, so that the next try succeeds', async ({ pag
   await top(page).getByRole('button', { name: '查看图片' }).waitFor()
 })
 
-it('adds a photo to the pictures that a trace record has by then, not to those of before the camera', async ({ page, allowedErrors }) => {
+it('adds a photo to the current pictures of a trace record, if they have changed while the camera was open', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource/)
   const stored = { productSourceId: '1', images: 'old' }
   platform.answer(xccsService, { findXccsProductSourceById: () => stored, updateXccsProductSource: () => ({ code: '200' }) })

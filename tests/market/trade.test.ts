@@ -6,7 +6,7 @@ import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, p
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
-it('takes goods from the field to the buyer\'s appraisal', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
+it('lets a seller record, publish and sell goods, and the buyer review them', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
   await signIn(seller, 'test4', `${market}/tracSource/tracSource`)
   await press(seller, '增加管理')
   await press(seller, '溯源添加')
@@ -95,7 +95,7 @@ it('takes goods from the field to the buyer\'s appraisal', { timeout: 180_000 },
   await sees(buyer, '用户评价（1）', '好评(1)', '<img src=x onerror=alert(1)>好吃')
 })
 
-it('buys from the cart, and deletes only the ticked seller\'s lines', async ({ page }) => {
+it('buys goods from the cart, and deletes only the goods of the selected seller', async ({ page }) => {
   await signIn(page, 'test4', detailOf('西红柿'))
   await press(page, '加入购物车')
   await sees(page, '购物车添加成功', '买家订单管理')
@@ -108,7 +108,7 @@ it('buys from the cart, and deletes only the ticked seller\'s lines', async ({ p
   await press(page, '返回')
   await press(page, '批量管理')
   await press(page, goodsNamed('核桃').productUserName, 'checkbox')
-  // A late list that brings nothing new takes no tick away.
+  // The list is reloaded late and without changes, which must not clear the selection.
   release()
   await page.waitForLoadState('networkidle')
   await press(page, '删除')
@@ -121,7 +121,7 @@ it('buys from the cart, and deletes only the ticked seller\'s lines', async ({ p
   expect(orders.where({ productId: goodsNamed('西红柿').productId, isRead: '0' }).all).toHaveLength(1)
 })
 
-it('shows a seller\'s text without running it, and takes off a mark however the service writes it', async ({ page }) => {
+it('runs no scripts in a seller\'s description, and removes goods from the favourites without removing the recommendation', async ({ page }) => {
   await signIn(page, 'test4')
   platform.answer(xccsService, {
     getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), recommend: '1,4', discriptiom: '<b>自家种的</b><img src="data:," onerror="document.title=1">' }),
@@ -136,7 +136,7 @@ it('shows a seller\'s text without running it, and takes off a mark however the 
   expect(platform.lastRequest(xccsService, 'updateXccsUserProductHistory')).toMatchObject({ productId: goodsNamed('西红柿').productId, type: mark.collected })
 })
 
-it('leads back from goods that cannot be bought', async ({ page }) => {
+it('goes back from goods that are no longer sold, or shows them on request', async ({ page }) => {
   await signIn(page, 'test5', home)
   await sees(page, '西红柿')
   goodsNamed('西红柿').sellStatus = '2'
@@ -145,14 +145,14 @@ it('leads back from goods that cannot be bought', async ({ page }) => {
   await press(page, '确定')
   await sees(page, '乡村超市')
 
-  // Who has ordered them can still look where to fetch them.
+  // A buyer who has ordered the goods can still see where to pick them up.
   await page.goto(`/#${detailOf('西红柿')}`)
   await press(page, '继续查看')
   await press(page, '我想要')
   await sees(page, /导航去我家/)
 })
 
-it('takes no earlier order of the same goods for one that has not arrived', async ({ page, allowedErrors }) => {
+it('does not mistake an earlier order of the same goods for one that was not stored', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
@@ -174,7 +174,7 @@ it('takes no earlier order of the same goods for one that has not arrived', asyn
   expect(ordered()).toHaveLength(before + 1)
 })
 
-it('says that ordered goods are gone, and offers nothing to buy', async ({ page }) => {
+it('reports that ordered goods no longer exist, and does not offer to buy them', async ({ page }) => {
   await signIn(page, 'test4', `${market}/buyerOrder/buyerOrder?id=1`)
   await sees(page, '西红柿')
   goods.delete(goodsNamed('西红柿').productId)
@@ -183,7 +183,7 @@ it('says that ordered goods are gone, and offers nothing to buy', async ({ page 
   expect(await text(page, '我想要').count()).toBe(0)
 })
 
-it('shows a total to the fen, and does not call a sale cancelled that its buyer may only have deleted', async ({ page }) => {
+it('rounds a total price, and says that a sale was cancelled or deleted by the buyer', async ({ page }) => {
   platform.answer(xccsService, {
     getProductOrderInfo: ({ orderType }) => ({ xccsOrderInfoDtoList: orderType === '1' ? [] : [{ orderId: '1', orderType: '6', totalPrice: 1.1 * 3 }] }),
   })
@@ -192,7 +192,7 @@ it('shows a total to the fen, and does not call a sale cancelled that its buyer 
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
-it('confirms one order after the other, whether or not the list has come', async ({ page }) => {
+it('confirms two orders in a row while the list is still being reloaded', async ({ page }) => {
   const lines = ['一', '二'].map(name => ({ orderId: name, productId: name, productName: `${name}号梨`, orderType: '1' }))
   const confirmed: string[] = []
   platform.answer(xccsService, {
@@ -217,7 +217,7 @@ it('confirms one order after the other, whether or not the list has come', async
   await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
 })
 
-it('keeps a sorted list in order, and takes a tap on goods while they load again', async ({ page }) => {
+it('keeps the order of a sorted list, and accepts taps on goods that are being reloaded', async ({ page }) => {
   const { productUserId } = goodsNamed('苹果')
   await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${productUserId}`)
   await sees(page, '苹果')
@@ -245,7 +245,7 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   await sees(page, '推荐成功')
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
 
-  // That goods have been looked at once more is no news to a buyer.
+  // The reload changes only the number of views, so the app does not ask the user to check the page again.
   await press(page, '商家主页')
   await press(page, '关注')
   await sees(page, '关注成功')
@@ -256,7 +256,7 @@ it('keeps a sorted list in order, and takes a tap on goods while they load again
   await top(page).getByRole('button', { name: '推荐', pressed: false }).waitFor()
 })
 
-it('shows a question that has arrived although its reply was lost', async ({ page, allowedErrors }) => {
+it('shows a question that was stored although the reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE/)
   await signIn(page, 'test5', detailOf('苹果'))
   await press(page, '留言', 'tab')
@@ -267,7 +267,7 @@ it('shows a question that has arrived although its reply was lost', async ({ pag
   await rowOf(page, '十斤能便宜吗').getByText('问', { exact: true }).waitFor()
 })
 
-it('calls the seller, copies his WeChat id and shows the way to him', async ({ page }) => {
+it('calls the seller, copies their WeChat id and opens the route to their address', async ({ page }) => {
   const { phone, wechat, address } = goodsNamed('西红柿')
   await page.context().grantPermissions(['geolocation', 'clipboard-read', 'clipboard-write'])
   await signIn(page, 'test5', detailOf('西红柿'))
@@ -285,7 +285,7 @@ it('calls the seller, copies his WeChat id and shows the way to him', async ({ p
   await expect.poll(() => dialled).toEqual([phone])
 })
 
-it('filters, sorts and unfolds appraisals, and answers a question', async ({ page }) => {
+it('filters, sorts and expands the reviews of goods, and stores the answer to a question', async ({ page }) => {
   await signIn(page, 'test4', detailOf('西红柿'))
   const xccsAppraiseDtoList = Array.from({ length: 25 }, (_, at) => ({ content: `第${at + 1}条`, appraiseStar: at < 20 ? 4 : 3, createTime: `2024-03-${at + 1} 10:20:30.0`.replace(/-(\d) /, '-0$1 ') }))
   platform.answer(xccsService, { getProductAppraiseInfo: () => ({ xccsAppraiseDtoList }) })
@@ -312,7 +312,7 @@ it('filters, sorts and unfolds appraisals, and answers a question', async ({ pag
   await rowOf(page, '我上周去过').getByText('答', { exact: true }).waitFor()
 })
 
-it('gives an answer that has to wait to the question for which it was typed', async ({ page }) => {
+it('stores an answer with the right question, even if it is sent late', async ({ page }) => {
   await signIn(page, 'test4')
   await page.goto(`/#${detailOf('西红柿')}`)
   await press(page, '留言', 'tab')
@@ -322,7 +322,7 @@ it('gives an answer that has to wait to the question for which it was typed', as
   }
   await ask('周末摘吗')
   await sees(page, '留言成功', '周末摘吗')
-  // What he asks goes out as it stands, and nothing beside it.
+  // While a question is being sent, the user cannot answer another one.
   const releaseQuestion = await hold(page, 'addXccsProductLeaveWords')
   await page.locator('.app-toast').waitFor({ state: 'detached' })
   await ask('有小果吗')

@@ -18,7 +18,7 @@ export default {
     'platform/oauth-user',
     'platform/rpc',
   ],
-  // The home's tiles lead into every area.
+  // The tiles of the home screen open pages of every area.
   linksTo: areaNames,
   as: 'test3',
 } satisfies Area

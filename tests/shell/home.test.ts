@@ -8,21 +8,21 @@ const titles = 'section:first-of-type .van-swipe-item button'
 
 describe('home', () => {
   it.for([
-    ['test4', ['我的补贴', '乡村治理', '担保贷款'], ['驾驶舱', '县域概况']],
-    ['test3', ['县域概况', '乡村治理'], ['驾驶舱']],
-    ['test2', ['驾驶舱', '镇情概况'], ['县域概况']],
-    ['test1', ['驾驶舱', '县域概况'], []],
-  ] as const)('shows %s what is his to see', async ([account, shown, hidden], { page }) => {
+    ['a villager', 'test4', ['我的补贴', '乡村治理', '担保贷款'], ['驾驶舱', '县域概况']],
+    ['a village head', 'test3', ['县域概况', '乡村治理'], ['驾驶舱']],
+    ['a town head', 'test2', ['驾驶舱', '镇情概况'], ['县域概况']],
+    ['a county leader', 'test1', ['驾驶舱', '县域概况'], []],
+  ] as const)('shows %s only the tiles of their role', async ([, account, shown, hidden], { page }) => {
     await signIn(page, account)
     await page.getByText(shown[0]).waitFor()
     const tiles = (await page.locator(titles).allTextContents()).map(title => title.trim())
     expect(tiles).toEqual(expect.arrayContaining([...shown]))
     expect(tiles.filter(tile => (hidden as readonly string[]).includes(tile))).toEqual([])
-    // More than eight tiles make a second menu page.
+    // A menu page holds eight tiles.
     expect(await page.locator('section:first-of-type .van-swipe-item').count()).toBe(Math.ceil(tiles.length / 8))
   })
 
-  it('opens no tile for who has given up its wait', async ({ page }) => {
+  it('does not open a tile after the user has cancelled its loading with the back key', async ({ page }) => {
     const held: Route[] = []
     await page.route('**/isPersonMessage', route => void held.push(route))
     await signIn(page, 'test4')
@@ -40,7 +40,7 @@ describe('home', () => {
     expect(page.url()).toContain('#/pages/home')
   })
 
-  it('asks for the position only who is still there', async ({ page, allowedErrors }) => {
+  it('does not ask for access to the location after the user has left the home screen', async ({ page, allowedErrors }) => {
     allowedErrors.push(/use-place|PositionError/)
     await page.addInitScript(() => {
       const lost = new Promise(resolve => Object.assign(window, { losePosition: resolve }))
@@ -54,7 +54,7 @@ describe('home', () => {
     expect(await text(page, /需要获取您的位置/).count()).toBe(0)
   })
 
-  it('shows an article without links that would take the app\'s own window', async ({ page }) => {
+  it('removes links from an article that would replace the app in its window', async ({ page }) => {
     const [article] = articles.where({ categoryId: '3' }).all
     article!.articleDetail = '<p>正文</p><img usemap="#m" src="./static/logo.png"><map name="m"><area shape="default" href="https://example.org"></map>'
     await signIn(page, 'test4', `/pages/government/villageManage/notice/detail?id=${article!.articleId}`)
@@ -62,7 +62,7 @@ describe('home', () => {
     expect(await page.locator('article [href]').count()).toBe(0)
   })
 
-  it('lets the super-administrator try another role, and come back', async ({ page }) => {
+  it('lets the super-administrator switch to another role and back', async ({ page }) => {
     let asked = 0
     page.on('request', request => request.url().endsWith('/userPerms') && asked++)
     await signIn(page, 'admin')
@@ -75,11 +75,11 @@ describe('home', () => {
     }
     await page.getByText('乡村治理').click()
     await page.getByText('人员管理').waitFor()
-    // At the start, and by the first page after a switch, which then renews all; not for each control.
+    // Once at the start and once after each of the two switches, but not for each component that checks a permission.
     expect(asked).toBe(3)
   })
 
-  it('leaves nothing of the former role open while the services are silent about the new one', async ({ page }) => {
+  it('opens no page of the former role while the permissions of the new one are loading', async ({ page }) => {
     await signIn(page, 'admin')
     await page.getByText('县域概况').waitFor()
     const release = await hold(page, 'userPerms')
@@ -94,7 +94,7 @@ describe('home', () => {
     await sees(page, '村情概况')
   })
 
-  it('shows the role that a switch has brought although its reply was lost', async ({ page, allowedErrors }) => {
+  it('switches the role although the reply is lost', async ({ page, allowedErrors }) => {
     allowedErrors.push(/504|updateUserRole|网络|服务|RoleSwitch/)
     await signIn(page, 'admin')
     platform.trouble('updateUserRole', 'lost')
@@ -102,14 +102,14 @@ describe('home', () => {
     await page.getByRole('radio', { name: '镇长' }).click()
     await press(page, '确认')
     await sees(page, '角色切换成功!')
-    // Too late for another choice.
+    // The role has been switched, so another choice has no effect.
     await page.getByRole('radio', { name: '村民' }).click()
     await page.locator('.van-button--loading').click({ force: true })
     await sees(page, '镇情概况')
     expect(platform.lastRequest(zaraService, 'updateUserRole')).toMatchObject({ value: 'towns' })
   })
 
-  it('stays usable when a role switch is refused', async ({ page, allowedErrors }) => {
+  it('lets the user switch the role again after a refusal', async ({ page, allowedErrors }) => {
     allowedErrors.push(/updateUserRole|PERMISSION_DENIED|RoleSwitch/)
     await signIn(page, 'admin')
     platform.trouble('updateUserRole', 7)

@@ -6,7 +6,7 @@ const village = '/pages/government/villageManage'
 const county = '/pages/government/totality'
 const villager = accountOf('村民').realName
 
-/** Who taps which text on which page; the page of another area that opens, and a text that it shows once it has its record. */
+/** Links to pages of other areas. `tap`: the text of the link. `shown`: a text that the opened page shows once its data are loaded. */
 const links: [account: string, from: string, tap: string, to: string, shown: string][] = [
   ['村民', '/pages/index', '查看更多', `${village}/notice/notice`, '柳湾村停水检修通知'],
   ['村民', '/pages/index', '柳湾村杏花节', `${village}/villageNews/villageDetail`, '柳湾村杏花节'],
@@ -18,9 +18,9 @@ const links: [account: string, from: string, tap: string, to: string, shown: str
   ['leader', `${county}/countyProfile/peopleSelectlist/peopleSelectlist`, villager, `${village}/personManage/personDetail/personDetail`, villager],
 ]
 
-it.for(links)('leads %s from %s by %s into another area, and back', async ([account, from, tap, to, shown], { page }) => {
+it.for(links)('opens a page of another area for %s from %s with a tap on "%s", and goes back', async ([account, from, tap, to, shown], { page }) => {
   await signIn(page, account, from)
-  // The same text may also label a chart.
+  // A chart on the page may contain the same text.
   await text(page, tap).and(page.locator(':not(svg *)')).first().click()
   await expect.poll(() => routeOf(page)).toBe(to)
   await sees(page, shown)

@@ -59,10 +59,10 @@ const title = () => page.locator('.page-host:not(.page-below):not(.page-leave-ac
 const shows = (text: string) => expect.poll(title, { timeout: 5000 }).toBe(text)
 const lines = () => page.evaluate(() => (window as any).lines.splice(0) as string[])
 const events = async () => (await lines()).filter(line => !line.endsWith('bottom'))
-/** Calls `pages` in the page. */
+/** Calls a method of the page stack, which the test app exposes as `window.pages`. */
 const call = (method: string, ...values: unknown[]) => page.evaluate(([method, values]) => (window as any).pages[method](...values), [method, values] as const)
 
-it('goes back to a page as it was left, by the header and by the browser', async () => {
+it('keeps the input and scroll position of a page when the user returns with the back button or the back key', async () => {
   await page.getByLabel('备注').fill('没写完')
   await page.getByRole('main').evaluate(main => main.scrollTop = 500)
   for (const back of [() => page.getByRole('button', { name: '返回' }).click(), () => page.goBack()]) {
@@ -78,7 +78,7 @@ it('goes back to a page as it was left, by the header and by the browser', async
   await shows('详情1')
 })
 
-it('leads a screen reader to the new page\'s title, and back to what was tapped', async () => {
+it('focuses the title of a new page for screen readers, and the tapped button after going back', async () => {
   const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim())
   await page.getByRole('button', { name: '详情' }).click()
   await expect.poll(focused).toBe('详情1')
@@ -86,14 +86,14 @@ it('leads a screen reader to the new page\'s title, and back to what was tapped'
   await expect.poll(focused).toBe('详情')
 })
 
-it('tells a page when it is loaded, shown, ready, left, hidden and shown again', async () => {
+it('calls the hooks of the pages in order when a page is opened or replaced', async () => {
   await call('open', 'pages/detail', { id: 1 })
   expect(await events()).toEqual(['home show', 'home ready', 'home hide', 'detail 1 show', 'detail 1 ready'])
   await call('replace', 'pages/detail', { id: 2 })
   expect(await events()).toEqual(['detail 2 show', 'detail 1 unload', 'detail 2 ready'])
 })
 
-it('opens and closes one page only for a double tap', async () => {
+it('opens or closes only one page on a double tap', async () => {
   await page.getByRole('button', { name: '详情' }).dblclick()
   await shows('详情1')
   await page.getByRole('button', { name: '下一页' }).dblclick()
@@ -104,7 +104,7 @@ it('opens and closes one page only for a double tap', async () => {
   expect(await title()).toBe('详情1')
 })
 
-it('goes back several pages for who taps on in a row', async () => {
+it('goes back several pages when the user keeps tapping the back button', async () => {
   for (const id of [1, 2, 3])
     await call('open', 'pages/detail', { id })
   await page.getByRole('button', { name: '返回' }).last().hover()
@@ -116,7 +116,7 @@ it('goes back several pages for who taps on in a row', async () => {
   await shows('首页')
 })
 
-it('leaves nothing of closed pages in the history', async () => {
+it('removes closed pages from the browser history', async () => {
   await call('open', 'pages/detail', { id: 1 })
   await call('open', 'pages/detail', { id: 2 })
   await call('tab', 'pages/mine')
@@ -128,7 +128,7 @@ it('leaves nothing of closed pages in the history', async () => {
   expect(page.url()).toBe('about:blank')
 })
 
-it('finds its pages again after a reload', async () => {
+it('restores the open pages after a reload', async () => {
   await call('open', 'pages/detail', { id: '张三&李四 50%+#' })
   await call('open', 'pages/detail', { id: 2 })
   await page.reload()
@@ -139,7 +139,7 @@ it('finds its pages again after a reload', async () => {
   await shows('首页')
 })
 
-it('keeps a page that does not want to go', async () => {
+it('does not go back while the page prevents it', async () => {
   await call('open', 'pages/detail', { id: 1, lock: 1 })
   const address = page.url()
   await page.goBack()
@@ -151,7 +151,7 @@ it('keeps a page that does not want to go', async () => {
   await shows('首页')
 })
 
-it('goes deeper than the browser\'s history reaches, and all the way back', async () => {
+it('opens more pages than the browser history can hold, and goes back through all of them', async () => {
   for (let id = 1; id <= 52; id++)
     await call('open', 'pages/detail', { id })
   await call('back', 49)
@@ -162,7 +162,7 @@ it('goes deeper than the browser\'s history reaches, and all the way back', asyn
   }
 })
 
-it('takes in what an outside service puts before the hash, and addresses that somebody types', async () => {
+it('accepts a query that an external service has put before the hash, and a URL that the user types', async () => {
   await open('?code=081&state=x#/')
   expect(await title()).toBe('详情081x')
   expect(new URL(page.url()).search).toBe('')
@@ -174,7 +174,7 @@ it('takes in what an outside service puts before the hash, and addresses that so
   await shows('详情081x')
 })
 
-it('says so when a page cannot be fetched, and fetches it when the network is back', async () => {
+it('shows an error when a page cannot be loaded, and loads it on retry when the phone is online again', async () => {
   await page.getByLabel('备注').fill('没写完')
   await context.setOffline(true)
   await page.getByRole('button', { name: '详情' }).click()
@@ -187,14 +187,14 @@ it('says so when a page cannot be fetched, and fetches it when the network is ba
   expect(await page.getByLabel('备注').inputValue()).toBe('没写完')
 })
 
-it('says so when a page breaks, while the others live on', async () => {
+it('shows an error when a page crashes, while the other pages keep working', async () => {
   await call('open', 'pages/broken')
   await page.getByText('页面出错了').waitFor()
   await page.getByRole('button', { name: '返回' }).click()
   await shows('首页')
 })
 
-it('tells of the page\'s end once each time it comes near, also on a short page', async () => {
+it('notifies a page once each time the user scrolls near its end, also if the page is short', async () => {
   const bottoms = async () => (await lines()).filter(line => line.endsWith('bottom')).length
   const scroll = (top: number) => page.getByRole('main').last().evaluate((main, top) => main.scrollTop = top, top)
   await call('open', 'pages/detail', { id: 1 })

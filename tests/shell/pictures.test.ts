@@ -4,7 +4,7 @@ import { expect, givePicture, it, press, signIn } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
-/** A photograph as a phone held upright takes it: 12 megapixels lying on the side, and a mark that tells so. Upright, its upper half is red. */
+/** A 12-megapixel photo as taken by a phone held upright: it is stored sideways, with an EXIF tag for its orientation. Shown upright, its upper half is red. */
 async function photograph(page: Page) {
   const url = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })
@@ -16,8 +16,8 @@ async function photograph(page: Page) {
     return canvas.toDataURL('image/jpeg', 0.8)
   })
   const jpeg = Buffer.from(url.split(',')[1]!, 'base64')
-  const turned = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex')
-  return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), turned, jpeg.subarray(2)]) }
+  const orientation = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex')
+  return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), orientation, jpeg.subarray(2)]) }
 }
 
 async function crop(page: Page) {
@@ -27,9 +27,9 @@ async function crop(page: Page) {
 
 const stored = (page: Page) => page.getByRole('button', { name: '查看图片' })
 
-it('crops a photograph by touch, uploads it upright, shows it and removes it', async ({ page }) => {
+it('crops a photo, uploads it upright, shows it and removes it', async ({ page }) => {
   await signIn(page, 'test3', form)
-  // As on the oldest phones.
+  // The oldest supported phones have no `aspect-ratio`.
   await page.addStyleTag({ content: '* { aspect-ratio: auto !important }' })
   await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
@@ -44,7 +44,7 @@ it('crops a photograph by touch, uploads it upright, shows it and removes it', a
     const colours = [0.02, 0.98].map(part => [...context.getImageData(bitmap.width / 2, bitmap.height * part, 1, 1).data.slice(0, 3)])
     return { shape: [bitmap.width, bitmap.height], colours }
   }, picture!)
-  // As the frame, not stretched to a square.
+  // The picture has the proportions of the crop frame.
   expect(shape).toEqual([300, 200])
   expect(colours[0]![0]).toBeGreaterThan(200)
   expect(colours[1]![2]).toBeGreaterThan(200)
@@ -53,7 +53,7 @@ it('crops a photograph by touch, uploads it upright, shows it and removes it', a
   await stored(page).waitFor({ state: 'detached' })
 })
 
-it('keeps what is there when an upload fails, and sends again without choosing again', async ({ page, allowedErrors }) => {
+it('keeps the other pictures when an upload fails, and retries it without a new choice of the file', async ({ page, allowedErrors }) => {
   allowedErrors.push(/uploadcloud|ERR_|网络|store-pictures/)
   await signIn(page, 'test3', form)
   await givePicture(page, '添加图片', await photograph(page))
@@ -69,7 +69,7 @@ it('keeps what is there when an upload fails, and sends again without choosing a
   await expect.poll(() => stored(page).count()).toBe(2)
 })
 
-it('ends the wait for an upload with the back key, and keeps the form', async ({ page }) => {
+it('cancels an upload with the back key, and keeps the form open', async ({ page }) => {
   await signIn(page, 'test3', '/pages/user/user')
   await page.getByText('关于我们').waitFor()
   await page.goto(`/#${form}`)
@@ -86,7 +86,7 @@ it('ends the wait for an upload with the back key, and keeps the form', async ({
   await expect.poll(() => page.url()).not.toBe(address)
 })
 
-it('says that a file is no picture', async ({ page }) => {
+it('shows an error for a file that is not a picture', async ({ page }) => {
   await signIn(page, 'test3', form)
   await givePicture(page, '添加图片', { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
   await page.getByText('请重新选择图片').waitFor()

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { elapse, expect, field, hold, it, loseLine, platform, press, sees, signIn } from '../app'
+import { elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
 const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
@@ -13,7 +13,7 @@ async function requestCode(page: Page, phone: string) {
   return platform.inbox.at(-1)!.code
 }
 
-it('lets a new number in by SMS code, and with its first password from then on', async ({ page, allowedErrors }) => {
+it('signs in a new phone number with an SMS code, and later with the password that the user has set', async ({ page, allowedErrors }) => {
   allowedErrors.push(/验证码错误或已失效/, /账号或密码错误/)
   const phone = '13712345678'
   await page.goto('/')
@@ -28,7 +28,7 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await press(page, '登录')
   await field(page, '请输入验证码').click()
   await page.getByText('正在提交，请稍候').waitFor()
-  // The password is for the number that he is in with, whatever he types before he is.
+  // The new password must belong to the number that signs in, not to one that the user types before the reply.
   await press(page, '上一步')
   await field(page, '请输入手机号').fill('13712345679')
   answer()
@@ -49,7 +49,7 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await field(page, '请输入密码').fill('abc123')
   const release = await hold(page, 'authorizePwd')
   await field(page, '请输入密码').press('Enter')
-  // Whoever reads meanwhile what he has agreed to is let in all the same.
+  // The user reads the privacy policy before the reply, and must be signed in all the same.
   await press(page, '《隐私政策》')
   await page.frameLocator('iframe').getByRole('link', { name: '未成年人' }).waitFor()
   await page.goBack()
@@ -58,13 +58,13 @@ it('lets a new number in by SMS code, and with its first password from then on',
   await onRootPage(page)
 })
 
-it('lets a new number leave its first password for later with the back key', async ({ page }) => {
+it('lets a new user skip the first password with the back key', async ({ page }) => {
   await page.goto('/')
   await press(page, '密码登录')
   await press(page, '手机号登录')
-  // Both pages have such a field.
+  // Wait for the page: both pages have a field 请输入手机号.
   await page.waitForURL(/login\/login$/)
-  // A corrected number does not wait for the mistyped one.
+  // The user corrects a mistyped number, and must not have to wait for the unanswered call for the old one.
   platform.trouble('sendSms', 'hang')
   await field(page, '请输入手机号').fill('13712345679')
   await press(page, '获取短信验证码')
@@ -82,7 +82,7 @@ it('lets a new number leave its first password for later with the back key', asy
   await onRootPage(page)
 })
 
-it('lets in who tries again, and tells him nothing more of his first tries', async ({ page, allowedErrors }) => {
+it('signs the user in on the second try, and shows no timeout of the first one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/超时/)
   await page.clock.install()
   await page.goto('/')
@@ -99,7 +99,7 @@ it('lets in who tries again, and tells him nothing more of his first tries', asy
   await press(page, '登录')
   await press(page, '上一步')
   await press(page, '获取短信验证码')
-  // The platform sends no other so soon.
+  // The platform does not send a new code so soon, so the first one is still valid.
   await field(page, '请输入验证码').fill(code)
   await press(page, '登录')
   await page.getByText('登录成功').waitFor()
@@ -113,7 +113,7 @@ it('lets in who tries again, and tells him nothing more of his first tries', asy
   expect(told.filter(text => text !== '登录成功')).toEqual([])
 })
 
-it('refuses a code after five minutes, and sends another', async ({ page, allowedErrors }) => {
+it('refuses an SMS code after five minutes, and sends a new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/验证码错误或已失效/)
   const { phone } = account('test4')
   await page.clock.install()
@@ -133,7 +133,7 @@ it('refuses a code after five minutes, and sends another', async ({ page, allowe
   await onRootPage(page)
 })
 
-it('tells a number without an account, and gives a forgotten password back', async ({ page, allowedErrors }) => {
+it('reports a phone number without an account, and lets the user reset a forgotten password', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接服务/)
   const { phone } = account('test4')
   await page.goto('/')
@@ -145,7 +145,7 @@ it('tells a number without an account, and gives a forgotten password back', asy
   await page.getByText('请输入您的手机号码验证进行找回密码').waitFor()
   await field(page, '请输入手机号').fill('13712345678')
   await page.getByText('手机号码暂未注册').waitFor()
-  // Nor does a look-up hold him up that takes long, or fails.
+  // The user can also continue when the lookup of the number takes long or fails.
   platform.trouble('findPhoneIsExist', 'hang')
   await field(page, '请输入手机号').fill(account('test3').phone)
   await expect.poll(() => page.getByRole('button', { name: '获取验证码' }).isEnabled(), { timeout: 10_000 }).toBe(true)
@@ -169,7 +169,7 @@ it('tells a number without an account, and gives a forgotten password back', asy
   await onRootPage(page)
 })
 
-it('signs in with one tap, and leads on where that fails', async ({ page, allowedErrors }) => {
+it('signs in with the number of the phone in one tap, and offers another way if that fails', async ({ page, allowedErrors }) => {
   allowedErrors.push(/404/)
   const { phone } = account('test4')
   await page.goto(`/?sim=${phone}`)
@@ -192,7 +192,7 @@ it('signs in with one tap, and leads on where that fails', async ({ page, allowe
   await press(page, '本机号码一键登录')
   await onRootPage(page)
 
-  // After a sign-out it is offered again, and a quick tap is not undone.
+  // After a sign-out the button is shown again. Tapping it at once must sign the user in.
   await press(page, '我的', 'tab')
   await press(page, '退出登录')
   await press(page, '确定')
@@ -216,7 +216,7 @@ async function bind(page: Page, phone: string) {
   await press(page, '绑定')
 }
 
-it('signs in with WeChat, which an unknown account is bound for first', async ({ page }) => {
+it('signs in with WeChat after binding a new WeChat account to a phone number', async ({ page }) => {
   await page.goto('/')
   await press(page, '微信登录')
   await press(page, '同意')
@@ -228,7 +228,7 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await press(page, '微信登录')
   await press(page, '同意')
   await press(page, '拒绝')
-  // Who gives up the wait is left where he is.
+  // If the user cancels the sign-in with the back key, its late reply must not open another page.
   const release = await hold(page, 'weiXinLogin')
   await press(page, '微信登录')
   await press(page, '允许')
@@ -242,7 +242,7 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await page.getByText('微信用户').waitFor()
   await page.reload()
   await bind(page, account('test4').phone)
-  // The account is bound by now, and its code used up.
+  // The WeChat account is bound now, but the user refuses the sign-in that follows. The next tap must not send the used SMS code again.
   await press(page, '拒绝')
   await page.getByText('绑定失败').waitFor()
   await press(page, '绑定')
@@ -250,7 +250,7 @@ it('signs in with WeChat, which an unknown account is bound for first', async ({
   await onRootPage(page)
 })
 
-it('binds a WeChat account with another code while the first try hangs', async ({ page }) => {
+it('binds a WeChat account with a new SMS code while the first try is unanswered', async ({ page }) => {
   await page.clock.install()
   await page.goto('/?code=somebody&state=1')
   await askToBind(page, account('test4').phone)
@@ -282,18 +282,18 @@ it('signs the user in when only the reply to the binding of their WeChat account
   await onRootPage(page)
 })
 
-it('says that a WeChat account may be bound while the connection is down, and signs in at the next tap', async ({ page, allowedErrors }) => {
+it('reports that a WeChat account may be bound when the connection breaks, and signs in at the next tap', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 50\d/)
-  const revive = loseLine('weiXinRegister')
+  const reconnect = loseConnection('weiXinRegister')
   await bindInApp(page)
   await sees(page, /可能已经成功/)
-  revive()
+  reconnect()
   await press(page, '我知道了')
   await press(page, '绑定')
   await onRootPage(page)
 })
 
-it('says that a WeChat account may be bound on a web page, where another code signs the user in', async ({ page, allowedErrors }) => {
+it('reports on a web page that a WeChat account may be bound after a lost reply, and signs in with a new SMS code', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 504/)
   await page.clock.install()
   platform.trouble('weiXinRegister', 'lost')
@@ -310,7 +310,7 @@ it('says that a WeChat account may be bound on a web page, where another code si
   await onRootPage(page)
 })
 
-it('signs in a user whom WeChat sends back to a web page', async ({ page }) => {
+it('signs the user in when WeChat redirects back to the web page', async ({ page }) => {
   await page.goto('/?code=somebody&state=1')
   await bind(page, account('test4').phone)
   await onRootPage(page)
@@ -320,8 +320,8 @@ it('signs in a user whom WeChat sends back to a web page', async ({ page }) => {
   await onRootPage(page)
 })
 
-/** Ends the token while the user looks at his page; the root page, opened from there, starts all its calls at once. */
-async function letTokenEnd(page: Page) {
+/** Lets the token expire on the user's own page, and then opens the home screen, which starts many calls at once. */
+async function openHomeWithExpiredToken(page: Page) {
   await signIn(page, 'test4', '/pages/user/user')
   await page.getByText('已认证').waitFor()
   const later = () => Date.now() + platform.options.tokenLifetime * 1000
@@ -335,23 +335,23 @@ async function letTokenEnd(page: Page) {
   return { calls, opened }
 }
 
-it('renews a token that ends, once for all calls', async ({ page }) => {
-  const { calls } = await letTokenEnd(page)
+it('renews an expired token only once for all waiting calls', async ({ page }) => {
+  const { calls } = await openHomeWithExpiredToken(page)
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
   await expect.poll(() => calls.filter(call => call === 'findDictionary')).toHaveLength(14)
   expect(calls.filter(call => call === 'refreshToken')).toHaveLength(1)
 })
 
-it('asks for a sign-in once when no token can be had, however many calls wait for it', async ({ page, allowedErrors }) => {
+it('opens the sign-in page only once when the token cannot be renewed, however many calls wait for it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/请先登录!/)
   platform.trouble('refreshToken', 16, 20)
-  const { opened } = await letTokenEnd(page)
+  const { opened } = await openHomeWithExpiredToken(page)
   await field(page, '请输入手机号').waitFor()
   await elapse(page, 500)
   expect(opened.filter(url => url.includes('login'))).toHaveLength(1)
 })
 
-it('leaves no page and no record of a user whom the service no longer knows, and asks the next to agree', async ({ page, allowedErrors }) => {
+it('closes all pages and clears the storage when the services reject the user, and asks for consent again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/未认证/)
   const form = '/pages/government/villageManage/personManage/personDetail/personEdit'
   await signIn(page, 'test3', '/pages/user/user')
@@ -370,12 +370,12 @@ it('leaves no page and no record of a user whom the service no longer knows, and
   expect(page.url()).not.toContain('person')
 })
 
-it('is never one user\'s app in one tab and another\'s in the next, even if a tab was asleep', async ({ page }) => {
+it('shows the same user in all browser tabs, even if a tab was suspended during the change of user', async ({ page }) => {
   await signIn(page, 'test3')
   const awake = await page.context().newPage()
   await awake.goto('/#/pages/user/user')
   await press(awake, '退出登录')
-  // A sleeping tab hears nothing.
+  // A suspended tab receives no events.
   await page.evaluate(() => ['storage', 'visibilitychange'].forEach(event => window.addEventListener(event, event => event.stopImmediatePropagation(), true)))
   await press(awake, '确定')
   await field(awake, '请输入手机号').waitFor()
@@ -390,7 +390,7 @@ it('is never one user\'s app in one tab and another\'s in the next, even if a ta
   await field(page, '请输入手机号').waitFor()
 })
 
-it('leaves nothing of the user on the phone after a sign-out', async ({ page }) => {
+it('deletes all data of the user from the phone on sign-out', async ({ page }) => {
   await signIn(page, 'test4')
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
   await press(page, '我的', 'tab')
@@ -406,14 +406,14 @@ it('leaves nothing of the user on the phone after a sign-out', async ({ page }) 
   await field(page, '请输入手机号').waitFor()
 })
 
-it('goes on with a renewed token when only the phone\'s clock has taken the old one for good', async ({ page, allowedErrors }) => {
+it('renews a token that the services reject although it is still valid by the phone\'s clock', async ({ page, allowedErrors }) => {
   allowedErrors.push(/userInfo|未认证/)
   platform.trouble('userInfo', 16)
   await signIn(page, 'test4')
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
 })
 
-it('ends the sign-in when the user cannot be loaded', async ({ page, allowedErrors }) => {
+it('returns to the sign-in page when the services refuse to load the user', async ({ page, allowedErrors }) => {
   allowedErrors.push(/userInfo|没有访问权限/)
   platform.trouble('userInfo', 7)
   await signIn(page, 'test4')

@@ -3,8 +3,8 @@ import { oauthUserService } from '@proto/oauth-user/service'
 import { describe } from 'vitest'
 import { expect, it, platform, press, signIn } from '../app'
 
-describe('when something is wrong', () => {
-  it.extend({ allowedErrors: [/./] })('says that the network is gone, and goes on when it is back', async ({ page }) => {
+describe('when something fails', () => {
+  it.extend({ allowedErrors: [/./] })('reports that the phone is offline, and opens the page on retry when it is online again', async ({ page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.getByText('定位中').waitFor({ state: 'hidden' })
@@ -18,7 +18,7 @@ describe('when something is wrong', () => {
     await page.getByText('村规民约').first().waitFor()
   })
 
-  it.extend({ allowedErrors: [/./] })('still asks back when the network is gone', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('asks for confirmation of the sign-out while the phone is offline', async ({ page }) => {
     await signIn(page, 'test4', '/pages/user/user')
     await page.getByText('已认证').waitFor()
     await page.context().setOffline(true)
@@ -26,7 +26,7 @@ describe('when something is wrong', () => {
     await press(page, '取消')
   })
 
-  it.extend({ allowedErrors: [/./] })('does not take a villager for unauthenticated because his lookup has failed', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('does not ask a verified villager to verify their real name because its lookup has failed', async ({ page }) => {
     const tile = page.getByRole('button', { name: '村集体合作社' })
     platform.trouble('isPersonMessage', 14, 1000)
     await signIn(page, 'test4')
@@ -39,7 +39,7 @@ describe('when something is wrong', () => {
     expect(await page.getByText('请先实名认证').count()).toBe(0)
   })
 
-  it.extend({ allowedErrors: [/./] })('keeps a user signed in who opens the app without a connection', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('keeps the user signed in when the app is opened without a connection', async ({ page }) => {
     platform.trouble('userInfo', 14)
     await signIn(page, 'test4')
     await page.getByText('页面打开失败，请检查网络').waitFor()
@@ -49,8 +49,8 @@ describe('when something is wrong', () => {
 
   it.extend({ allowedErrors: [/./] }).for([
     ['a damaged reply', 'damaged'],
-    ['a refusal', 14],
-  ] as const)('shows a block that got %s as failed, and the others as ever', async ([, trouble], { page }) => {
+    ['a failed call', 14],
+  ] as const)('shows an error in one block of the home screen after %s, and the other blocks as usual', async ([, trouble], { page }) => {
     platform.trouble('findCmsArticlePage', trouble, { categoryId: articleCategory.notices })
     await signIn(page, 'test4')
     await page.getByText('乡村资讯').first().waitFor()
@@ -58,7 +58,7 @@ describe('when something is wrong', () => {
     await page.getByText('柳湾村停水检修通知').waitFor()
   })
 
-  it.extend({ allowedErrors: [/./] })('fetches the lists that forms need once more when the home screen has missed them', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('loads the options of form fields again if the home screen could not load them', async ({ page }) => {
     platform.trouble('findDictionary', 14, 14)
     await signIn(page, 'test3')
     await page.waitForLoadState('networkidle')
@@ -71,7 +71,7 @@ describe('when something is wrong', () => {
     await page.getByRole('option', { name: '高中' }).waitFor()
   })
 
-  it.extend({ allowedErrors: [/./] })('opens what a page offers also when the network has gone', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('opens the area picker of a loaded page while the phone is offline', async ({ page }) => {
     await signIn(page, 'test1', '/pages/government/villageManage/villageManage')
     await page.getByText('村规民约').first().waitFor()
     await page.waitForLoadState('networkidle')
@@ -80,7 +80,7 @@ describe('when something is wrong', () => {
     await page.getByRole('button', { name: '东坡村', exact: true }).waitFor()
   })
 
-  it('answers a route without a page in words', async ({ page }) => {
+  it('shows a message for a tile whose page does not exist', async ({ page }) => {
     platform.answer(oauthUserService, { userMenus: () => ({ resultsList: [{ resourceKey: 'visitor', url: 'pages/nowhere' }] }) })
     await signIn(page, 'test4')
     await page.getByText('乡村旅游').click()
@@ -88,13 +88,13 @@ describe('when something is wrong', () => {
     expect(page.url()).toContain('#/pages/index')
   })
 
-  it.extend({ allowedErrors: [/./] })('starts with unreadable values in storage', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('starts although values in the storage are damaged', async ({ page }) => {
     await signIn(page, 'test4')
     await page.getByText('我的补贴').waitFor()
     await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
     await page.reload()
     await page.getByText('我的补贴').waitFor()
-    // A call that meets the damaged token starts the app anew by itself.
+    // Wait for all calls to end: a call that found the damaged token would restart the app by itself.
     await page.waitForLoadState('networkidle')
 
     await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))

@@ -3,11 +3,11 @@ import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
 import { elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 
-it('ties a new user to his real name, though the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
+it('verifies the real name of a new user although the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   const person = villagers.all.find(({ userId, age }) => !userId && age > 30)!
   const visitor = platform.accounts.find(account => account.userName === 'test5')!
-  // The bank lookup must not hold the submit.
+  // The form can be sent without waiting for the lookup of the user's bank card.
   platform.trouble('getPersonMessage', 'hang')
   await signIn(page, visitor.phone)
   await press(page, '立即认证')
@@ -19,19 +19,19 @@ it('ties a new user to his real name, though the reply is lost, and shows it eve
   await page.getByText('姓名与身份证号不匹配').waitFor()
   await field(page, '身份证').fill(person.paperNumber)
   platform.trouble('addPersonMessage', 'lost')
-  const [release, describe] = [await hold(page, 'addPersonMessage'), await hold(page, 'findCountryFarmerList')]
+  const [releaseWrite, releaseRecord] = [await hold(page, 'addPersonMessage'), await hold(page, 'findCountryFarmerList')]
   await press(page, '立即认证')
-  // He does not wait for it, and is asked for no other on the home screen.
+  // The user goes back before the reply. The home screen must not ask them to verify their name again.
   await page.goBack()
   await page.getByRole('tab', { name: '首页' }).waitFor()
   const asked = page.waitForRequest('**/findCountryFarmerList')
-  release()
+  releaseWrite()
   await page.getByText('认证成功').waitFor()
   await asked
   expect(await text(page, /您还未认证身份信息/).count()).toBe(0)
-  describe()
+  releaseRecord()
 
-  // He is one of the villagers now.
+  // The user now has the role of a villager.
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
   await press(page, '我的', 'tab')
   await page.getByRole('heading', { name: person.realName }).waitFor()
@@ -44,7 +44,7 @@ it('ties a new user to his real name, though the reply is lost, and shows it eve
   expect(await field(page, '姓名').inputValue()).toBe('')
 })
 
-it('keeps the home as it is for a villager who has proved who he is, and takes every tap meanwhile', async ({ page }) => {
+it('does not reload the tiles after a villager has verified their real name, and accepts taps meanwhile', async ({ page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url().split('/').at(-1)!))
   const { phone } = platform.accounts.find(({ label }) => label === '村民（未实名认证）')!
@@ -65,20 +65,20 @@ it('keeps the home as it is for a villager who has proved who he is, and takes e
   expect(asked.filter(call => call === 'userMenus')).toHaveLength(1)
 })
 
-it('changes nickname, portrait and password', async ({ page, allowedErrors }) => {
+it('changes the nickname, portrait and password', async ({ page, allowedErrors }) => {
   allowedErrors.push(/修改密码失败|504|暂时无法连接服务/)
   const { phone, password } = platform.accounts.find(account => account.userName === 'test4')!
-  const [merge, answer] = [await hold(page, 'findCountryFarmerList'), await hold(page, 'updateUserInfo')]
+  const [releaseRecord, releaseUpdate] = [await hold(page, 'findCountryFarmerList'), await hold(page, 'updateUserInfo')]
   await signIn(page, phone, '/pages/user/user')
   await page.getByText('账户与安全').click()
   await page.getByText('昵称').click()
   await field(page, '请输入您的昵称~').fill('老张')
   await press(page, '确认')
-  // He thinks of a better one before the first is stored.
+  // The user types another nickname before the first one is stored.
   await page.goBack()
   await text(page, /^昵称$/).click()
   await field(page, '请输入您的昵称~').fill('老李')
-  answer()
+  releaseUpdate()
   await page.getByText('修改昵称成功').waitFor()
   await page.getByText('老张').waitFor()
   await elapse(page)
@@ -86,8 +86,8 @@ it('changes nickname, portrait and password', async ({ page, allowedErrors }) =>
   platform.trouble('updateUserInfo', 'lost')
   await press(page, '确认')
   await page.getByText('老李').waitFor()
-  // What has been asked for at the start still has the first name of all.
-  merge()
+  // This reply to a call from the start of the app still has the original nickname, which must not replace the new one.
+  releaseRecord()
   await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
   await page.getByText('老李').waitFor()
   await page.getByText('修改密码').click()
@@ -138,7 +138,7 @@ it('keeps a villager out of the pages for cadres', async ({ page }) => {
   await expect.poll(() => page.url()).toMatch(/about$/)
 })
 
-it('shows the documents to everybody, and the start guide its way on', async ({ page }) => {
+it('shows the legal documents without a sign-in, and leaves the start guide by itself', async ({ page }) => {
   await page.goto('/')
   for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
     await press(page, link)
@@ -152,7 +152,7 @@ it('shows the documents to everybody, and the start guide its way on', async ({ 
   await field(page, '请输入手机号').waitFor()
 })
 
-it('shows the published policy also when it lies on the app\'s own host, out of reach of the token', async ({ page }) => {
+it('shows a privacy policy from the app\'s own host, without giving it access to the user\'s token', async ({ page }) => {
   platform.options.settings = { policy: '/published/policy.html' }
   await page.route('**/published/policy.html', route => route.fulfill({
     contentType: 'text/html; charset=utf-8',

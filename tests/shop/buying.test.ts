@@ -3,7 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, fill, hold, it, loseLine, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -77,7 +77,7 @@ it.for([
 ])('%s at the next tap after a lost reply', async ([, orderType, words], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
-  const revive = loseLine('addXccsOrderInfo')
+  const revive = loseConnection('addXccsOrderInfo')
   await buyNow(page)
   await press(page, '我知道了')
   revive()
@@ -201,7 +201,7 @@ it('does not report an order as confirmed if it was cancelled and the call was l
 it('keeps goods among the favourites on a second tap after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
-  const revive = loseLine('updateXccsUserProductHistory')
+  const revive = loseConnection('updateXccsUserProductHistory')
   await press(page, '收藏')
   await press(page, '我知道了')
   revive()
@@ -214,7 +214,7 @@ it('asks the user to check the basket before adding more of the same goods after
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()
   await page.getByRole('spinbutton').fill('4')
-  const revive = loseLine('addXccsOrderInfo')
+  const revive = loseConnection('addXccsOrderInfo')
   await press(page, '确认')
   await press(page, '我知道了')
   revive()
@@ -233,7 +233,7 @@ it('loads the count of goods again after the connection was lost', async ({ page
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '水蜜桃'))
-  const revive = loseLine('addXccsOrderInfo')
+  const revive = loseConnection('addXccsOrderInfo')
   await press(page, '添加水蜜桃')
   await sees(page, '网络不稳定，请核对商品数量', '加载失败，点击重试')
   revive()
@@ -247,7 +247,7 @@ it('adds an address once although the user reopens the form after a lost reply',
   await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addressCenter`)
   await press(page, '新增地址')
   await fill(page, texts)
-  const revive = loseLine('addXccsAddress')
+  const revive = loseConnection('addXccsAddress')
   await press(page, '完成')
   await press(page, '我知道了')
   await back(page)
@@ -536,7 +536,7 @@ it('buys an order again only once although the connection is lost during the fir
   const counts = () => basketOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   const bought = linesOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
-  const revive = loseLine('addXccsOrderInfo')
+  const revive = loseConnection('addXccsOrderInfo')
   const buyAgain = () => top(page).getByRole('button', { name: '再来一单' }).last().click()
   await buyAgain()
   await sees(page, '可能已经成功')

@@ -27,7 +27,7 @@ testForms({
     method: 'verifyBonus',
     done: '已驳回',
     isFinal: true,
-    untold: true,
+    cannotVerify: true,
     refused: '审核失败，请重试',
   },
   'a new auditor': {

@@ -27,7 +27,7 @@ export default {
   [`${nb}/pages/cockpit/grantSchedule/grantSchedule`]: { query: () => ({ md: 'd', gzjdName: '登记表打印', Company: '乡镇农业推广站' }) },
   [`${nb}/pages/cockpit/grantSchedule/informationDetail`]: { query: () => ({ areaCode: '990121', year: '2020', bonusId: '1' }) },
   [`${nb}/pages/index/publicity/publicityDetails`]: { query: () => ({ area: '990121100', statecode: '0', bonusid: publicities.all[0]!.bonusId }) },
-  [`${nb}/pages/SubsidyInquiry/subsidy`]: { unsaid: ['getUserRoles'] },
+  [`${nb}/pages/SubsidyInquiry/subsidy`]: { mayFailSilently: ['getUserRoles'] },
   [`${nb}/pages/index/allowance/allowance`]: { as: farmer },
   [`${nb}/pages/mySubsidy/mySubsidy`]: { as: farmer },
   [`${nb}/pages/user/Personalfiles`]: { as: farmer },

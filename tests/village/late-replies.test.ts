@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
 import { groups as storedGroups } from '@platform/zara/person-groups'
-import { expect, hold, it, loseLine, platform, press, sees, signIn, withinReach } from '../app'
+import { expect, hold, it, loseConnection, platform, press, sees, signIn, withinReach } from '../app'
 
 const manage = '/pages/government/villageManage'
 
-function received() {
+function receivedNotice() {
   const { messageId } = receipts.all.find(({ userId }) => userId === accountOf('test4').userId)!
   return `${manage}/noticeGid/collectNoticedetail/collectNoticedetail?id=${notices.get(messageId).messageId!.value}`
 }
@@ -19,9 +19,9 @@ async function openGroup(page: Page) {
 }
 
 it.for([
-  ['a new group', 'test3', groups, openGroup, '群组名称', '确认', 'addCountryPersonGroup', '添加成功'],
-  ['an answer to a notice', 'test4', received, openReply, '请输入您的意见！', '提 交', 'addWorkMsgAnswer', '回复成功'],
-] as const)('%s: who has left it by the back key keeps what he types next', async ([, as, route, open, placeholder, send, method, done], { page }) => {
+  ['group', 'test3', groups, openGroup, '群组名称', '确认', 'addCountryPersonGroup', '添加成功'],
+  ['answer to a notice', 'test4', receivedNotice, openReply, '请输入您的意见！', '提 交', 'addWorkMsgAnswer', '回复成功'],
+] as const)('keeps the text typed for a second %s when the reply to the first one arrives', async ([, as, route, open, placeholder, send, method, done], { page }) => {
   await signIn(page, as, '/pages/user/user')
   await page.goto(`/#${route()}`)
   const words = page.getByPlaceholder(placeholder).and(page.locator(withinReach))
@@ -39,7 +39,7 @@ it.for([
   expect(await words.inputValue()).toBe('护林队')
 })
 
-it('adds a second group while the reply to the first hangs, and changes neither', async ({ page }) => {
+it('adds a second group while the first one is unanswered, and stores both', async ({ page }) => {
   await page.clock.install()
   const before = storedGroups.all.length
   await signIn(page, 'test3', groups())
@@ -54,7 +54,7 @@ it('adds a second group while the reply to the first hangs, and changes neither'
   const release = await hold(page, 'addCountryPersonGroup')
   await add('护校队')
   await page.clock.fastForward(11_000)
-  // A phone without a back key has no other way out.
+  // On a phone without a back key, this button is the only way to close the form.
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
   await name.waitFor({ state: 'hidden' })
@@ -65,9 +65,9 @@ it('adds a second group while the reply to the first hangs, and changes neither'
   expect(added()).toEqual(['护校队', '护林队'])
 })
 
-it('asks who answers a notice again after a lost reply, also when he has gone back and words it otherwise', async ({ page, allowedErrors }) => {
+it('asks before it sends a second answer to a notice after a lost reply, even if the text has changed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
-  const route = received()
+  const route = receivedNotice()
   await signIn(page, 'test4', '/pages/user/user')
   async function answer(words: string) {
     await page.goto(`/#${route}`)
@@ -84,13 +84,13 @@ it('asks who answers a notice again after a lost reply, also when he has gone ba
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
 })
 
-it('names the page of a lost reply to who has gone on', async ({ page, allowedErrors }) => {
+it('names the page in the message about a lost reply if the user has left that page', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|503|504/)
   await signIn(page, 'test4', '/pages/user/user')
-  await page.goto(`/#${received()}`)
+  await page.goto(`/#${receivedNotice()}`)
   await openReply(page)
   await page.getByPlaceholder('请输入您的意见！').fill('收到')
-  loseLine('addWorkMsgAnswer')
+  loseConnection('addWorkMsgAnswer')
   await press(page, '提 交')
   await sees(page, '请稍候')
   await page.evaluate(() => history.back())

@@ -7,8 +7,8 @@ import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
 
-/** A notice of which the villager may ask for leave, and has not yet. */
-function received() {
+/** Returns the id of a notice for which the villager can ask for leave, after deleting an earlier request for it. */
+function noticeWithoutLeave() {
   const { messageId } = receipts.all.find(({ userId, messageId }) => userId === accountOf('test4').userId && notices.get(messageId).activeType)!
   const id = notices.get(messageId).messageId!.value
   leaves.delete(leaves.all.filter(leave => leave.messageId?.value === id).map(({ leaveId }) => leaveId))
@@ -37,7 +37,7 @@ testForms({
   },
   'an answer to a notice': {
     as: 'test4',
-    route: () => `${folder}/collectNoticedetail/collectNoticedetail?id=${received()}`,
+    route: () => `${folder}/collectNoticedetail/collectNoticedetail?id=${noticeWithoutLeave()}`,
     async fill(page) {
       await press(page, '回复')
       await fill(page, { '请输入您的意见！': '准时到。' })
@@ -46,11 +46,11 @@ testForms({
     method: 'addWorkMsgAnswer',
     done: '回复成功',
     isFinal: true,
-    untold: true,
+    cannotVerify: true,
   },
   'a leave request': {
     as: 'test4',
-    route: () => `${folder}/leave/leave?id=${received()}`,
+    route: () => `${folder}/leave/leave?id=${noticeWithoutLeave()}`,
     async fill(page) {
       await choose(page, '请假类型', '事假')
       await chooseDate(page, '开始时间')

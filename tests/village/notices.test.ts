@@ -11,7 +11,7 @@ import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platf
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
 
-/** Writes a stroke on the pad. */
+/** Draws a stroke on the signature pad. */
 async function sign(page: Page) {
   const { x, y } = (await page.locator('canvas').boundingBox())!
   await page.mouse.move(x + 120, y + 100)
@@ -22,7 +22,7 @@ async function sign(page: Page) {
 
 const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 
-it('sends a notice to a group and a villager: one signs, one gets leave, and the head sees both', async ({ page, allowedErrors }) => {
+it('sends a notice to a group and a villager, and shows the sender who has signed it or asked for leave', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|503/)
   const villager = accounts.all.find(account => account.userName === 'test4')!
   const member = accounts.all.find(account => account.realName === '梁春才')!
@@ -38,7 +38,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByPlaceholder('请输入关键词').last().fill(villager.realName)
   await press(page, '搜索')
   await page.getByRole('checkbox', { name: villager.realName }).waitFor()
-  // Only who was found: the groups are folded away.
+  // This selects only the villager that the search has found, because the groups are collapsed.
   await page.getByRole('checkbox', { name: '全选' }).click()
   await press(page, '保存')
   await choose(page, '通知类型', '会议通知')
@@ -53,7 +53,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await signIn(page, 'test4', HUB)
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
-  // The same tap again means the same, where he was not shown what the first has done.
+  // The reload after the first tap fails, so its result is not visible. The next tap must not undo it.
   platform.options.isDown = path => path.endsWith('/findWorkMsgNoticeByMessageId')
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
@@ -104,7 +104,7 @@ it('sends a notice to a group and a villager: one signs, one gets leave, and the
   await page.getByText('申请通过').waitFor()
 })
 
-it('refuses no leave again that an unanswered call has refused', async ({ page, allowedErrors }) => {
+it('closes the form for rejecting a leave request when it finds that the rejection was stored despite a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -117,7 +117,7 @@ it('refuses no leave again that an unanswered call has refused', async ({ page, 
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('takes no decision of somebody else for one whose reply was lost', async ({ page, allowedErrors }) => {
+it('does not report a colleague\'s decision as the user\'s own after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -134,7 +134,7 @@ for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
 ] as const) {
-  it(`goes on with the next leave when the decision before has come through: ${decision}`, async ({ page }) => {
+  it(`keeps the dialog "${decision}" of a leave request open when the decision on another request is stored`, async ({ page }) => {
     const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
     const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
     await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -165,7 +165,7 @@ async function write(page: Page, group: string) {
 
 const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
 
-it('sends a notice once though its reply was lost, and the same words to others all the same', async ({ page, allowedErrors }) => {
+it('sends a notice once although its reply is lost, and asks before it resends one that may have arrived', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', HUB)
   await write(page, '种植能手')
@@ -177,7 +177,7 @@ it('sends a notice once though its reply was lost, and the same words to others 
   platform.trouble('addWorkMsgNotice', { http: 504 })
   await press(page, '确认')
   await press(page, '我知道了')
-  // Nobody knows whether it has arrived: he is asked, also when he writes it anew.
+  // The app cannot find out whether the notice has arrived, so it asks the user, even if they have written it again.
   async function answer(text: string) {
     await press(page, '确认')
     await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -192,7 +192,7 @@ it('sends a notice once though its reply was lost, and the same words to others 
   expect(sent()).toBe(2)
 })
 
-it('sends a notice once though its reply hangs, and he leaves and writes the same again', async ({ page }) => {
+it('sends a notice once although the user leaves before the reply and writes the same notice again', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'test3', HUB)
   await write(page, '种植能手')
@@ -210,12 +210,12 @@ it('sends a notice once though its reply hangs, and he leaves and writes the sam
   expect(sent()).toBe(1)
 })
 
-it('opens the village pages of the area that a county leader answers for, and of the village that he picks', async ({ page, allowedErrors }) => {
+it('opens the village pages for the county of a county leader, and for a village that they select', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test1')
   const release = await hold(page, 'getAreaName')
   await press(page, '乡村治理')
-  // The notices need no area.
+  // The notices can be opened before the name of the area is loaded.
   await press(page, '通知')
   await press(page, '返回')
   await press(page, '村情概况')
@@ -237,7 +237,7 @@ it('opens the village pages of the area that a county leader answers for, and of
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
 })
 
-it('shows place and kind of a notice that holds only what its sender wrote, and remembers that its reader has confirmed it', async ({ page }) => {
+it('shows the place and type of a notice although some of its stored fields are empty, and that the reader has confirmed it', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
   const notice = notices.get(receipt.messageId)
@@ -250,18 +250,18 @@ it('shows place and kind of a notice that holds only what its sender wrote, and 
   const address = page.url()
   platform.options.latency = 500
   await press(page, '确认收到')
-  // He does not wait for the reply.
+  // The user goes back before the reply.
   await press(page, '返回')
   await page.getByText('确认成功').waitFor()
   await page.goto(address)
   await page.getByRole('button', { name: '已确认' }).waitFor()
   await page.reload()
   await page.getByRole('button', { name: '已确认' }).waitFor()
-  // The others' names and numbers are for the sender.
+  // Only the sender may load the names and phone numbers of the recipients.
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
 
-it('sends no meeting without its kind, though the kinds could not be loaded at first', async ({ page, allowedErrors }) => {
+it('requires the type of a meeting, and loads the types again if that has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test3', HUB)
   await press(page, '写通知')
@@ -276,7 +276,7 @@ it('sends no meeting without its kind, though the kinds could not be loaded at f
   await page.getByRole('button', { name: '会议类型 党课' }).waitFor()
 })
 
-it('says that a public notice is empty', async ({ page }) => {
+it('shows a message for a public notice without content', async ({ page }) => {
   platform.answer(cmsService, { getArticleDetail: () => ({}) })
   await signIn(page, 'test4', '/pages/government/villageManage/notice/detail?id=1')
   await page.getByText('暂无内容').waitFor()

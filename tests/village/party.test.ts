@@ -4,7 +4,7 @@ import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
 import { choose, expect, field, fill, it, onTop, platform, press, signIn, top } from '../app'
 
-/** The branch's profile, opened from the village's home, shows how many members there are. */
+/** Opens the profile of the party branch, and checks the number of members in it. */
 async function expectMembers(page: Page, count: number) {
   await press(page, '支部概况')
   await onTop(page, `支部干部：${count}人`).waitFor()
@@ -12,7 +12,7 @@ async function expectMembers(page: Page, count: number) {
   await page.goBack()
 }
 
-it('adds a party member, changes his post and removes him, and the branch counts him meanwhile', async ({ page, allowedErrors }) => {
+it('adds, edits and deletes a party member, and updates the number of members in the branch', async ({ page, allowedErrors }) => {
   allowedErrors.push(/该成员已登记/)
   const number = identityNumber('990121', '19900307', 1)
   await signIn(page, 'test3')
@@ -63,7 +63,7 @@ it('adds a party member, changes his post and removes him, and the branch counts
   await expectMembers(page, 7)
 })
 
-it('lists a new member once though a reply was lost, with what was typed since', async ({ page, allowedErrors }) => {
+it('stores a new party member once although the reply is lost, with the phone number typed before the second try', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', '/pages/government/villageManage/partyMember/partyDetail?areaId=990121100201')
   await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1) })
@@ -80,7 +80,7 @@ it('lists a new member once though a reply was lost, with what was typed since',
   expect(committeeMembers.all.filter(({ realName }) => realName === '欧阳新')).toMatchObject([{ mobilePhone: '13711112222' }])
 })
 
-it('asks a county leader for the village of a new member, whose day of joining may be unknown', async ({ page }) => {
+it('lets a county leader select the village of a new party member, and accepts an unknown date of joining', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '乡村治理')
   await press(page, '支部成员')
@@ -96,7 +96,7 @@ it('asks a county leader for the village of a new member, whose day of joining m
   expect(committeeMembers.all.find(({ realName }) => realName === '欧阳新')).toMatchObject({ area: '990121100202' })
 })
 
-it('lists the meetings of a kind by state and title', async ({ page }) => {
+it('filters the party meetings of one type by state and title', async ({ page }) => {
   const [next] = notices.all.filter(({ activeType, messageTitle }) => activeType === '102' && messageTitle.startsWith('柳湾村'))
   next!.messageTitle = '春季支部委员会'
   await signIn(page, 'test3')

@@ -78,7 +78,7 @@ testForms({
     method: 'updateCountryPersonGroup',
     done: '修改成功',
   },
-  'adding to a group': {
+  'adding members to a group': {
     as: 'test3',
     route: group,
     fill: page => press(page, '添加成员').then(() => tickFirst(page)),
@@ -86,7 +86,7 @@ testForms({
     method: 'addGroupPerson',
     done: '添加人员成功',
   },
-  'removing from a group': {
+  'removing members from a group': {
     as: 'test3',
     route: group,
     fill: page => press(page, '移除成员').then(() => tickFirst(page)),

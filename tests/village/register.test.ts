@@ -18,7 +18,7 @@ async function fill(page: Page, fields: Record<string, string>) {
     await page.getByLabel(label, { exact: true }).fill(text)
 }
 
-/** Looks for one person with the filter sheet. */
+/** Searches for a person by name in the filter sheet. */
 async function find(page: Page, name: string) {
   await press(page, '筛选')
   await page.getByText('更多', { exact: true }).click()
@@ -28,7 +28,7 @@ async function find(page: Page, name: string) {
 
 const shownNames = async (page: Page) => (await page.locator('.person-name').allTextContents()).map(name => name.trim())
 
-/** As a user does it: down, and down again, with a tap on what has failed. */
+/** Scrolls to the end of the list, and taps the retry button if a page of the list has failed to load. */
 async function scrollToEnd(page: Page) {
   await page.mouse.move(180, 400)
   while (!await page.getByText('没有更多了').isVisible()) {
@@ -39,7 +39,7 @@ async function scrollToEnd(page: Page) {
   }
 }
 
-it('adds a villager, finds him, moves him into a household, and counts him everywhere until he is deleted', async ({ page, allowedErrors }) => {
+it('adds, finds, moves and deletes a villager, and updates the numbers of people and households', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [head] = villagers.all
   await openRegister(page)
@@ -77,7 +77,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await choose(page, '与户主关系', '兄弟姐妹')
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
-  // A fresh list without the filter, and from there the way home.
+  // The list is reloaded without the filter, and its back button leads to the home screen.
   await page.getByText('全部人员(197人)').waitFor()
   await press(page, '返回')
   await page.getByText('县域概况').waitFor()
@@ -102,7 +102,7 @@ it('adds a villager, finds him, moves him into a household, and counts him every
   await page.getByText('全部人员(196人)').waitFor()
 })
 
-it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow and failing network', async ({ page }) => {
+it.extend({ allowedErrors: [/./] })('lists each of 45 people once on a slow connection with failing calls', async ({ page }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   villagers.delete(people.slice(45).map(({ farmerId }) => farmerId))
   platform.options.latency = 300
@@ -114,7 +114,7 @@ it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow a
   const names = people.slice(0, 45).map(({ realName }) => realName)
   expect(await shownNames(page)).toEqual(names)
 
-  // Back from a person the list is read anew, and is still the same.
+  // When the user returns from a person, the list is reloaded and must be the same.
   await press(page, names.at(-1)!)
   await page.getByText('基本信息').waitFor()
   await page.goBack()
@@ -122,7 +122,7 @@ it.extend({ allowedErrors: [/./] })('shows each of 45 people once, over a slow a
   expect(await shownNames(page)).toEqual(names)
 })
 
-it('forms a group of people with an account once, though the reply was lost, and dissolves it', async ({ page, allowedErrors }) => {
+it('creates a group once although the reply is lost, adds only people with an account, and deletes the group', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await openRegister(page)
   await press(page, '群组管理')
@@ -156,7 +156,7 @@ it('forms a group of people with an account once, though the reply was lost, and
   await page.getByRole('button', { name: '搜索' }).last().click()
   await page.getByRole('checkbox').and(page.getByText(first!.realName)).waitFor({ state: 'hidden' })
   await page.getByRole('checkbox', { name: second!.realName }).click()
-  // What he has done himself holds up nothing, however long the list takes.
+  // The user can rename the group while the list of its members is still being reloaded.
   const release = await hold(page, 'findCountryPersonsGroupsList')
   await press(page, '确认')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
@@ -181,7 +181,7 @@ it('forms a group of people with an account once, though the reply was lost, and
   await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
-it('stores a group once though its reply was lost, wherever the services list it', async ({ page, allowedErrors }) => {
+it('stores a group once although its reply is lost, wherever the services put it in the list', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
   platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
@@ -195,7 +195,7 @@ it('stores a group once though its reply was lost, wherever the services list it
   await sees(page, '添加成功')
   expect(count()).toBe(1)
 
-  // The one from before does not stand in for another that was never stored.
+  // A second group of the same name is not stored. The app must not mistake the first one for it.
   await press(page, '更多')
   await page.getByRole('menuitem', { name: '新增群组' }).click()
   await page.getByPlaceholder('群组名称').fill('护校队')
@@ -207,7 +207,7 @@ it('stores a group once though its reply was lost, wherever the services list it
   await expect.poll(count).toBe(2)
 })
 
-it('adds nobody to a group again by whom an unanswered call has added', async ({ page, allowedErrors }) => {
+it('marks a person as a member of the group if they were added but the reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const [member, next] = villagers.all.filter(({ userId }) => userId)
   await openRegister(page)
@@ -223,7 +223,7 @@ it('adds nobody to a group again by whom an unanswered call has added', async ({
   await sees(page, '已选0人')
   await box.getByText('已在群组中').waitFor()
 
-  // Nor does anybody get lost whom he ticks too late.
+  // While the form is being sent, the app refuses another tick with a message.
   await page.getByRole('checkbox', { name: next!.realName }).click()
   const release = await hold(page, 'addGroupPerson')
   await press(page, '确认')
@@ -234,7 +234,7 @@ it('adds nobody to a group again by whom an unanswered call has added', async ({
   expect(platform.lastRequest(zaraService, 'addGroupPerson')!.farmerList).toMatchObject([{ realName: next!.realName }])
 })
 
-it('is content with a stored villager whom he may add but not change', async ({ page, allowedErrors }) => {
+it('reports a new villager as saved after a lost reply, even if the user may not edit villagers', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
   await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1), 联系方式: '13711112222', 户号: '100201999' })
@@ -250,7 +250,7 @@ it('is content with a stored villager whom he may add but not change', async ({ 
   await sees(page, '保存成功')
 })
 
-it('searches the county, with the filters of the search in force to its last page', async ({ page }) => {
+it('applies the filters of a county-wide search to all pages of the result', async ({ page }) => {
   const matching = villagers.all.filter(({ area, relationShip, gender, isCancellation }) => area === VILLAGE && relationShip === '01' && gender === '1' && isCancellation === '1')
   expect(matching.length).toBeGreaterThan(20)
   matching[0]!.education = '私塾'
@@ -269,7 +269,7 @@ it('searches the county, with the filters of the search in force to its last pag
   expect(await shownNames(page)).toEqual(matching.map(({ realName }) => realName))
 })
 
-it('lets a county leader change a villager without taking him out of his village', async ({ page }) => {
+it('keeps a villager in their village when a county leader edits them', async ({ page }) => {
   const villager = villagers.all.find(({ area, mobilePhone }) => area === '990121100202' && mobilePhone)!
   await signIn(page, 'test1')
   await press(page, '乡村治理')
@@ -280,7 +280,7 @@ it('lets a county leader change a villager without taking him out of his village
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
 })
 
-it('offers no blank form to save over a villager who is gone', async ({ page }) => {
+it('shows no empty form for a villager who no longer exists', async ({ page }) => {
   platform.answer(zaraService, { findCountryFarmerById: () => ({}) })
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit?id=gone')
   await page.getByText('该信息不存在或已删除').waitFor()

@@ -14,7 +14,7 @@ async function openForm(page: Page) {
   await page.getByRole('heading', { name: '编辑' }).waitFor()
 }
 
-it('edits a village profile and keeps its photos, though they could not be loaded', async ({ page, allowedErrors }) => {
+it('keeps the photos of a village when its profile is saved, even if they failed to load at first', async ({ page, allowedErrors }) => {
   allowedErrors.push(/findCountryVillageImageList|UNAVAILABLE|网络/)
   const before = stored()
   platform.trouble('findCountryVillageImageList', 14, 2)
@@ -22,7 +22,7 @@ it('edits a village profile and keeps its photos, though they could not be loade
   await onTop(page, '加载失败').waitFor()
   await openForm(page)
 
-  // Without the photos nothing can be saved: the form sends them whole.
+  // The form sends the complete list of photos, so it cannot be saved before they are loaded.
   await onTop(page, '加载失败').waitFor()
   expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
   await press(page, '加载失败，点击重试')
@@ -33,7 +33,7 @@ it('edits a village profile and keeps its photos, though they could not be loade
 })
 
 for (const isLost of [false, true]) {
-  it(`shows a removed photo as gone at once, and does not bring it back with the next save${isLost ? ', though the reply was lost' : ''}`, async ({ page, allowedErrors }) => {
+  it(`hides a removed photo at once, and does not restore it with the next save${isLost ? ', although the reply was lost' : ''}`, async ({ page, allowedErrors }) => {
     const before = stored()
     await signIn(page, 'test3', profile)
     await page.getByRole('button', { name: /村容村貌照片/ }).nth(3).waitFor()
@@ -54,7 +54,7 @@ for (const isLost of [false, true]) {
   })
 }
 
-it('changes the facilities, of which those at none disappear from the profile', async ({ page }) => {
+it('edits the facilities of a village, and hides those without a number in its profile', async ({ page }) => {
   await signIn(page, 'test3', profile)
   await onTop(page, '路灯').waitFor()
   await openForm(page)
@@ -66,7 +66,7 @@ it('changes the facilities, of which those at none disappear from the profile', 
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
 
-  // His next write waits for what he has done himself, but he need not look at it.
+  // The second save waits until the profile is reloaded after the first one, and then continues without another tap.
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
   const release = await hold(page, 'findMoodProfile')
@@ -79,7 +79,7 @@ it('changes the facilities, of which those at none disappear from the profile', 
   await onTop(page, '8个').waitFor()
 })
 
-it('undoes nothing that others have changed while the forms were open', async ({ page }) => {
+it('keeps the changes that other users have saved while the forms were open', async ({ page }) => {
   const stored = { basicInfo: '简介', historyInfo: '历史', stationCount: 1, villageIduuid: villageId(village) }
   platform.answer(zaraService, { findMoodProfile: () => stored })
   await signIn(page, 'test3', profile)
@@ -98,7 +98,7 @@ it('undoes nothing that others have changed while the forms were open', async ({
   expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ basicInfo: '柳湾村盛产苹果。', historyInfo: '新的历史' })
 })
 
-it('stores no photo again that was removed or replaced on another phone', async ({ page, allowedErrors }) => {
+it('does not restore photos that were removed or replaced on another phone', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource/)
   const stored = { picUrl: 'old', villageIduuid: villageId(village) }
   const photo = (category: string, imgSrc: string) => ({ imageCategory: category, imgSrc })
@@ -115,7 +115,7 @@ it('stores no photo again that was removed or replaced on another phone', async 
   await press(page, '保存')
   await onTop(page, '人文历史').waitFor()
 
-  // The new picture, the square, and not the medal that the user has removed.
+  // The form shows the new cover picture and the square, but not the medal that the user has removed.
   await expect.poll(() => remove.count()).toBe(2)
   await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).first().click())
   await press(page, '确定')
@@ -125,7 +125,7 @@ it('stores no photo again that was removed or replaced on another phone', async 
   expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ picUrl: 'new', rmImages: expect.stringMatching(/^square,[^,]+$/), ryImages: '' })
 })
 
-it('leads a villager from the home screen to the notices and news', async ({ page }) => {
+it('opens the notices and the news from the home screen for a villager', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '查看更多')
   await onTop(page, '柳湾村停水检修通知').waitFor()
@@ -144,7 +144,7 @@ it('leads a villager from the home screen to the notices and news', async ({ pag
 it.for([
   ['county leader', 'test1', '县域概况', 'Wenlo县'],
   ['town head who lives in another town', 'test2', '镇情概况', '青禾镇'],
-])('leads a %s from the figures to what they are made of', async ([, account, tile, area], { page }) => {
+])('shows a %s the details behind the figures of their area', async ([, account, tile, area], { page }) => {
   await signIn(page, account, '/pages/user/user')
   await onTop(page, '已认证').waitFor()
   await press(page, '首页', 'tab')

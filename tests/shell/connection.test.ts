@@ -5,18 +5,18 @@ import { it as anyTest, expect, platform, press, signIn } from '../app'
 const it = anyTest.extend({ allowedErrors: [/./] })
 const PERSON = '/pages/government/villageManage/personManage'
 
-/** The token's life is over: the next call renews it first. */
-function outliveToken(page: Page) {
+/** Sets the phone's clock to a time when the token has expired, so that the next call has to renew it. */
+function expireToken(page: Page) {
   return page.clock.setSystemTime(Date.now() + 30 * 24 * 3600_000)
 }
 
-describe('on a bad line', () => {
-  it.for([200, 401, 429, 502, 503])('stays signed in when a gateway answers the renewal with a page of status %i', async (http, { page }) => {
+describe('on a bad connection', () => {
+  it.for([200, 401, 429, 502, 503])('keeps the user signed in when a gateway answers the renewal of the token with HTTP status %i', async (http, { page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.waitForLoadState('networkidle')
     platform.trouble('refreshToken', { http }, Infinity)
-    await outliveToken(page)
+    await expireToken(page)
     await page.reload()
     await page.getByText('页面打开失败，请检查网络').waitFor()
 
@@ -25,7 +25,7 @@ describe('on a bad line', () => {
     await page.getByText('乡村资讯').first().waitFor()
   })
 
-  it('needs no file of the app for a call once the page is open', async ({ page }) => {
+  it('calls a service without loading more files of the app once the page is open', async ({ page }) => {
     await signIn(page, 'test3', `${PERSON}/groupMange/groupMange`)
     await page.getByText('编辑').first().waitFor()
     await page.waitForLoadState('networkidle')
@@ -37,7 +37,7 @@ describe('on a bad line', () => {
     await page.getByText('护林组').waitFor()
   })
 
-  it('opens a page at the second try whichever of its files was lost', async ({ page }) => {
+  it('opens a page on retry after one of its files could not be loaded', async ({ page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.waitForLoadState('networkidle')
@@ -48,10 +48,10 @@ describe('on a bad line', () => {
     await page.getByText('村规民约').first().waitFor()
   })
 
-  it('reaches the home with a handful of files, none of them twice', async ({ page }) => {
+  it('loads the home screen with at most 12 files, and none of them twice', async ({ page }) => {
     const files: string[] = []
     page.on('requestfinished', request => ['script', 'stylesheet'].includes(request.resourceType()) && files.push(request.url()))
-    // The areas' controls are fetched ahead; the home must stand without them.
+    // The home screen preloads these files for other pages, but must work without them.
     await page.route('**/assets/shared-*', route => route.abort())
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
