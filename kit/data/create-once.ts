@@ -1,5 +1,7 @@
+import { hasInjectionContext, inject } from 'vue'
 import { chooseOne } from '../messages/choose-one'
 import { confirm } from '../messages/feedback'
+import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, stack } from '../pages/pages'
 import { isSame } from '../records'
 import { storage } from '../storage'
@@ -29,10 +31,11 @@ const clockError = 5 * 60_000
 const retryTime = 10 * 60_000
 
 interface Submission {
-  /** Names the form, and the page with its fields: the user may leave the page and open the form anew. */
+  /** Two keys by which a later submission finds this one: that of the form itself, and the page's URL with the names of the fields. The second one still matches after the user has left the page and opened it again. */
   keys: string[]
-  /** The content as JSON. */
+  /** The content as JSON. Once it is settled, only its hash stays on the phone: the content may hold an identity number. */
   text: string
+  hash: number
   /** When it was first sent. The search ignores records from before. */
   sentAt: number
   /** The last time that it was sent or answered as a new record: its record cannot be newer. */
@@ -51,22 +54,28 @@ interface Submission {
 
 const storageKey = 'submissions'
 const submissions = new Set<Submission>(storage.get(storageKey) || [])
-forgetOld()
+
+const isSettled = (one: Submission) => !!one.answeredAt || one.followedBy === 'same'
 
 function save() {
-  storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => kept))
+  storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => isSettled(kept) ? { ...kept, text: '' } : kept))
 }
 
 /** Settled submissions are needed for ten minutes, or as long as an equal one is unanswered. */
 function forgetOld() {
-  const isSettled = (one: Submission) => one.answeredAt || one.followedBy === 'same'
-  const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ text }) => text)
+  const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ hash }) => hash)
   for (const one of submissions) {
-    if (isSettled(one) && one.addedAt <= Date.now() - retryTime && !unanswered.includes(one.text))
+    if (isSettled(one) && one.addedAt < Date.now() - retryTime && !unanswered.includes(one.hash))
       submissions.delete(one)
   }
-  save()
 }
+
+function hashOf(text: string) {
+  return Array.from(text).reduce((hash, char) => (Math.imul(hash, 31) + char.codePointAt(0)!) | 0, 0)
+}
+
+/** An uploaded picture gets another id each time: the same form with the same picture differs only in that. */
+const withoutIds = (text: string) => text.replace(/[\da-f-]{32,36}/gi, '')
 
 interface Options<Form> {
   /** The record cannot be changed or deleted later: a notice, an order, a payment. */
@@ -90,6 +99,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   const { isFinal, single, undated, separateBy } = options
   // Different from the keys of all forms before a restart of the app.
   const formKey = `${Date.now()}-${++forms}`
+  // The user may leave the page before the form is sent.
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
 
   /** Pass the id as `known` if the form edits an existing record. */
   return async function store(form: Form, write: (form: Form, id?: Id) => Promise<Reply>, known?: Id): Promise<Reply> {
@@ -99,7 +110,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     if (known !== undefined)
       return change(known)
 
-    const keys = [formKey, `${stack.top.value?.url} ${Object.keys(sent as object)}`].map(key => `${key} ${separateBy?.(sent) ?? ''}`)
+    const keys = [formKey, `${(page ?? stack.top.value)?.url} ${Object.keys(sent as object)}`].map(key => `${key} ${separateBy?.(sent) ?? ''}`)
     const earlier = findEarlier(text, keys)
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
     if (next === 'stored')
@@ -110,8 +121,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
     const now = Date.now()
     const own: Submission = next === 'again'
-      ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, followedBy: undefined }
-      : { keys, text, sentAt: now, addedAt: now }
+      ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, hash: hashOf(text), followedBy: undefined }
+      : { keys, text, hash: hashOf(text), sentAt: now, addedAt: now }
     if (undated && next === 'new')
       void noteListed(own, sent)
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
@@ -122,7 +133,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
     // A form cannot be edited while it is sent, so other content means that the user has opened it anew.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
-    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
+    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
   }
 
   /** Requests the equal records that an undated list already has. */
@@ -134,8 +145,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
   /** Other submissions with the same content, whose records the search may find as well. */
   function twinsOf(one: Submission) {
-    return [...submissions].filter(other => other !== one && other.text === one.text && other.addedAt > one.sentAt - retryTime
-      // The record of this one is among those in `listed`.
+    return [...submissions].filter(other => other !== one && other.hash === one.hash && other.addedAt > one.sentAt - retryTime
+      // If `other` was answered before `one` was sent, its record is already in `one.listed`, which `search` leaves out.
       && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
   }
 
@@ -217,10 +228,11 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
     if (isNew)
       own.addedAt = Date.now()
   }
+  forgetOld()
   if (isAgain)
     submissions.delete(earlier!)
   else if (earlier)
-    earlier.followedBy = earlier.text === own.text ? 'same' : 'other'
+    earlier.followedBy = earlier.hash === own.hash ? 'same' : 'other'
   submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
   noteAdded()
   save()
@@ -239,7 +251,6 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
   finally {
     own.isUnderWay = false
     save()
-    setTimeout(forgetOld, retryTime)
   }
 }
 

@@ -101,7 +101,7 @@ class Life {
   told = 0
   thinksUntil = 0
   lastText = ''
-  /** Ends an open question. */
+  /** Answers the topmost confirmation dialog. Undefined while none is open. */
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
   person: Person = { name: 'n', phone: 'p', hidden: 'no', version: 1 }
@@ -136,7 +136,7 @@ class Life {
   /** The values that a colleague has entered, and those that they have replaced: a page may still show these. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Houses that were added on one page and changed on another. After a lost reply the first page shows both, which is no fault. */
+  /** Names of houses that were added on one page and changed on another. If the first save had no reply, its page shows its own version beside the stored one and may save both: the check for duplicates ignores them. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases, with the page that made them unless its reply was lost. */
@@ -693,7 +693,7 @@ const components = {
       isPosting.add(title)
       return post(title).finally(() => isPosting.delete(title))
     }
-    // A dialog can be closed while it is sent, and filled in for the next post.
+    // Without a <Form>, which would ignore input while it is sent. So the user can close the dialog, open it again and type the next post.
     return life.inDialog
       ? () => [input(own, 'title', form, 'title'), button(own, '发布', tap, ' in a dialog')]
       : inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(tap))])
