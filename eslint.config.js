@@ -23,11 +23,11 @@ export default antfu(
       'antfu/no-top-level-await': 'off',
       'node/prefer-global/process': 'off',
       'node/prefer-global/buffer': 'off',
-      // The installers of the feature packages assign the exported service clients.
+      // Feature packages export their service clients with `let`, because they are created later, when the package is installed.
       'import/no-mutable-exports': 'off',
       // JavaScript engines compile a regex literal only once, so it can stay where it is used.
       'e18e/prefer-static-regex': 'off',
-      // Its automatic fix replaces `Array.from({ length }, random)` by `fill(random())`: all values would be equal.
+      // The automatic fix of this rule replaces `Array.from({ length }, random)` by `fill(random())`: all values would be equal.
       'e18e/prefer-array-fill': 'off',
     },
   },
@@ -52,7 +52,7 @@ export default antfu(
     files: ['{app,kit,packages}/**/*.vue'],
     rules: {
       'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
-      // Every template can use these two globals without an import, but some packages export functions of the same name. Lint asks for the import, so that the reader knows which one is used.
+      // Templates could use `formatValue` and `moneyFormat` without an import, but some packages export other functions with these names. Require the import, so that the reader knows which function is meant.
       'vue/no-undef-properties': ['error', { ignores: ['/^(?!(?:formatValue|moneyFormat)$)/'] }],
     },
   },

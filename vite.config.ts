@@ -29,7 +29,7 @@ export default defineConfig({
     pageRoutes(),
     messagesWithPages(),
     chunks({
-      // The parts that every start needs, also before sign-in: the device's data and the end of the splash screen.
+      // The code that every start of the app needs, even before sign-in. It reads the device's data and hides the splash screen.
       start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
       home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$/,
     }),

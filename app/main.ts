@@ -22,8 +22,8 @@ import { guard } from './start/guard'
 import { launch } from './start/launch'
 import qeltPlugin from './start/plugin'
 import { useSettingsStore } from './stores/settings'
-// Other Vant controls override the styles of button, field and popup, so those come first. A dialog can open on any page.
-// The styles of all other controls are loaded with the pages that use them.
+// Import button, field and popup before all other Vant controls, which override their styles. Dialog is here because it can open on any page.
+// All other controls load their styles with the pages that use them.
 import 'vant/es/button/style'
 import 'vant/es/field/style'
 import 'vant/es/popup/style'
@@ -36,13 +36,13 @@ app.use(createPinia())
 useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
 useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
 
-// The pages, with the guard that checks each navigation, and the helpers that every template can use.
+// Install the pages, with the guard that checks each navigation, and the helpers that every template can use.
 const permissionsOfAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
 Object.assign(neededPermissions, ...Object.values(permissionsOfAreas))
 app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))
 app.use(globals)
 
-// All feature packages read this one object.
+// Fill in `config`, which all feature packages read.
 const { baseUrl } = settings
 Object.assign(config, {
   oauthOpts,

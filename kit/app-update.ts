@@ -16,7 +16,7 @@ interface Check {
   baseUrl: string
   appName: string
   showLatest?: boolean
-  /** Resolves when the user can be asked. Until then, the question waits. */
+  /** The question whether to update appears only after this promise has resolved. */
   mayAsk?: () => unknown
 }
 

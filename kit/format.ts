@@ -50,7 +50,7 @@ export function GetPercent(part: number | string, whole: number | string) {
   return total > 0 ? `${Math.round(share / total * 10000) / 100}%` : '0%'
 }
 
-/** Returns whether the end is not before the start, and tells the user if it is. */
+/** Returns false and tells the user if the end is before the start. */
 export function checkEndTime(start?: DateLike, end?: DateLike) {
   const isInOrder = !start || !end || !(toTime(start) > toTime(end))
   if (!isInOrder)

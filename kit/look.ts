@@ -1,8 +1,8 @@
 import type { InjectionKey, Ref } from 'vue'
 
 /**
- * The meaning of a colour: something to tap (`brand`, the area's colour), success, a warning, something that needs
- * attention, or something that is over.
+ * What a colour means. `brand` (the colour of the area): can be tapped. `good`: success. `warn`: a warning. `caution`:
+ * needs attention. `muted`: is over.
  */
 export type Tone = 'brand' | 'good' | 'warn' | 'caution' | 'muted'
 

@@ -1,4 +1,7 @@
-/** The key as Base64, without the "BEGIN" and "END" lines. Not in `encryption.ts`, whose library the start does not need. */
+/**
+ * The key as Base64, without the "BEGIN" and "END" lines. It is not in `encryption.ts`, because the app sets it at its
+ * start, when it does not need the encryption library.
+ */
 let key = ''
 
 export const publicKey = () => key

@@ -42,7 +42,7 @@ export const storage = {
       .forEach(key => localStorage.removeItem(key)))
   },
 
-  /** Ignores all changes until the app is restarted, as they come from pending work of the previous user. */
+  /** Ignores all changes until the app is restarted: they would come from pending work of the previous user. */
   close() {
     storage.set = storage.remove = storage.clear = () => {}
   },

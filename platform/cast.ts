@@ -32,7 +32,7 @@ const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
-/** The town head lives in another town than the one that they are responsible for. */
+/** The town head. They do not live in the town that they are responsible for. */
 const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0].code.slice(0, 9)) && age > 40 && age < 60 && userId)!
 
 const bankStaff = banks.flatMap(({ id, name }) => [

@@ -10,7 +10,7 @@ export function at(moment: number | string = now()) {
   return { seconds: milliseconds, nanos: 0 }
 }
 
-/** The date that many days ago, in the format of `at`. Negative for a date in the future. */
+/** The date `days` days ago, in the format of `at`. A negative number gives a date in the future. */
 export const daysAgo = (days: number) => at(now() - days * DAY)
 
 /** Formats a time as local time: "2024-03-01 08:30:00". */

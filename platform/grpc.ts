@@ -9,7 +9,7 @@ import { options } from './options'
 import { done, findServed } from './serve'
 import { userFrom } from './tokens'
 
-/** A simulated fault for the next calls of a method. Only with 'lost' and 'status record' is the request still carried out. */
+/** A simulated fault for the next calls of a method. The platform carries out the request only if the fault is 'lost' or 'status record'. */
 export type Trouble
   = | number // ends the call with this gRPC status code
     | 'hang' // never responds
@@ -32,7 +32,7 @@ function refusal(Reply: MessageType<any>): Message {
 
 const StatusRecord = message('code, message')
 
-/** Planned faults by method name. If `asked` has values, only requests with the same values are affected. */
+/** Planned faults by method name. If `asked` is not empty, only requests with these field values fail. */
 export const troubles = new Map<string, { trouble: Trouble, calls: number, asked: Record<string, unknown> }>()
 
 /** A frame of gRPC-Web in text mode: Base64 of a flag byte, the length and the content. */

@@ -84,7 +84,7 @@ export function createPlatform(given: Partial<Options> = {}) {
     })),
     /** The SMS codes that were sent, the latest last. */
     inbox,
-    /** Makes the next calls of a method fail: the given number of calls, or only the next one whose request has the given values. */
+    /** Makes the next calls of a method fail. `which` is their number, or the field values of the only request that shall fail: `{ curPage: 2 }`. */
     trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
       troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
     },

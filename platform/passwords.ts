@@ -2,7 +2,7 @@ import { createHmac, randomBytes } from 'node:crypto'
 
 const key = randomBytes(32)
 
-/** The hash that is stored instead of a password. Its key is new at each start, as are all records. */
+/** The hash that is stored instead of a password. The key may change at each start, because all records are created anew as well. */
 export const hashPassword = (userId: string, password: string) => createHmac('sha256', key).update(`${userId} ${password}`).digest('hex')
 
 /** Whether a password has 6 to 12 characters, with both letters and digits. */

@@ -7,7 +7,7 @@ import { Failure } from './failure'
 import { people } from './people'
 import { accountOf, accounts } from './users'
 
-/** The author's fields of a posting. Not their user name, which may be their phone number. */
+/** The fields that name the author of a posting. They leave out the user name, because it may be a phone number. */
 export const postedBy = ({ userId, realName, nickName }: Account) => ({ createUserId: userId, createUserName: realName || nickName })
 
 /** Returns the posting with this id, or refuses the call if the user is not its author. */
@@ -32,7 +32,7 @@ export function nextState(moves: Record<string, string[]>, from: string, to: str
   return to
 }
 
-/** Returns the request. Fails if one of these text fields is empty. */
+/** Returns the request. Refuses the call if one of the named text fields is empty. */
 export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
   if (names.some(name => !String(req[name]).trim()))
     throw new Failure(3, '请填写完整的信息')

@@ -40,7 +40,7 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
   return handlers
 }
 
-/** For tests, by path: the last request of each method, and handlers that replace the original ones. */
+/** For tests: the last request of each method, and handlers that replace the original ones. The keys are paths such as "/tavlo.zara.Zara/findCountryFarmerPage". */
 export const lastRequests = new Map<string, unknown>()
 export const otherAnswers = new Map<string, Served['handler']>()
 

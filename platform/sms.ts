@@ -12,7 +12,7 @@ onReset(() => inbox.length = 0)
 
 const openCode = (phone: string) => inbox.findLast(sent => sent.phone === phone && sent.tries < 5 && now() - sent.date < 5 * 60 * 1000)
 
-/** Sends a six-digit code. The same number must wait 50 seconds for another one, unless the last one has been used. */
+/** Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code has been used. */
 export function sendCode(phone: string) {
   if (!/^1[345789]\d{9}$/.test(phone))
     throw new Failure(3, '请输入正确的手机号码')

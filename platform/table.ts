@@ -134,7 +134,7 @@ function withoutIdsAndTimes(row: string) {
     .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')
 }
 
-/** Returns the rows that `others` does not contain. A row that occurs twice must be there twice. */
+/** Returns the rows that are not in `others`. If `rows` contains the same row twice but `others` only once, one of them is returned. */
 function without(rows: string[], others: string[]) {
   const left = new Map<string, number>()
   others.forEach(row => left.set(row, (left.get(row) ?? 0) + 1))
@@ -145,7 +145,7 @@ function without(rows: string[], others: string[]) {
   })
 }
 
-/** Lists the differences between the records and the seed data: "+" before a new or changed row, "-" before a deleted or former one. Records of sign-ins and of viewed goods are left out. */
+/** Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in its old and its new form. Leaves out the records of sign-ins and of viewed goods. */
 export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
 
 /** A table of records in memory. The first field of a record is its id. */

@@ -19,7 +19,7 @@ export interface Account {
   realName: string
   nickName: string
   picUrl: string
-  /** 12 digits, except for the officials of the farm subsidies. */
+  /** The code of a village. Only officials of the farm subsidies have the code of a larger area. */
   areaCode: string
   /** The bank or office that a staff member works for. */
   organId: string
@@ -100,14 +100,14 @@ export function userOf(account: Account) {
     isCadre,
     /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
-    /** Whether a search without an area includes this village. For users above village level it covers only the pilot villages, which the overviews count. */
+    /** Whether a search without an area finds records of this village. Users who are responsible for more than one village find only those of the pilot villages, as in the overviews. */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {
       if (!can(permission))
         throw denied()
     },
-    /** Returns the area that a query may search: the requested one if it is inside the user's own, or else the user's own. Refuses the call for any other area. */
+    /** Returns the area that a query may search: the requested one if it is inside the user's own area, or the user's own area if the requested one is empty or larger. Refuses the call for all other areas. */
     within(code = '') {
       if (!code || area.startsWith(code))
         return area

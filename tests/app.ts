@@ -11,7 +11,7 @@ import { beOldPhone } from './old-phone'
 export * from './gestures'
 export { expect, openAs as signIn }
 
-/** Serves the built app, with its own simulated services (`platform`) for each test file. They have another origin than the app, as in a deployment. */
+/** Serves the built app and the simulated services (`platform`), separately for each test file. The services have a different origin from the app, as in production. */
 const [server, browser] = await Promise.all([serve({ apart: true, built: true }), launchBrowser()])
 export const { platform } = server
 const usual = { ...platform.options, log: () => {} }
@@ -44,7 +44,7 @@ export function loseConnection(method: string) {
 
 /** Opens a browser context that behaves like one of the oldest supported phones, with empty storage. */
 export async function newPhone() {
-  // The tests check no pixels, and a scale factor of 2, as on a real phone, would slow them down noticeably.
+  // Real phones have a scale factor of at least 2, but that would only slow the tests down: they compare no screenshots.
   const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, timezoneId: process.env.TZ, baseURL: server.url })
   context.setDefaultTimeout(20_000)
   await context.addInitScript(beOldPhone)
@@ -52,7 +52,7 @@ export async function newPhone() {
 }
 
 interface Phone {
-  /** The page of a phone on which the app is not open yet: start with `page.goto('/')` or `signIn`. */
+  /** The browser page of a phone. The app is not open yet: start with `page.goto('/')` or `signIn`. */
   page: Page
   /** Opens the app on another phone, signed in as this user: `const head = await phoneOf('test3')`. */
   phoneOf: (name: string, route?: string) => Promise<Page>
@@ -60,7 +60,7 @@ interface Phone {
   allowedErrors: RegExp[]
 }
 
-/** Logs what the phones show when a test fails: this mostly explains why a text is missing. */
+/** Logs what the phones show. After a failed test, this usually explains why an expected text is missing. */
 async function logScreens(phones: BrowserContext[]) {
   for (const page of phones.flatMap(phone => phone.pages()))
     console.log(`\n${page.url()}\n${await page.locator('#app').ariaSnapshot({ timeout: 5000 }).catch(String)}`)
@@ -75,7 +75,7 @@ export const it = test.extend<Phone>({
     await withPhones(allowedErrors, task, async addPhone => use(await addPhone()))
   },
 
-  // Depends on `page`, which resets the platform first.
+  // Depends on the fixture `page`, because that resets the platform.
   phoneOf: ({ allowedErrors, page: _, task }, use) => withPhones(allowedErrors, task, addPhone => use(async (name, route) => {
     const page = await addPhone()
     await openAs(page, name, route)
@@ -83,7 +83,7 @@ export const it = test.extend<Phone>({
   })),
 })
 
-/** Whether a URL contains an identity or phone number, which would stay in the browser history. The parameter `sim` is allowed: it only simulates the number of the phone. */
+/** Returns whether a URL contains an identity or phone number, which would stay in the browser history. The parameter `sim` is allowed: tests use it to set the phone's own number. */
 function hasPersonalNumber(url: string) {
   const values = [...new URLSearchParams(url.split('#')[1]?.split('?')[1])]
   return values.some(([key, value]) => key !== 'sim' && /(?:^|[^\da-f-])(?:1[3-9]\d{9}|[1-9]\d{16}[\dX])(?![\da-f-])/i.test(value))
@@ -93,7 +93,7 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (a
   const phones: BrowserContext[] = []
   const errors: string[] = []
   let isClosed = false
-  // Not at the end of this function: an error thrown there would also fail the retry of the test.
+  // Don't move this check to the end of the function: an error thrown there would also fail the retry of the test.
   onTestFinished(() => expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([]))
   await use(async () => {
     const phone = await newPhone()

@@ -8,19 +8,19 @@ export interface FormCase {
   as: string
   /** The route of the form's page, with its query. */
   route: string | (() => string)
-  /** Opens the form on its page, if necessary, and fills it in completely. */
+  /** Fills in the whole form. If `route` does not show the form at once, opens it first. */
   fill: (page: Page) => Promise<unknown>
-  /** The button that sends the form. If a dialog asks for confirmation, also its button: `['删除', '确定']`. */
+  /** The button that sends the form. If a confirmation dialog follows, also the button there: `['删除', '确定']`. */
   send: string | [string, string]
   /** The service method that stores the form. */
   method: string
   /** The message on success, if there is one. */
   done?: string | RegExp
-  /** The message when the reply refuses the write, if it is not the platform's own text. */
+  /** The message when the service refuses the write. By default it is `refusalText`. */
   refused?: string
-  /** True if the user cannot change the record after sending it, such as an order. */
+  /** True for a record that the user cannot change after sending it, such as an order. */
   isFinal?: boolean
-  /** True if no service tells whether a write was stored after its reply was lost, so that the user has to check. */
+  /** True if the app cannot find out whether a write was stored when its reply is lost. The user then has to check. */
   cannotVerify?: boolean
 }
 
@@ -35,7 +35,7 @@ export function testForms(forms: Record<string, FormCase>) {
       allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
       const settled = watchRequests(page)
       await open(page, form)
-      // Wait for the page's pictures, which could not load while the phone is offline.
+      // Wait until the page's pictures are loaded, before the phone goes offline.
       await settled()
       const before = await readInput(page)
       const failsWith = async (message: string) => {
@@ -45,7 +45,7 @@ export function testForms(forms: Record<string, FormCase>) {
       }
       const keepsInput = () => expect.poll(() => readInput(page)).toEqual(before)
 
-      // Try offline first: this fails if the page has not loaded all the code that sending needs.
+      // Send offline first: this fails if the app loads part of its code only when the form is sent.
       await page.context().setOffline(true)
       await failsWith('网络连接失败')
       await page.context().setOffline(false)
@@ -82,7 +82,7 @@ export function testForms(forms: Record<string, FormCase>) {
       expect(written[2]).toEqual(written[0])
     })
 
-    it(`the form for ${name} reports a late success, and does not navigate if the user has left`, async ({ page }) => {
+    it(`the form for ${name} still reports its success after the user has left, and does not navigate then`, async ({ page }) => {
       const below = await open(page, form)
       const calls = await holdCalls(page, form)
       await (await sendButton(page, form)).click()
@@ -91,7 +91,7 @@ export function testForms(forms: Record<string, FormCase>) {
         const address = page.url()
         const left = await top(page).elementHandle()
         await page.goBack()
-        // The back key may first close an open sheet. Then the URL stays the same.
+        // If a sheet is open, the back key closes only the sheet, and the URL stays the same.
         await expect.poll(async () => page.url() === address || await left!.evaluate(host => !host.isConnected || host.matches('.page-leave-active'))).toBe(true)
       }
 
@@ -103,7 +103,7 @@ export function testForms(forms: Record<string, FormCase>) {
   }
 }
 
-/** Waits for a message. Unlike `sees` it does not wait for a page that is being opened: the message may disappear before. */
+/** Waits for a message. Unlike `sees`, it does not first wait for a page that is being opened, because the message may disappear meanwhile. */
 const seesMessage = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
 type Connection = 'good' | 'loses one reply' | 'breaks'
@@ -138,16 +138,16 @@ async function sendUntilStored(page: Page, form: FormCase, connection: Connectio
       return platform.changes()
     await settled()
     await elapse(page)
-    // The app may have found that the record is stored, and have closed the form.
+    // The app may already have found the stored record and closed the form.
     if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
       return platform.changes()
     await (isFinal ? typo.make() : typo.correct())
     const question = text(page, '上次提交的内容已经保存')
-    // Instead of the question the app may show that the record is already up to date or deleted.
+    // Instead of asking, the app may report that the record is already up to date or deleted.
     const notice = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
     await Promise.race([sendButton(page, form).then(button => button.click()), notice.first().waitFor()])
     await Promise.race([question.waitFor(), notice.first().waitFor(), done ? seesMessage(page, done) : elapse(page, 3000)])
-    // `last`: a dialog below the question may have a button with the same name.
+    // Use `last()`, because a dialog below the question may have a button with the same name.
     if (await question.count())
       await page.getByRole('button', { name: isFinal ? '取消' : '修改已保存的内容' }).last().click()
     else if (isFinal || await notice.count())
@@ -162,11 +162,11 @@ function typoIn(page: Page) {
   let correct = async () => {}
   return {
     async make() {
-      // Passwords are left out: they are typed twice, and both must be the same.
+      // Skip passwords: they are typed twice, and the two must be equal.
       const fields = page.locator('.van-field :is(input:not([type=password]), textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
       for (const field of (await fields.all()).reverse()) {
         const value = await field.inputValue()
-        // With a typo, the check digit of an identity number would be wrong.
+        // Skip identity numbers: with a typo, their check digit would be wrong and the form would not be sent.
         if (!value || /^\d{17}/.test(value))
           continue
         await field.fill(/\d$/.test(value) ? value.slice(0, -1) + (Number(value.at(-1)) + 1) % 10 : `${value}好`)

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 
-/** Matches only elements that the user can reach. Pages below the top one stay in the document, and pages, sheets and dialogs stay there for a moment while they close. */
+/** Matches only elements that the user can reach. The document also contains the pages below the top one, and pages, sheets and dialogs that are closing. */
 export const withinReach = ':not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
@@ -52,7 +52,7 @@ export async function fill(page: Page, values: Record<string, string>) {
     await field(page, label).fill(value)
 }
 
-/** Opens the picker with this label and taps an option. If the picker has several levels, such as town and village, it takes an option for each. */
+/** Opens the picker with this label and taps an option. If the picker has several levels, such as town and village, pass an option for each. */
 export async function choose(page: Page, label: string, ...options: string[]) {
   await page.getByRole('button', { name: new RegExp(`^${escaped(label)}(\\s|$)`) }).and(page.locator(withinReach)).click()
   for (const name of options)
@@ -75,7 +75,7 @@ export async function chooseDate(page: Page, label: string, date = '', within: P
   await wheels.waitFor({ state: 'hidden' })
 }
 
-/** Holds back the replies to this method, which the services carry out at once. Returns a function that delivers the replies to the phone. */
+/** Holds back the replies to this method until the test calls the returned function. The services still carry out the calls at once. */
 export async function hold(page: Page, method: string) {
   let release!: () => void
   const isReleased = new Promise<void>(resolve => release = resolve)
@@ -87,7 +87,7 @@ export async function hold(page: Page, method: string) {
   return release
 }
 
-/** Waits before a check that something has not happened. The time (in ms) runs in the page, so a busy machine slows it down as much as the app. */
+/** Waits `time` ms. Use it before checking that something has not happened. The timer runs in the page, so a busy machine delays it as much as the app. */
 export async function elapse(page: Page, time = 300) {
   await page.evaluate(time => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done)), time)), time)
 }
@@ -103,7 +103,7 @@ export function comeBackLater(page: Page) {
 
 /** Stops the phone's clock, so that the app's timers run only when the test advances the clock. The test must have called `page.clock.install()` first. */
 export async function stopClock(page: Page) {
-  // `pauseAt` accepts only a time in the future. Transitions that are running end within these 5 s.
+  // `pauseAt` accepts only a time in the future. 5 s are also enough for running transitions to end.
   await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 5000)
 }
 
@@ -113,14 +113,14 @@ export async function stopClock(page: Page) {
  */
 export async function tapTwice(page: Page, target: Locator, hasChanged: () => Promise<boolean>) {
   const position = { x: 5, y: 5 }
-  // Wait until the page has slid in: while the clock is stopped, it could not finish and would take no tap.
+  // Wait until the page has slid in: with a stopped clock the transition would not end, and the page would ignore taps.
   await target.click({ position, trial: true })
   await stopClock(page)
   const { x, y } = (await target.boundingBox())!
   await target.click({ position })
   while (!await hasChanged())
     await page.clock.runFor(10)
-  // Wait for two frames, so that the second tap hits what is drawn now.
+  // Wait for two frames, so that the second tap hits the changed page.
   await (await page.$('body'))!.waitForElementState('stable')
   await page.mouse.click(x + position.x, y + position.y)
   await page.clock.resume()
@@ -129,7 +129,7 @@ export async function tapTwice(page: Page, target: Locator, hasChanged: () => Pr
 
 interface File { name: string, mimeType: string, buffer: Buffer }
 
-/** Taps the button with this name, or calls the given function, and selects a file in the file chooser that opens. Without a `file` it selects a photo. */
+/** Opens a file chooser and selects `file` in it, by default a photo. `open`: the name of the button that opens the chooser, or a function that does. */
 export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', file?: File) {
   const given = file ?? await photograph(page)
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), typeof open === 'string' ? press(page, open) : open()])

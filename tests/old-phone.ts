@@ -1,6 +1,6 @@
 /**
  * Runs in the page before the app. Deletes the functions that the browsers of the oldest supported phones do not have (see kit/old-browsers.ts).
- * `checkVisibility` stays because Playwright needs it; lint forbids it in the app.
+ * It does not delete `checkVisibility`, because Playwright needs that. A lint rule forbids it in the app instead.
  */
 export function beOldPhone() {
   const newer: [owner: object, names: string][] = [

@@ -13,21 +13,21 @@ export interface StoredCase {
   /** The route of the form or of the page that leads to it, with its query. */
   route: string
   service: Service
-  /** The method that loads the record, and the reply that the test gives. */
+  /** The method that loads the record, and the reply that it gets in the test. */
   read: [method: string, reply: object]
   /** The button that opens the form, if `route` shows the record first. */
   edit?: string
   /** The button that saves and the method that it calls. Also the service of that method, if it is not `service`. */
   save: [button: string, method: string, service?: Service]
-  /** The expected request, if its fields differ from those of the reply. */
+  /** The expected request of `save`, if its fields differ from those of the reply in `read`. */
   sent?: object
 }
 
-/** Tests for each form that saving it without an edit sends unusual stored values back unchanged: `testStored({ 'a job': { as, route, service, read, save } })`. */
+/** Tests that each form sends unusual stored values back unchanged if the user saves it without an edit: `testStored({ 'a job': { as, route, service, read, save } })`. */
 export function testStored(forms: Record<string, StoredCase>) {
   for (const [name, { as, route, service, read: [find, stored], edit, save: [button, method, saver = service], sent = stored }] of Object.entries(forms)) {
     it(`the form for ${name} sends stored values back unchanged if the user edits nothing`, async ({ page, allowedErrors }) => {
-      // Requests for the record's pictures and the write fail, because the platform has no such record.
+      // The platform does not have this record, so saving it and loading its pictures fail.
       allowedErrors.push(/Failed to load resource|RpcError/)
       platform.answer(service, { [find]: () => stored })
       await signIn(page, as, route)

@@ -6,19 +6,19 @@ import { readArea, routesOf } from '../scripts/areas'
 import { openAs } from '../scripts/open-as'
 import { press } from './gestures'
 
-/** How a page is opened for its screenshot and in every-page.test.ts. By default the app is on the home screen and the page is opened by its URL. */
+/** How every-page.test.ts and the screenshots open a page. By default they open it by its URL, from the home screen. */
 export interface Visit {
-  /** The account that opens the page, if it is not the area's. */
+  /** The account that opens the page. By default it is the account of the page `from`, or else the area's account. */
   as?: string
   /** The query of the URL. It is a function because the ids of records are known only once the platform has started. */
   query?: () => Record<string, string>
   /** Values that other pages would have saved in `localStorage`, by key. */
   storage?: () => Record<string, unknown>
-  /** The route of another page of the area, which is opened first (as its own visit says) and stays below this one. */
+  /** The route of another page of the area, which is opened first, as its own `Visit` says. It stays open below this page. */
   from?: string
-  /** Opens the page from `from` instead of by its URL: the name of a button to press, or a function. */
+  /** Opens this page from the page `from`, instead of by its URL: the name of a button there, or a function. */
   tap?: string | ((page: Page) => Promise<unknown>)
-  /** Methods, or ends of request paths, that may fail without a message to the user, such as a counter of views. */
+  /** Calls that may fail without a message to the user, such as a counter of views: names of methods, or ends of request paths. */
   mayFailSilently?: string[]
 }
 
@@ -47,7 +47,7 @@ export function watchRequests(page: Page) {
   let started = 0
   page.on('request', (request) => {
     started++
-    // A video keeps loading while it plays.
+    // Don't wait for videos: they keep loading while they play.
     if (request.resourceType() !== 'media')
       open.add(request)
   })
@@ -56,7 +56,7 @@ export function watchRequests(page: Page) {
   return async function settled() {
     for (let before = -1; before !== started || open.size;) {
       before = open.size ? -1 : started
-      // The time runs in the page, so a busy machine slows it down as much as the app.
+      // The timer runs in the page, so a busy machine delays it as much as the app.
       await page.evaluate(() => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done, 30)), 40)))
     }
   }

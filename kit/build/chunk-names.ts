@@ -21,18 +21,18 @@ const schemaOf = (file: string) => /^proto\/gen\/([^/]+)\//.exec(file)?.[1]
 /** The name of the heavy library that the file belongs to, if any. Pages that do not need it must not load it. */
 function weightOf(file: string) {
   const library = libraryOf(file)
-  // This module starts to load ECharts as soon as it runs.
+  // Importing this module already loads ECharts, so it counts as heavy too.
   if (file === 'kit/charts/load-echarts.ts')
     return 'charts'
   return library && !everyday.test(library) ? library.replace(/^@|\W.*/g, '') : undefined
 }
 
 /**
- * Assigns each module to a chunk. Modules that are missing in the result are placed by the bundler.
+ * Assigns each module to a chunk. The bundler places the modules that are missing in the result.
  *
- * After the start, the schemas and the home page, a module goes to the deepest folder that contains all areas that use it
- * ("shared" for the root). Within a folder, modules are separated by the heavy libraries that they import: "land~charts".
- * So chunks import only from higher folders and lighter chunks, never in a circle.
+ * The start, the schemas and the home page have chunks of their own. Any other module goes to the deepest folder that
+ * contains all areas that use it ("shared" for the root). Within a folder, modules are separated by the heavy libraries
+ * that they import: "land~charts". So no two chunks import each other.
  */
 export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   const names = new Map<string, string>()

@@ -13,8 +13,8 @@ const barrels: [file: RegExp, source: RegExp][] = [
 ]
 
 /**
- * Builds a few files for each step of the user instead of one for each module, because on a slow connection requests cost
- * more than bytes. `chunkNames` has the rules.
+ * Bundles the modules of an area into a few files, instead of one for each module: on a slow connection, more requests cost
+ * more time than some unneeded code. `chunkNames` has the rules.
  */
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
   let root = ''
@@ -28,8 +28,8 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   ]
 
   /**
-   * The files that the preloader (./preload.ts) fetches for an `import()`. With a chart page it also fetches ECharts, but
-   * does not wait for it (`#ahead`).
+   * The files that the preloader (./preload.ts) fetches for an `import()`. For a page with charts, ECharts is one of them.
+   * It is marked by `#ahead`: the preloader does not wait for it.
    */
   function filesToFetch(file: string, imported: string[]) {
     // Vite passes an empty list for a file without imports, but the preloader has to fetch that file too.
@@ -66,8 +66,8 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
       const files = [...graph.keys()]
       names = chunkNames(graph, {
         start: files.filter(file => file === 'index.html' || file.startsWith('\0vite/') || start.test(file)),
-        // Includes the lists of pages of the large areas (./page-routes.ts). Otherwise the first page of each area would
-        // have to wait for its list.
+        // Load the page lists of the large areas (./page-routes.ts) with the home page. Otherwise the first page of each
+        // area would have to wait for its list.
         home: files.filter(file => file.startsWith('\0virtual:pages/') || home.test(file)),
         pages: files.filter(routeOf),
       })
@@ -78,7 +78,7 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   }
 }
 
-/** The modules that a module imports. Of a barrel file, only those whose exports the module names. */
+/** The modules that a module imports. In place of a barrel file, returns the modules behind the imported names. */
 function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
   const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({ names: names!.split(/\W+/), source: source! }))
   return importedIds.flatMap((id) => {

@@ -51,7 +51,7 @@ function findCalls(code: string, lang: ParserOptions['lang']) {
     CallExpression({ callee, arguments: args }) {
       if (callee.type === 'Identifier' && names.has(callee.name))
         found.push({ offset: callee.end, text: '.call' }, { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' })
-      // Passed as a function, as in `.catch(logError)`: add the position where it is passed.
+      // A function that is only passed on, as in `.catch(logError)`: bind the position of this line.
       for (const arg of args) {
         if (arg.type === 'Identifier' && names.has(arg.name))
           found.push({ offset: arg.end, text: '.bind(@)' })

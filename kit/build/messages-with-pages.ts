@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { normalizePath } from 'vite'
 
-/** Finds the methods of a variable named "…client", and texts in quotes, which may be method names in a table of calls. */
+/** Finds the names of called methods: after a variable named "…client", or in quotes, as in a table of calls. */
 const calls = /client\w*(?:\(\))?\s*\.(\w+)|["'](\w+)["']/gi
 
 /**

@@ -7,7 +7,7 @@ import { basename, join } from 'node:path'
  * Adds a content hash to the name of each script and style, so that phones download only what a release has changed.
  *
  * If every file contained the hashed names of others, one change would rename them all. So a script contains only the names
- * of its static imports. For an `import()` it asks `assetName` (./preload.ts), which reads the list of all names in
+ * of its static imports. An `import()` gets the name from `assetName` (./preload.ts), which reads the list of all names in
  * index.html.
  */
 export function namesByContent(): Plugin {

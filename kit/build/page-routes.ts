@@ -9,7 +9,8 @@ const resolvedId = `\0${id}`
 
 /**
  * The route of a page, by the file's path from the project's root; undefined if the file is not a page.
- * A component beside a page starts with an upper-case letter. A page whose route does so too is named `Name.page.vue`.
+ * Beside the pages, a file whose name starts with an upper-case letter is a component. A page with such a name ends with
+ * ".page.vue".
  */
 export function routeOf(file: string): string | undefined {
   const [, route, name] = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file) ?? []
@@ -30,8 +31,8 @@ export function findPages(root: string): Page[] {
 
 /**
  * Provides the module `virtual:pages`: an object with all routes, and for each the function that loads its page.
- * The file names of a large area (a package, or a folder of pages) are in a module of their own, which is loaded with the
- * first page opened there: hundreds of file names would slow down the start.
+ * Hundreds of file names would slow down the start. So those of a large area (a package, or a folder of pages) are in a
+ * module of their own, which is loaded with the area's first page.
  */
 export function pageRoutes(): Plugin {
   let root = process.cwd()

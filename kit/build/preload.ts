@@ -39,8 +39,9 @@ async function fetchFile(href: string, priority: RequestPriority) {
 }
 
 /**
- * Fetches a script into the browser's cache, where the import finds it unless the server sends "no-cache" or "Vary: Origin".
- * Not by `<link rel="preload">`, as browsers also remember when that has failed.
+ * Fetches a script into the browser's cache.
+ * The import finds it there, unless the server sends "no-cache" or "Vary: Origin".
+ * Don't use `<link rel="preload">` instead: browsers remember its failures too.
  */
 async function cacheScript(href: string, priority: RequestPriority) {
   const response = await fetch(href, { priority })

@@ -31,19 +31,19 @@ async function textsOf(option: ChartOption) {
 }
 
 it.each([
-  ['neighbouring figures', bars(villages(6), one(figures(6, 2057))), figures(6, 2057)],
+  ['numbers above neighbouring bars', bars(villages(6), one(figures(6, 2057))), figures(6, 2057)],
   ['long names, ten-digit amounts', bars(cooperatives, one(figures(8, 1234567890))), figures(8, 1234567890)],
   ['long names in groups', bars(cooperatives, [...one(figures(8, 10)), { name: '产量', values: figures(8, 20) }]), figures(8, 20)],
   ['names of three characters, in groups', bars(['柳湾村', '东坡村', '石桥村', '云溪村', '上河村', '枣园村'], [...one(figures(6, 10)), { name: '产量', values: figures(6, 20) }]), ['柳湾村', '枣园村']],
   ['80 bars', bars(villages(80), one(figures(80, 2057))), figures(3, 2057)],
-  ['80 lying bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
+  ['80 horizontal bars', bars(villages(80), one(figures(80, 2057)), { lying: true }), figures(12, 2057)],
   ['fractions with many decimals', bars(cooperatives, [...one([1.76366828571429]), ...one([2 / 3])]), ['1.7637', '0.6667']],
   ['a ring with half percents', ring(slices(villages(2), [71, 129])), ['35.5%', '64.5%']],
-  ['a ring of long names', ring(slices(cooperatives, figures(8, 1234567890))), figures(8, 1234567890)],
-  ['a ring of twelve', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
-  ['a line over long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],
-  ['a line over five age bands', lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))), ['25', '26-35', '36-45', '46-55', '56']],
-  ['a line whose last name alone is long', lines(['0', '200', '400', '600', '800以上'], one(figures(5, 50))), ['800以上']],
+  ['a ring with long names', ring(slices(cooperatives, figures(8, 1234567890))), figures(8, 1234567890)],
+  ['a ring of twelve slices', ring(slices(villages(12), figures(12, 2057))), figures(12, 2057)],
+  ['a line chart with long names', lines(cooperatives, one(figures(8, 1234567890))), ['亿', '一', '八']],
+  ['a line chart with five age groups', lines(['≤25岁', '26-35岁', '36-45岁', '46-55岁', '≥56岁'], one(figures(5, 50))), ['25', '26-35', '36-45', '46-55', '56']],
+  ['a line chart in which only the last name is long', lines(['0', '200', '400', '600', '800以上'], one(figures(5, 50))), ['800以上']],
   ['a gauge', gauge(40, { unit: '分' }), ['40分']],
   ['a percentage', percentRing('87.55'), ['87.55%']],
 ])('%s: shows all labels, none cut off or overlapping', async (_, option, wanted) => {
@@ -66,7 +66,7 @@ it('lets the user zoom out to all bars, and hides names that would overlap', asy
   expect(texts.filter(a => texts.some(b => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom))).toEqual([])
 })
 
-it('leaves out values that are not numbers, and rounds off the errors of sums', async () => {
+it('leaves out values that are not numbers, and rounds 7.500000000000001 to 7.5', async () => {
   const values = [Number.NaN, '未知', 0, 1 / 0, 7.500000000000001]
   for (const option of [bars(villages(5), one(values)), lines(villages(5), one(values)), ring(slices(villages(5), values)), ring(slices(villages(2), [0, 0])), gauge(Number.NaN), percentRing('')])
     expect((await textsOf(option)).texts.map(({ text }) => text).join(' ')).not.toMatch(/NaN|Infinity|null|undefined|0001/)

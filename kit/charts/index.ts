@@ -91,8 +91,8 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
 }
 
 /**
- * A bar chart; several series stand in groups. The bars are horizontal with `lying`, or if the labels have no room above and
- * below upright bars.
+ * A bar chart. With several series, each name has a group of bars. The bars are horizontal with `lying`, or if the labels
+ * have no room above and below upright bars.
  * If there are more than 20 names, the chart shows some of them, and a slider to scroll to the others. With `zoom`, the
  * slider appears as soon as the bars have no room, and the user can also zoom out to all of them.
  */

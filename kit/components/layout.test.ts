@@ -25,7 +25,7 @@ it('<Facts> shows the slot named like a label as its value', () => {
   expect(show(Facts, { of: { '照片：': '' }, skipEmpty: true }, { 照片: () => '两张' }).textContent).toBe('照片：两张')
 })
 
-it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on %s in a card calls its onClick %i times', (part, times) => {
+it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on the %s of a card calls the card\'s onClick %i times', (part, times) => {
   const onClick = vi.fn()
   show(Card, { title: '请假', onClick }, { default: () => h('p'), footer: () => h('button') }).querySelector<HTMLElement>(part)!.click()
   expect(onClick).toHaveBeenCalledTimes(times)

@@ -92,7 +92,7 @@ it('a select field shows that its options are loading or have failed to load, ne
   await expect.poll(seen).toEqual(['汉族', '汉族'])
 })
 
-it('only the first retry button of a page asks for a tap, which reloads all failed parts of that page', async () => {
+it('only the first retry button of a page says "点击重试", and a tap on it reloads all failed parts of the page', async () => {
   const failedRead = () => reactive({ state: 'failed' as 'failed' | 'ready', reload: vi.fn() })
   const [first, second, elsewhere] = [failedRead(), failedRead(), failedRead()]
   const more = vi.fn()

@@ -6,7 +6,7 @@ vi.mock('../messages/feedback', () => ({ confirm }))
 vi.useFakeTimers()
 
 interface Person { name: string, age: number }
-/** On a weak connection the reply is lost, on a dead one so are the replies to all searches. */
+/** `weak`: the reply to the write is lost. `dead`: the replies to all searches are lost too. */
 type Connection = 'good' | 'weak' | 'dead'
 
 let stored: (Person & { id: number, created: number })[]
@@ -14,7 +14,7 @@ let connection: Connection
 let isFinal: boolean
 let kit: typeof import('./replies') & typeof import('./create-once')
 
-/** What was sent before is known from storage alone. */
+/** Starts or restarts the app: it then knows earlier submissions only from the storage. */
 async function startApp() {
   vi.resetModules()
   kit = { ...await import('./replies'), ...await import('./create-once') }
@@ -59,19 +59,19 @@ const [young, old] = [{ name: '乙', age: 1 }, { name: '乙', age: 2 }]
 
 it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string[], string[]]>([
   ['finds a record whose reply was lost', async send => [await send('weak', { name: '甲', age: 20 })], ['stored'], ['甲 20']],
-  ['does not ask when the same content is sent again', async send => [await send('dead', young), await send('good', young)], ['failed', 'stored'], ['乙 1']],
-  ['changes the stored record if the user corrects it', async (send) => {
+  ['stores the same content once, without a question, when it is sent again after a lost reply', async send => [await send('dead', young), await send('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['changes the stored record if the user chooses to correct it', async (send) => {
     choose(0)
     return [await send('dead', young), await send('good', old)]
   }, ['failed', 'stored'], ['乙 2']],
-  ['adds another record if the user says so', async (send) => {
+  ['adds a second record if the user chooses to', async (send) => {
     choose(1)
     return [await send('dead', young), await send('good', old)]
   }, ['failed', 'stored'], ['乙 1', '乙 2']],
-  ['sends nothing without an answer', async send => [await send('dead', young), await send('good', old)], ['failed', 'failed'], ['乙 1']],
-  ['asks when the search for the first one fails', async send => [await send('dead', young), await send('dead', young), confirm.mock.calls[0]![0].message], ['failed', 'failed', '上次提交的内容可能已经保存，这次仍要提交吗？'], ['乙 1']],
-  ['searches first also in a form that was opened anew', async send => [await send('dead', young), await openForm()('good', young)], ['failed', 'stored'], ['乙 1']],
-  ['asks before it sends an order again on the next day, after a restart', async () => {
+  ['sends nothing if the user closes the question', async send => [await send('dead', young), await send('good', old)], ['failed', 'failed'], ['乙 1']],
+  ['asks the user if the search for the unanswered submission fails', async send => [await send('dead', young), await send('dead', young), confirm.mock.calls[0]![0].message], ['failed', 'failed', '上次提交的内容可能已经保存，这次仍要提交吗？'], ['乙 1']],
+  ['searches for the unanswered submission even if the form was closed and opened again', async send => [await send('dead', young), await openForm()('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['asks before it sends the same order again, even on the next day after a restart', async () => {
     isFinal = true
     const first = await openForm()('dead', young)
     vi.advanceTimersByTime(24 * 3600_000)
@@ -80,7 +80,7 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     confirm.mockResolvedValueOnce(true)
     return [first, second, await openForm()('good', young)]
   }, ['failed', 'failed', 'stored'], ['乙 1', '乙 1']],
-  ['stores a new record after each success', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
+  ['stores a second equal record if the first has succeeded', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
 ])('%s', async (_, act, replies, added) => {
   expect(await act(openForm())).toEqual(replies)
   expect(stored.slice(1).map(({ name, age }) => `${name} ${age}`)).toEqual(added)

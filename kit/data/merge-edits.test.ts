@@ -3,7 +3,10 @@ import { trackEdits } from './merge-edits'
 
 interface Entry { id: string, name: string, price?: string, more?: object }
 
-/** What a form with a list of entries shows after the user has edited it, perhaps sent it, and it has been reloaded. */
+/**
+ * Edits a form with a list of entries (`act`), sends it unless `outcome` is "unsent", and reloads it with `next`. Returns the
+ * entries that the form then shows.
+ */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
   const edits = trackEdits()
@@ -16,16 +19,16 @@ function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'u
 
 it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'stored', Entry[], string[]]>([
   ['gives a new entry its id after a lost reply', [{ id: '', name: '', price: '' }], ([first]) => first!.name = '车', 'lost', [{ id: '1', name: '车', price: '0' }], ['1 车 0']],
-  ['recognises an entry that was sent with an empty part', [], entries => entries.push({ id: '', name: '车', more: {} }), 'lost', [{ id: '1', name: '车', more: { price: 0 } }], ['1 车']],
-  ['keeps an unsent new entry beside one from another phone', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
-  ['shows an entry that arrives late beside one that the user has begun in the first blank', [{ id: '', name: '车', price: '' }], ([first]) => first!.price = '2', 'unsent', [{ id: '1', name: '车', price: '1' }], ['车 2', '1 车 1']],
-  ['removes entries that were deleted elsewhere, except edited ones', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
+  ['recognises a new entry although the service has filled in its empty part', [], entries => entries.push({ id: '', name: '车', more: {} }), 'lost', [{ id: '1', name: '车', more: { price: 0 } }], ['1 车']],
+  ['keeps a new entry that was not sent, and adds one from another phone', [{ id: '1', name: '车' }], entries => entries.push({ id: '', name: '房' }), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '地' }], ['1 车', '房', '2 地']],
+  ['keeps the blank entry that the user has begun to fill in, and adds the stored entry', [{ id: '', name: '车', price: '' }], ([first]) => first!.price = '2', 'unsent', [{ id: '1', name: '车', price: '1' }], ['车 2', '1 车 1']],
+  ['removes entries that were deleted on another phone, except those that the user has edited', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ([, house]) => house!.name = '新房', 'unsent', [], ['新房']],
   ['does not bring back an entry that the user has removed', [{ id: '1', name: '车' }, { id: '2', name: '房' }], entries => entries.pop(), 'unsent', [{ id: '1', name: '车' }, { id: '2', name: '房' }], ['1 车']],
 ])('%s', (_, before, act, outcome, next, shown) => {
   expect(comeAgain(before, act, outcome, next)).toEqual(shown)
 })
 
-it('keeps a removed entry off the form although its lost save arrives, but shows an equal one of a colleague', () => {
+it('does not bring back a removed entry that was stored after a lost reply, but shows an equal entry of a colleague', () => {
   const shown = { entries: [] as Entry[] }
   const edits = trackEdits()
   edits.reset(shown)
@@ -36,7 +39,7 @@ it('keeps a removed entry off the form although its lost save arrives, but shows
   expect([1, 2].map(count => (edits.merge(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
 })
 
-it('keeps an old value that the user restores after a save, also if a reload comes before the save has ended', () => {
+it('keeps the old value if the user restores it while the new one is being saved, even if the form is reloaded meanwhile', () => {
   const shown = { area: '3.97', name: '东坡' }
   const edits = trackEdits()
   edits.reset(shown)

@@ -4,25 +4,28 @@ import { idOf, isRecord, isSame, keysOf } from '../records'
 /*
  * A form can be reloaded while the user edits it, for example after a lost reply. Its data are merged like branches in git:
  *
- * - `base` is the record as it came from the service the last time, `mine` what the form shows now, `theirs` what has just arrived.
- * - A field that the user has not changed since `base` takes the new value; a changed one keeps the user's.
- * - `sent` is what the form has sent last. A field that is stored as it was sent counts as unchanged again, so it then shows the
+ * - `base` is the record as the service last returned it, `mine` is what the form shows now, `theirs` is what has just arrived.
+ * - A field that the user has not changed since `base` takes the new value. A changed field keeps the user's value.
+ * - `sent` is what the form has last sent. A field that is stored as it was sent counts as unchanged again, so it then shows the
  *   value as the service formats it ("3" may come back as "3.00").
- * - Entries of a list are matched by their ids. Those that the user has added have none: they are matched by what was sent.
+ * - The entries of a list are matched by their ids. Entries that the user has added have no id yet: they are matched by the content
+ *   that was sent.
  */
 
-/** A copy of a record and, for each object in it, the copy of that object: this finds the `base` of a list entry that has moved. */
+/**
+ * `whole` is a copy of a record. `parts` has the copy of each object in it, which finds the `base` of a list entry that has moved.
+ */
 interface Copy {
   whole: unknown
   parts: WeakMap<object, unknown>
 }
 
-/** Without a reply nobody knows whether it is stored. */
+/** `isStored` is false until the service has confirmed it: after a lost reply, the record may be stored nevertheless. */
 interface Sent extends Copy { isStored: boolean }
 
 type Fields = Record<string, unknown>
 
-/** Other objects, such as components, are compared as one value. */
+/** Whether the value is merged field by field. Other objects, such as components, are compared as a whole. */
 const isPlain = (value: unknown): value is Fields => isRecord(value) && !('__v_skip' in value) && Object.getPrototypeOf(value) === Object.prototype
 const areRecords = (value: unknown): value is Fields[] => Array.isArray(value) && value.every(isPlain)
 
@@ -42,8 +45,8 @@ function copyOf(shown: unknown): Copy {
 }
 
 /**
- * Whether `stored` is what the service makes of `sent`: it trims texts, gives ids, fills in empty fields and does not return all.
- * A record without any filled field in common proves nothing.
+ * Whether `stored` is the record that the service has made of `sent`. It trims texts, adds ids, fills in empty fields and leaves
+ * out some fields. So only the fields that are filled in both records are compared, and there must be at least one.
  */
 function isStoredAs(stored: unknown, sent: unknown, isPart = false): boolean {
   if (isRecord(sent) && isRecord(stored)) {
@@ -55,7 +58,10 @@ function isStoredAs(stored: unknown, sent: unknown, isPart = false): boolean {
   return String(stored ?? '').trim() === String(sent ?? '').trim()
 }
 
-/** Tracks what the user changes in a form. With `addsOnly`, sending the form deletes nothing: a removed entry comes back. */
+/**
+ * Tracks what the user changes in a form. Set `addsOnly` if sending the form deletes nothing on the server: an entry that the user
+ * has removed then comes back with the next reload.
+ */
 export function trackEdits({ addsOnly = false } = {}) {
   let base = copyOf(undefined)
   let sent: Sent | undefined
@@ -109,15 +115,18 @@ export function trackEdits({ addsOnly = false } = {}) {
       const sentAs = (entry: Fields) => sent?.parts.get(toRaw(entry)) as Fields | undefined
 
       const matches = new Map(mine.map(entry => [entry, take(keyOfBase.get(baseOf(entry)!))]))
-      // The user has removed these: they stay removed, because sending the form deletes them.
+      // The user has removed the entries of `base` that are not in `mine`. Don't bring them back: sending the form will delete
+      // them.
       if (!addsOnly)
         keyOfBase.forEach(key => unmatched.delete(key))
-      // Entries that the user has added and sent. One that was never sent cannot be stored: an equal one is a colleague's.
+      // Find the stored record of each entry that the user has added and sent. An entry that was never sent has none: an equal
+      // record is a colleague's.
       for (const entry of mine) {
         if (!matches.get(entry) && !idOf(baseOf(entry)) && sentAs(entry))
           matches.set(entry, takeStoredAs(sentAs(entry)))
       }
-      // Added, sent without a reply, then removed: such an entry stays removed when it arrives. From then on `base` has it.
+      // The user has added an entry, sent it without a reply and then removed it. If it was stored after all, don't bring it back.
+      // From then on `base` contains it.
       if (sent && !addsOnly) {
         const removed = sentEntries.filter(one => !idOf(one) && !mine.some(entry => sentAs(entry) === one))
         removed.forEach(one => takeStoredAs(one) && sentEntries.splice(sentEntries.indexOf(one), 1))
@@ -132,7 +141,7 @@ export function trackEdits({ addsOnly = false } = {}) {
         const isEdited = !old || !(isSame(entry, old) || (sent?.isStored && isSame(entry, sentAs(entry))))
         if (!isEdited)
           return []
-        // It was deleted elsewhere: with the user's edits it becomes a new entry.
+        // If the entry was deleted on another phone while the user edited it, keep it as a new entry, without its id.
         return [old && 'id' in entry ? Object.assign(entry, { id: '' }) : entry]
       })
       return [...kept, ...unmatched.values()]
@@ -148,13 +157,13 @@ export function trackEdits({ addsOnly = false } = {}) {
 
   return {
     merge,
-    /** The page shows a record as it is stored: all edits are done. */
+    /** Call it when the form shows the record as it is stored: then the user has no unsaved edits. */
     reset(shown: unknown) {
       base = copyOf(shown)
       sent = undefined
     },
     isTouched: (shown: unknown) => !isSame(shown, base.whole),
-    /** Call it when the form is sent. Returns a function that takes the outcome. */
+    /** Call it when the form is sent. Returns a function to call with the outcome. */
     send(shown: unknown) {
       const before = sent
       const own: Sent = sent = { ...copyOf(shown), isStored: false }

@@ -4,13 +4,16 @@ import { storage } from '../storage'
 
 const requests = ref(0)
 
-/** Reloads the list on the page below. For a form or detail page that has changed one of its rows. */
+/** Makes the list on the page below reload. Call it on a form or detail page that has changed a row of that list. */
 export function askRefresh(key = 'isDoRefresh') {
   storage.set(key, 1)
   requests.value++
 }
 
-/** Calls `refresh` when the page is shown after `askRefresh`, or at once if the page is already shown because the write ended late. */
+/**
+ * Calls `refresh` when the user comes back to the page after `askRefresh`. If they came back before the write ended, it is called
+ * at once.
+ */
 export function onRefresh(refresh: () => unknown, key = 'isDoRefresh') {
   const { shown } = usePage()
   function refreshIfAsked() {

@@ -1,15 +1,16 @@
 import { messageOf } from '../messages/feedback'
 
 /*
- * What the reply to a write means, and what to do when there is none.
+ * Finds out whether a write has succeeded.
  *
- * A reply can refuse although its call succeeded: by its `code`, or by a field of its own. And a call can fail although the
- * service has stored everything: the reply was lost. Then `mayHaveArrived(error)` is true, and the app finds out by itself:
- * - `resendIfLost(call)` sends a change or deletion once more, which does no harm.
- * - `findIfLost(call, find)` searches for what the call has done, because sending it again would do it twice.
- * - `createOnce` (in its own file) does so for new records, also when the user tries again later.
+ * A reply can be a refusal although the call succeeded: `accepted` checks its `code` and, by the function `ok`, its other fields.
+ * And a call can fail although the service has stored everything, because the reply was lost. Then `mayHaveArrived(error)` is true,
+ * and the app finds out by itself what has happened:
+ * - `resendIfLost(call)` sends a change or deletion again, which does no harm.
+ * - `findIfLost(call, find)` searches for the result of the call, because sending it again could do it twice.
+ * - `createOnce` (./create-once.ts) does the same for new records, also when the user tries again later.
  *
- * A write is only sent or resent within ten seconds of the user's last tap, so that it cannot overwrite anything newer.
+ * A write is only sent or resent within ten seconds of the user's last tap, so that it cannot overwrite newer changes.
  */
 
 type Fields = Record<string, unknown>
@@ -17,7 +18,7 @@ type Fields = Record<string, unknown>
 /** The fields in which the services explain a refusal. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
-/** The reply to a retry, with the error of the first try. */
+/** For the reply to each retry, the error of the first try. */
 const firstErrors = new WeakMap<object, unknown>()
 const refusalHandlers = new WeakMap<object, () => void>()
 
@@ -34,14 +35,18 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
   if (!isRefusal && (!ok || ok(reply)))
     return reply
   refusalHandlers.get(reply as object)?.()
-  // A retry may be refused because the first try was stored: its error says that this is possible.
+  // A retry may be refused because the first try was stored. So throw the error of the first try, which tells the user that this is
+  // possible.
   throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
 }
 
-/** For `ok` of a write to a service that replies "200" to everything it has done: an empty reply is no success. */
+/** For the option `ok` of `useWrite`, if the service replies "200" after every success: an empty reply is then a failure. */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
-/** The message of an error that a retry cannot mend: the record is gone, the user may not see it, or something has to be done first. */
+/**
+ * The error's message if a retry cannot help: the record is gone, the user may not see it, or something else has to be done first.
+ * Otherwise undefined.
+ */
 export function refusalOf(error: unknown) {
   const [notFound, denied, unprepared] = [5, 7, 9]
   return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
@@ -60,7 +65,7 @@ export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | unde
 export const writeTimeout = 10_000
 let tappedAt = 0
 
-/** The user has just tapped a button, or answered a question about the write. */
+/** Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts at that time. */
 export const setLastTap = (time: number) => void (tappedAt = time)
 
 export const lastTap = () => tappedAt
@@ -74,19 +79,23 @@ export function startDeadline() {
   return () => Date.now() > end
 }
 
-/** In ms: the service may still be at work, and the first search may be lost as well. */
+/**
+ * In ms: the pauses before the first and the second search. The service may still be storing the record, and the reply to the first
+ * search may be lost too.
+ */
 const pausesBeforeSearch = [1000, 4000]
 const searchTimeout = 10_000
 const wait = (time: number) => new Promise<undefined>(resolve => setTimeout(resolve, time))
 
-/** The result of a search; undefined if it fails or takes too long, which proves nothing. */
+/** Returns the result of a search; undefined if it fails or takes too long. The record may exist nevertheless. */
 export function tryFind<Found>(find: () => Promise<Found>, timeout = searchTimeout) {
   return Promise.race([find().catch(() => undefined), wait(timeout)])
 }
 
 /**
- * For a write that acts on a row: if its reply is lost, `find` checks whether it was done and returns a reply in its place, or
- * undefined: `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
+ * For a write that must not be sent twice. If its reply is lost, `find` checks whether the write was done: if so, it returns a
+ * reply in place of the lost one, otherwise undefined. Example:
+ * `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
  */
 export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
   try {
@@ -105,7 +114,7 @@ export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unkno
   }
 }
 
-/** Calls `send` if the reply is lost, unless it is too late by then. */
+/** If the reply to `call` is lost, calls `send` to try again, but only within `writeTimeout` of the user's last tap. */
 export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) => Promise<Reply>) {
   const isLate = startDeadline()
   return findIfLost(call, async (lost) => {
@@ -120,7 +129,10 @@ export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) =
 
 const NOT_FOUND = 5
 
-/** For a change of a stored record. For a deletion, `deleted` is the reply if a retry finds nothing left to delete. */
+/**
+ * Sends a change or deletion again if its reply is lost. For a deletion, pass `deleted`: it is returned as the reply if the record
+ * no longer exists.
+ */
 export function resendIfLost<Reply>(call: Promise<Reply>, deleted?: Reply): Promise<Reply> {
   function orDeleted(failure: { code?: number }) {
     if (deleted && failure.code === NOT_FOUND)

@@ -13,7 +13,7 @@ interface Row { id: number, area: number }
 const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
 
-/** A page that shows `stored`. Its service can be down. */
+/** Opens a page that shows `stored`. Its `service` can fail (`isDown`) or reply late (`isSlow`). */
 function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
   const service = { calls: 0, isDown: false, answer: () => {}, isSlow: false }
   const shown = ref(true)
@@ -39,12 +39,12 @@ function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
 }
 
 it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unknown, boolean, string]>([
-  ['when nothing has changed', () => {}, true, ''],
-  ['after a failed reload has been repeated', () => {}, true, ''],
-  ['not when a figure has changed in the meantime', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
-  ['on an unchanged row although another row has been deleted', (_, stored) => stored.rows.pop(), true, ''],
-  ['not while the services are down', page => page.service.isDown = true, false, '未能加载最新内容，请稍后重试'],
-])('writes %s', async (name, happen, isWritten, told) => {
+  ['writes if nothing has changed', () => {}, true, ''],
+  ['writes after it has repeated a failed reload', () => {}, true, ''],
+  ['does not write if a number has changed in the meantime', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
+  ['writes to an unchanged row although another row has been deleted', (_, stored) => stored.rows.pop(), true, ''],
+  ['does not write while the reload fails', page => page.service.isDown = true, false, '未能加载最新内容，请稍后重试'],
+])('%s', async (name, happen, isWritten, told) => {
   const stored = { rows: [{ id: 1, area: 1378 }, { id: 2, area: 5 }] }
   const page = open(stored)
   await settle()
@@ -91,7 +91,7 @@ it('reloads after a write: the page at once, the page below when it is shown, an
   expect(calls()).toEqual([2, 2, 1])
 })
 
-it('waits for requests under way, and does not show a reply that was requested before its own write has ended', async () => {
+it('sends a write only after the running reload, and does not show data that were requested before the write has ended', async () => {
   const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
   const page = open(stored)
   await settle()
@@ -115,7 +115,7 @@ it('waits for requests under way, and does not show a reply that was requested b
   expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
-it('waits for the data of its own part of the page, not for a list beside it', async () => {
+it('does not write while the data of its own component cannot be loaded, but ignores those of a component beside it', async () => {
   const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
   const writes: (() => Promise<boolean>)[] = []
@@ -133,7 +133,7 @@ it('waits for the data of its own part of the page, not for a list beside it', a
   expect([await writes[0]!(), await writes[1]!()]).toEqual([false, true])
 })
 
-it('reloads after ten minutes in the background or on another day, but not after a visit to the photo album', async () => {
+it('reloads after ten minutes in the background or on another day, but not after five minutes', async () => {
   const list = open({ rows: [{ id: 1, area: 1 }] })
   await settle()
   const calls: number[] = []

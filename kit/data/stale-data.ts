@@ -5,14 +5,14 @@ import { pageKey } from '../pages/page-hooks'
 import { isRecord } from '../records'
 
 /*
- * Nobody acts on stale data. A page cannot know what another page has written, whether a write without a reply was done, or what
- * a failed reload would have shown. So:
+ * Keeps the user from acting on stale data. The data of a page become stale when another page writes, when the reply to a write is
+ * lost, and after a long absence.
  *
- * - Each read of a page is tracked (`trackRead`). A write of another page, a lost reply or a long absence makes it stale, and its
- *   page reloads it when it is shown.
- * - A write takes a snapshot of the data that it depends on at the user's tap (`takeSnapshot`). Before it is sent it reloads what is
- *   stale. If something has changed that the user has not seen, it is not sent (`findConflict`).
- * - What the user has just done on the same page is no conflict: the page may still show the state before it.
+ * - `trackRead` tracks each read of a page. Stale data are reloaded as soon as the page is shown.
+ * - At the tap that starts a write, `takeSnapshot` remembers the data that the write depends on. Before the write is sent,
+ *   `findConflict` reloads those that are stale or could not be reloaded before. If this brings changes that the user has not seen,
+ *   the write is not sent.
+ * - Changes that the user has made on the same page do not stop a write, even while the page still shows the old values.
  */
 
 interface Read {
@@ -23,9 +23,9 @@ interface Read {
   reload: () => Promise<void>
   /** No write changes these data, and no write depends on them. */
   lasting?: boolean
-  /** What a write of the same page sends does not depend on these data. */
+  /** No write on the same page depends on these data. */
   beside?: boolean
-  /** For the data of a form: called when the form is sent. Returns a function that takes the outcome. */
+  /** Only for the data of a form: called when the form is sent. Returns a function to call with the outcome. */
   send?: () => (outcome: Outcome) => void
 }
 
@@ -34,16 +34,19 @@ type Outcome = 'stored' | 'refused' | 'lost' | 'unsent'
 interface TrackedRead extends Read {
   page: Page
   owner: ComponentInternalInstance | null
-  /** False for a list that has not been shown yet: it loads when it is. */
+  /** False for a list that has never been shown. It needs no reload, because it loads when it is first shown. */
   isRequested: boolean
   isStale: boolean
-  /** The next reply may bring changes that the user has not made on this page. */
+  /** The next reply may contain changes that were made outside of this page, which the user has not seen. */
   mayBeForeign: boolean
-  /** Something was written since the last request: its reply may hold the state before. */
+  /** Something was written after the last request was sent, so its reply may already be stale. */
   isInvalidated: boolean
-  /** The records that the user has changed on this page, as JSON; "" for everything that is shown. */
+  /**
+   * The records that the user has changed on this page, as JSON. "" stands for a write without a record, which may have changed any
+   * of them.
+   */
   ownWrites: string[]
-  /** How many of these the last reply includes. */
+  /** How many of `ownWrites` the shown data already include. */
   ownWritesShown: number
   /** How often a reply has brought changes that the user had not seen. */
   foreignChanges: number
@@ -53,10 +56,10 @@ interface TrackedRead extends Read {
 
 const reads = new Set<TrackedRead>()
 const writesUnderWay = new Set<{ page?: Page }>()
-/** Counts up with each change, for the pages that watch it. */
+/** Increases when data become stale and when a write ends. Each read watches it, to reload if necessary. */
 const changes = ref(0)
 
-/** JSON without the time of the last change, which every write changes. */
+/** For `JSON.stringify`: leaves out the time of the last change, as every write changes it. */
 const withoutStamp = (name: string, value: unknown) => name === 'modifyDate' ? undefined : value
 const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutStamp) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
@@ -70,7 +73,7 @@ function invalidate(concerns: (read: TrackedRead) => boolean) {
   changes.value++
 }
 
-/** Makes all pages but `by` reload. `useWrite` does so by itself; call it after any other write. */
+/** Marks the data of all pages except `by` as stale. `useWrite` does this itself; call it after any other write. */
 export function invalidateReads(by?: object) {
   invalidate(read => read.page !== by)
 }
@@ -81,9 +84,9 @@ export function showAtOnce(show: () => void) {
 }
 
 /**
- * Tracks a read of a page: call `const receive = startRequest()` before each request, then `receive(show)` with its reply. If that
- * returns false, something was written in the meantime: the reply is not shown, request it again. Call `noteShown()` when the page
- * itself shows what its write has changed.
+ * Tracks a read of a page. Call `const receive = startRequest()` before each request, then `receive(show)` with its reply. If
+ * something was written in the meantime, `receive` returns false and does not show the reply: send the request again.
+ * Call `noteShown()` when the page itself shows what its write has changed, for example by removing a deleted row.
  */
 export function trackRead(read: Read) {
   const page = inject(pageKey, undefined)
@@ -133,8 +136,8 @@ export function trackRead(read: Read) {
 }
 
 /**
- * Remembers, at the user's tap, the data that a write depends on: the reads that show the records among its arguments, or else all
- * reads of its component and the components around it.
+ * Call it at the user's tap: it remembers the data that the write depends on. If an argument of the write is a record, these are
+ * the reads that show this record. Otherwise they are all reads of the component and of the components around it.
  */
 export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
   const ancestors = new Set<ComponentInternalInstance | null>()
@@ -146,12 +149,12 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
 
-  /** Whether the user has changed these records on this page, since its write number `since`. */
+  /** Whether the user has changed one of the `records` on this page, ignoring the first `since` entries of `ownWrites`. */
   const hasWritten = ({ ownWrites }: TrackedRead, since: number) => ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))
 
   function isUpToDate(read: TrackedRead) {
     const isChanged = read.isStale || hasWritten(read, read.ownWritesShown)
-    // While a list reloads after a write, its other rows can be used.
+    // While a list reloads after a write to one row, the user can already act on the other rows.
     if (read.state() === 'loading')
       return !isChanged && records.length > 0 && read.ownWrites.length > read.ownWritesShown
     return isEmpty(read) || !(isChanged || read.state() === 'failed')
@@ -175,9 +178,10 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
       return isAsSeen && !(isOwnChange && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
     },
 
-    /** Call it when the write is sent. Returns a function that takes the outcome. */
+    /** Call it when the write is sent. Returns a function to call with the outcome. */
     send() {
-      // A write with arguments acts on a row, and one of a dialog has an owner of its own: neither sends the form around it.
+      // A write sends the form of its own component, unless it has arguments: then it acts on a row. A dialog is a component of its
+      // own, so its writes do not send the form around it.
       const forms = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
       dependencies.forEach(read => read.writes++)
       const write = { page }
@@ -190,7 +194,8 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
         if (outcome === 'unsent')
           return
         const ofPage = [...reads].filter(read => read.page === page && !read.lasting)
-        // After a lost reply only a form counts the write as the user's own: the service may have stored it and given it an id.
+        // After a lost reply, the next reload may bring changes. In a form they count as the user's own, because the service may
+        // have stored the form and added ids. Anywhere else they count as unseen.
         const isOwnWrite = (read: TrackedRead) => outcome === 'stored' || (outcome === 'lost' && !!read.send)
         dependencies.filter(isOwnWrite).forEach(read => read.ownWrites.push(...records.length ? records : ['']))
         invalidate(read => !ofPage.includes(read) || (outcome === 'lost' && !isOwnWrite(read)))
@@ -203,7 +208,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   }
 }
 
-/** Resolves when nothing is being loaded any more. A single reload can end early, when a later one replaces it. */
+/** Resolves when the data have been loaded. Awaiting `reload()` is not enough: it ends early when a later reload replaces it. */
 function loaded(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }

@@ -23,7 +23,7 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     ticked.value = []
   }
 
-  // Rows that were ticked while the question was open are not part of it.
+  // Delete only the rows that were selected at the tap and still are: the selection may change while the question is open.
   const still = (chosen: string[]) => chosen.filter(key => ticked.value.includes(key))
   const remove = useWrite((chosen: string[]) => resendIfLost(send(still(chosen))), {
     check: chosen => !still(chosen).length && '请选择要删除的内容',

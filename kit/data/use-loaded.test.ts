@@ -6,7 +6,7 @@ vi.mock('../log')
 
 const settle = () => new Promise(done => setTimeout(done))
 
-it('loads by itself, and only once if the page has already started it', async () => {
+it('loads by itself, but not again if the page has already started to load', async () => {
   const fetch = vi.fn(async () => 'data')
   const alone = useLoaded(fetch)
   const asked = useLoaded(fetch)
@@ -15,7 +15,7 @@ it('loads by itself, and only once if the page has already started it', async ()
   expect([alone.data, asked.data, fetch.mock.calls.length]).toEqual(['data', 'data', 2])
 })
 
-it('shows the year chosen last whichever reply comes first, and keeps it when a reload fails', async () => {
+it('shows the data of the year chosen last, whichever reply comes first, and keeps them when a reload fails', async () => {
   const year = ref(2023)
   const replies: Record<number, { arrive: (text: string) => void, fail: (error: unknown) => void }> = {}
   const loaded = useLoaded(() => new Promise<string>((arrive, fail) => replies[year.value] = { arrive, fail }))

@@ -6,7 +6,7 @@ import { refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
-  /** Assign it after a write to show the stored state without a reload, for example without a deleted row. */
+  /** Assign it after a write to show the new state without a reload, for example the list without a deleted row. */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
   /** The error message if a retry cannot help: the record is gone, or the user may not see it. */
@@ -33,7 +33,7 @@ export interface ReadOptions<T = unknown> {
   lasting?: boolean
   /** No write on the same page depends on these data: a figure, a list beside a form. */
   beside?: boolean
-  /** The part of the data that a write depends on, if the rest changes just by being viewed. */
+  /** The part of the data that a write depends on, if the rest (such as a view count) changes merely by being viewed. */
   basis?: (data: NonNullable<T>) => unknown
 }
 

@@ -129,7 +129,7 @@ describe('a paged list', () => {
     expect(kit.calls.map(call => call.page)).toEqual(pages)
   })
 
-  // The records on the server at each request, in pages of 2. "-b": the user deletes b.
+  // Each text has the records on the server at one request, which returns a page of 2. "-b": the user deletes b.
   it.each([
     ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
     ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],

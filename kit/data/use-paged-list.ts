@@ -29,7 +29,10 @@ export interface PagedList<T> {
   remove: (item: T) => void
 }
 
-/** New records push the old ones down into the next page. Returns how many rows at the start of `page` are already in the list. */
+/**
+ * New records on the server push old ones down into the next page. Returns how many rows at the start of `page` are already in the
+ * list for this reason.
+ */
 function countRepeated<T>(shown: T[], page: T[], added: number) {
   for (let shift = Math.min(added, shown.length); shift > 0; shift--) {
     const twins = shown.slice(-shift).slice(0, page.length)
@@ -48,8 +51,10 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   /** The number of rows in a page. */
   let size = 0
   /**
-   * How the rows have moved on the server since the first page was loaded. `count`: the number of records then. `above`: how many
-   * places the rows have moved down because of new records (up: negative). `since`: the index of the first row that this holds for.
+   * How the rows have moved on the server since the first page was loaded:
+   * - `count`: the number of records at that time.
+   * - `above`: by how many places the rows have moved down because of new records. Negative if deletions have moved them up.
+   * - `since`: the index of the first row that has moved by `above`.
    */
   let known = { count: 0, above: 0, since: 0 }
 
@@ -73,7 +78,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           above = since = 0
         }
         else if (lost) {
-          // After deletions the first row of this page is already in the list, up to `lost` places further up: find it.
+          // After deletions, the first row of this page may already be in the list, up to `lost` places before `place`: find it.
           const place = (page - 1) * size - above
           since = Math.max(0, place - lost)
           while (since < place && !isSame(shown[since], resultsList[0]))
@@ -85,7 +90,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           lost = 0
         }
         else if (count && recordCount < count + above) {
-          // Deletions have moved rows that are not loaded yet into pages that are: load from there again.
+          // Deletions have moved rows that are not in the list yet into pages that were already loaded: load those pages again.
           lost = count + above - recordCount
           above -= lost
           page = Math.floor(Math.max(0, shown.length + above) / size)
@@ -141,7 +146,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   function remove(item: T) {
     noteShown()
     const index = list.items.indexOf(item)
-    // The rows were reloaded in the meantime, perhaps before the deletion.
+    // The list has been reloaded since the tap, perhaps before the deletion, so it may still contain the record: reload it again.
     if (index < 0)
       return void reload()
     if (index < known.since)
@@ -149,7 +154,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
     list.items.splice(index, 1)
     list.total--
     known.count = Math.max(0, known.count - 1)
-    // On the server all later rows have moved up by one: reload the last page so that none is skipped.
+    // On the server, all later rows have moved up by one: make `more` request the last page again, so that no row is skipped.
     pages = Math.floor((known.above + list.items.length) / size)
     if (list.state === 'loading')
       reload()

@@ -5,7 +5,7 @@ interface Publishing<Reply> {
   /** The text of the success popup. */
   message: string
   ok?: (reply: Reply) => boolean
-  /** Called when the popup is closed, unless by the back key, which closes the form. */
+  /** Called when the user closes the popup by its button. If they press the back key, the form closes instead. */
   then: () => unknown
 }
 

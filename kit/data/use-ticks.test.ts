@@ -6,7 +6,7 @@ import { useTicks } from './use-ticks'
 
 vi.mock('../messages/feedback')
 
-it('deselects a row that has left the list, and leaves it so when the row comes back', async () => {
+it('deselects a row that disappears from the list, and does not select it again when it comes back', async () => {
   const rows = ref(['a', 'b', 'c'])
   const { ticked, all } = useTicks(() => rows.value)
   all.value = true

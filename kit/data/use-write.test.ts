@@ -43,12 +43,12 @@ it.each([
 })
 
 it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, string]>([
-  ['a check', send => send(), { check: () => '请选择' }, '请选择'],
-  ['a stop', () => stop('请先签字'), {}, '请先签字'],
-  ['a silent stop', () => stop(), {}, ''],
-  ['a refused first call', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
-  ['a success field', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
-])('ends without going on after %s', async (_, action, options, told) => {
+  ['a message from `check`', send => send(), { check: () => '请选择' }, '请选择'],
+  ['`stop` with a message', () => stop('请先签字'), {}, '请先签字'],
+  ['`stop` without a message', () => stop(), {}, ''],
+  ['a refusal of the first of two calls', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
+  ['a reply that `ok` rejects', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
+])('sends nothing more and does not call `then` after %s', async (_, action, options, told) => {
   const further = vi.fn()
   const { write } = onPage(() => action(further), { ...options, mask: '提交中', done: '已保存', then: further })
   expect([await write(), document.body.textContent, further.mock.calls.length]).toEqual([false, told, 0])
@@ -61,7 +61,7 @@ it('hides the error of the last try when the user tries again', async () => {
   expect([await write(), document.body.textContent]).toEqual([true, ''])
 })
 
-it('ignores taps until `then` has ended, which waits until the user is back on the page', async () => {
+it('calls `then` only when the user is back on the page, and ignores taps until it has ended', async () => {
   const [send, then] = [vi.fn(), vi.fn()]
   const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })
   write()
@@ -83,7 +83,7 @@ it('writes once for a double tap, and lets the writes of other pages wait for th
     let write!: (row: string) => Promise<boolean>
     createApp({
       setup() {
-        // The reload never ends.
+        // A `then` that never ends must not block the other pages.
         write = useWrite(send, { then: () => new Promise(() => {}) })
         return () => null
       },
@@ -120,7 +120,7 @@ it('writes once for a double tap, even if the reply comes before the second tap'
   expect([await write(), send.mock.calls.length]).toEqual([true, 2])
 })
 
-it('adds to a refusal that the first try, whose reply was lost, may have succeeded', async () => {
+it('tells the user that the first try may have succeeded if its reply was lost and the second try is refused', async () => {
   const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
   const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))
   await write()
@@ -147,7 +147,7 @@ it('after the user has left the page, shows a toast in place of the success popu
   expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])
 })
 
-it('calls `then` after its popup, but goes back if the back key has closed the popup', async () => {
+it('calls `then` after the popup of `wait`, but goes back one page if the back key has closed the popup', async () => {
   const back = vi.spyOn(pages, 'back').mockResolvedValue()
   const then = vi.fn()
   for (const wait of [() => true, () => false])

@@ -8,23 +8,24 @@ import { invalidateReads, takeSnapshot } from './stale-data'
 import { acquireLock } from './write-lock'
 
 /*
- * `useWrite` is the one way to write. From the tap to the end:
+ * Every write of the app goes through `useWrite`. The steps from the tap to the end:
  *
- * 1. The same tap twice is one write.
+ * 1. Ignore the second tap of a double tap.
  * 2. Wait for the lock: the app does one write at a time.
- * 3. Reload what is stale. If the user would see something else than at the tap, stop and say so.
- * 4. `check`, then the question `ask`.
- * 5. Call the service, and check its reply: an error code is a failure although the call succeeded.
- * 6. Show the outcome, and go on (`wait`, `then`) if the page is still shown. Until then its other buttons wait.
+ * 3. Reload stale data. If they have changed since the tap, stop and tell the user.
+ * 4. Call `check`, then ask the question `ask`.
+ * 5. Call the service and check its reply: it can be a refusal although the call succeeded.
+ * 6. Show the outcome. Then run the follow-up (`wait`, `then`) as soon as the page is shown. The page's next write waits until the
+ *    follow-up has ended.
  */
 
-/** In the order in which they act. */
+/** In the order in which `useWrite` uses them. */
 export interface WriteOptions<Args extends unknown[], Reply> {
   /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the question. */
   check?: (...args: Args) => string | false | undefined
   /** The question to confirm first. */
   ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
-  /** Called when the user answers that question with no. */
+  /** Called when the user answers `ask` with no. */
   declined?: () => unknown
   /** Covers the screen with this text during the call. */
   mask?: string
@@ -32,20 +33,29 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   ok?: (reply: Reply) => boolean
   /** Shown when the write fails without a message of its own. */
   failed?: string | ((...args: Args) => string | undefined)
-  /** For a sign-in, a phone call, a map: changes no record on the screen and may be done twice. It needs no lock, a lost reply is a plain failure, and `then` is left out once the user has left the page. */
+  /**
+   * For an action that changes no record on the screen and may be done twice: a sign-in, a phone call, a map. It needs no lock, a
+   * lost reply counts as a failure, and `then` is not called if the user has left the page.
+   */
   repeatable?: boolean
-  /** The success message. If the user has left the page it is "提交成功" by default, and is also shown in place of a popup of `wait`. */
+  /** The success message. If the user has left the page, it is shown instead of the popup of `wait`, and is "提交成功" by default. */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
-  /** What to wait for before `then`: the end of the `done` toast, a time in ms, or a popup that the function opens. If the function returns false (the back key), the page closes in place of `then`. */
+  /**
+   * What to wait for before `then`: the end of the `done` toast, a time in ms, or a popup that this function opens. If the function
+   * returns false (the user has pressed the back key), the page closes and `then` is not called.
+   */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
-  /** What follows, once the page is shown: a number goes back that many pages. The form ignores taps until it has ended, ten seconds at most, so don't wait for a mere reload: `() => void list.reload()`. */
+  /**
+   * What to do after a success, as soon as the page is shown. A number goes back that many pages. The form ignores taps until
+   * `then` has ended (at most ten seconds), so don't return the promise of a mere reload: `() => void list.reload()`.
+   */
   then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
 }
 
 export interface Write<Args extends unknown[] = []> {
-  /** Resolves to true if it was written. It never throws: the user has been told. */
+  /** Resolves to true after a success. It never throws: `useWrite` itself shows errors to the user. */
   (...args: Args): Promise<boolean>
-  /** True during the call; for a write without arguments, such as a form's, until `then` has ended. */
+  /** True during the call. A write without arguments, such as that of a form, stays busy until `then` has ended. */
   readonly busy: boolean
 }
 
@@ -68,12 +78,16 @@ const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time)
 type Snapshot = ReturnType<typeof takeSnapshot>
 type Lock = Awaited<ReturnType<typeof acquireLock>>
 
-/** By page: what follows its last write. Its other buttons wait for it, because the page may be about to close. */
+/**
+ * For each page, the follow-up (`wait`, `then`) of its last write. The next write of the page waits for it, because it may close
+ * the page.
+ */
 const followUps = new WeakMap<object, Promise<unknown>>()
 
 /**
- * The action returns the reply of its call, which is checked. If it makes several calls, it passes the earlier replies to
- * `accepted`. An action that returns nothing has only opened something.
+ * `action` calls the service and returns the reply, which `useWrite` checks. If it makes several calls, it has to check the earlier
+ * replies itself, by `accepted`. If it returns undefined (not a promise), nothing counts as sent: it has only opened a page, for
+ * example.
  */
 export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
@@ -85,7 +99,7 @@ export function useWrite<Args extends unknown[], Reply>(
   /** How many calls wait or are under way. */
   const calls = ref(0)
   const isFollowUpRunning = ref(false)
-  /** The writes under way, by their arguments, until the page has gone on. */
+  /** The writes under way, by their arguments, until their follow-ups have ended. */
   const runs = new Map<string, { isWritten: boolean, tappedAt: number }>()
   let lastKey: string | undefined
   let isErrorShown = false
@@ -99,7 +113,7 @@ export function useWrite<Args extends unknown[], Reply>(
       return false
     const run = { isWritten: false, tappedAt }
     runs.set(lastKey = key, run)
-    // The error of the last try would read as the outcome of this one.
+    // Hide the error of the last try: it would look like the outcome of this one.
     if (isErrorShown)
       hideToast()
     const hasLeft = noteLeaving()
@@ -111,7 +125,7 @@ export function useWrite<Args extends unknown[], Reply>(
     try {
       lock = snapshot && await showBusy(acquireOwnLock(), '上一项操作尚未完成，请稍候')
       await test(args, snapshot)
-      // Other pages could write while the question is open.
+      // The lock has expired, so other pages could write while the question is open.
       if (lock?.isReleased)
         stop(waitedTooLong)
       const confirmedAt = await askFirst(args, tappedAt, snapshot, lock)
@@ -139,7 +153,7 @@ export function useWrite<Args extends unknown[], Reply>(
     finally {
       lock?.release()
       unmark()
-      // The reply may come before the second tap of a double tap.
+      // The reply may come before the second tap of a double tap: ignore that tap too.
       const rest = run.isWritten && !repeatable ? tappedAt + doubleTapTime - Date.now() : 0
       const forget = () => runs.get(key) === run && runs.delete(key)
       void followUp.then(() => rest > 0 ? setTimeout(forget, rest) : forget())
@@ -152,17 +166,20 @@ export function useWrite<Args extends unknown[], Reply>(
   /** Whether the tap repeats a write that is under way, or hits a page that is closing. */
   function isIgnored(key: string, tappedAt: number) {
     const same = runs.get(key)
-    // After a success and another write, the same arguments mean a new write.
+    // The same arguments mean a new write if the first one has succeeded and a different one has followed it.
     const isRepeated = same && !(same.isWritten && lastKey !== key)
     if (!page.isGone() && !isRepeated)
       return false
-    // No double tap: the user is waiting for something to happen.
+    // Too late for a double tap: the user taps again because nothing seems to happen.
     if (same && tappedAt - same.tappedAt > (same.isWritten ? writeTimeout : doubleTapTime))
       sayBusy()
     return true
   }
 
-  /** Shows the button as loading while `work` is under way, and after a while what it waits for. */
+  /**
+   * Shows the button as loading while `work` is under way. If that takes longer than `patience`, shows `text`, which says what the
+   * write waits for.
+   */
   async function showBusy<T>(work: Promise<T>, text?: string) {
     const timer = text ? setTimeout(toast, patience, text) : undefined
     calls.value++
@@ -175,7 +192,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  /** Acquires the lock once nothing follows an earlier write of this page any more. */
+  /** Acquires the lock after the follow-up of this page's last write has ended. */
   async function acquireOwnLock(): Promise<Lock> {
     const lock = await acquireLock()
     const followUp = page.own && followUps.get(page.own)
@@ -200,7 +217,9 @@ export function useWrite<Args extends unknown[], Reply>(
       stopIfLeft()
   }
 
-  /** Returns when the user last said that they want this: at the tap, or by the answer to the question. Undefined for a no. */
+  /**
+   * Asks the question `ask`, if there is one. Returns the time of the tap or of the answer, or undefined if the user answers no.
+   */
   async function askFirst(args: Args, tappedAt: number, snapshot?: Snapshot, lock?: Lock) {
     const question = typeof ask === 'function' ? ask(...args) : ask
     if (!question)
@@ -245,12 +264,12 @@ export function useWrite<Args extends unknown[], Reply>(
     else if (typeof wait === 'number')
       await pause(wait)
     const goesOn = !hasPopup || !await page.shown() || await wait(reply, ...args) !== false
-    // A form that was sent closes whenever the user comes back to it.
+    // If another page covers this one, `then` waits until the user comes back: a form that was sent still has to close.
     if (then && !(repeatable && hasLeft()) && await page.shown())
       await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
-  /** `title` is that of the page, if the user has left it. */
+  /** `title` is the title of the page, if the user has left it. */
   async function showError(error: unknown, args: Args, isWrite: boolean, title = '') {
     const key = JSON.stringify(args)
     if (error instanceof Stop) {
@@ -273,14 +292,20 @@ export function useWrite<Args extends unknown[], Reply>(
   return Object.defineProperty(write, 'busy', { get: () => calls.value > 0 || isFollowUpRunning.value }) as Write<Args>
 }
 
-/** Marks the tapped button or row as loading, because a list has many of them. Returns the function that ends it. */
+/**
+ * Marks only the tapped button or row as loading, as all rows of a list share one `useWrite`. Returns a function that removes the
+ * mark.
+ */
 function markTapped() {
   const tapped = (window.event?.target as Element | undefined)?.closest?.('button, .list-row')
   tapped?.setAttribute('aria-busy', 'true')
   return () => tapped?.removeAttribute('aria-busy')
 }
 
-/** Whether the page of this component is on top. Outside of a page, in an overlay, a component counts as shown while it is mounted. */
+/**
+ * Tells whether the component's page is on top. A component outside of a page, such as an overlay, counts as shown while it is
+ * mounted.
+ */
 function usePresence() {
   const page = inject(pageKey, undefined)
   const isGone = ref(false)

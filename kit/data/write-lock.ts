@@ -20,7 +20,7 @@ export async function acquireLock() {
     extend() {
       clearTimeout(timer)
       timer = setTimeout(() => {
-        // The write may still arrive: what the pages show is stale by then.
+        // The service may still receive the write later, so all data on the pages may become stale.
         invalidateReads()
         lock.release()
       }, writeTimeout)

@@ -44,8 +44,8 @@ function otherAppOpens() {
 /** Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. */
 export async function call(phone: string | number) {
   const numbers = String(phone)
-    // "转8001" becomes ",8001": the phone pauses, then dials the extension. Two numbers may be separated by a space alone:
-    // each has at least 7 digits, which the groups of a single number ("139 0000 0000") have not.
+    // "转8001" becomes ",8001": the phone pauses, then dials the extension. A space can separate two numbers, or the groups
+    // of one number ("139 0000 0000"): they are two only if each has at least 7 digits.
     .replace(/(?:转|分机)\D*(?=\d)/g, ',')
     .replace(/([\d-]{7,})[^\d+*-]+(?=\+?[\d-]{7})/g, '$1/')
     .split(/[/、;；，]/)

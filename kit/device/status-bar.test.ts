@@ -12,11 +12,11 @@ const white = 'background-color: rgb(255, 255, 255)'
 const clear = 'background-color: rgba(0, 0, 0, 0)'
 
 it.each([
-  ['a header', 44, [clear, 'background-color: rgb(0, 119, 235)', white], ['DARK']],
-  ['a header that has hardly faded in', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
-  ['a dark gradient', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
-  ['a background of its own', 0, ['background-color: rgb(0, 119, 235)'], []],
-])('adapts the status bar to %s', async (_, statusBarHeight, layers, styles) => {
+  ['light text over a dark header', 44, [clear, 'background-color: rgb(0, 119, 235)', white], ['DARK']],
+  ['dark text over a header that has hardly faded in', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
+  ['light text over a dark gradient', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
+  ['no change if the status bar has its own background', 0, ['background-color: rgb(0, 119, 235)'], []],
+])('status bar: %s', async (_, statusBarHeight, layers, styles) => {
   vi.clearAllMocks()
   vi.mocked(systemInfo, { partial: true }).mockResolvedValue({ statusBarHeight })
   document.body.innerHTML = layers.map(style => `<div style="${style}"></div>`).join('')

@@ -2,9 +2,13 @@ import type { PhoneServices } from './phone-services'
 
 interface Registration { appId: string, universalLink: string }
 
-/** WeChat's library in the native app. It is initialized when it is first used, because it reads the phone's identity. */
+/**
+ * WeChat's library in the native app. It reads the phone's identity when it is initialized, so this happens only at its
+ * first use.
+ */
 export function wechatInPackage(registration: Registration): Required<PhoneServices>['wechat'] {
-  // Returned in an object: a Capacitor plugin has every method, also `then`, so `await` would treat it as a promise.
+  // Return the plugin inside an object. A Capacitor plugin seems to have every method, even `then`, so `await` would treat
+  // the plugin itself as a promise.
   async function start() {
     const { CapacitorWechat: plugin } = await import('@capgo/capacitor-wechat')
     await plugin.initialize(registration)

@@ -16,7 +16,7 @@ export async function upload(url: string, file: Blob, fields: Record<string, str
   form.append(part, file, file instanceof File ? file.name : 'file')
   const request = await send('POST', url, { body: form, headers, prepare: (request) => {
     request.timeout = timeout
-    // Only if needed: an upload listener triggers a CORS preflight request, which not every server answers.
+    // Add the listener only if it is needed: it triggers a CORS preflight request, which not every server answers.
     if (onProgress)
       request.upload.onprogress = event => onProgress(event.loaded, event.total)
   } })

@@ -43,7 +43,7 @@ it.each([
   }
 })
 
-it('checks a stored value only by the rules that the server has too, and a typed value by all rules', async () => {
+it('skips rules with `whenTyped` for a stored value, but not for a typed one', async () => {
   const rules: FieldRule[] = [whenTyped(digits())]
   const stock = await show('-2', { rules })
   expect(await stock.passes()).toBe(true)

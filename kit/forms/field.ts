@@ -31,7 +31,8 @@ export default defineComponent({
     // If the field was hidden and is shown again, its value may be the user's input and not the stored one.
     let stored = form?.typed.has(text()) ? undefined : text()
     let isTyping = false
-    // A change that was not typed comes from a reload. Controls in the slot do not report typing.
+    // If the value changes without typing, it comes from a reload and is the new stored value. Controls in the slot do not
+    // report typing, so their changes always count as the user's.
     watch(text, now => isTyping || slots.input || (stored = now))
     onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
 

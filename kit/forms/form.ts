@@ -41,7 +41,7 @@ export interface Submittable {
   readonly busy: boolean
 }
 
-/** All mounted forms with their page or popup. A submit button outside of the form finds it by that element. */
+/** All mounted forms, each with the page or popup that contains it. There, a submit button outside of the form finds it. */
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
@@ -49,8 +49,8 @@ export const screenOf = (element: Element) => element.closest('.van-popup, .page
 /** Elements that stay usable while the form is sent: navigation, and buttons that send no part of it, such as "获取验证码". */
 const usableElements = '.page-header, .tab-bar, .stays-open'
 /**
- * The cancel button of a sheet or dialog. It works again only after `writeTimeout`: earlier, the end of the write could
- * close a dialog that the user has just opened again.
+ * The cancel button of a sheet or dialog. It is blocked until `writeTimeout` has passed. Otherwise the user could close the
+ * dialog and open it again before the write ends, which would then close the new dialog.
  */
 const cancelButton = '.cancel'
 const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
@@ -86,7 +86,7 @@ export function joinCodes(options: readonly Option[], chosen: string[]) {
   return [...offered.filter(code => chosen.includes(code)), ...chosen.filter(code => code && !offered.includes(code))].join(',')
 }
 
-/** Options from a record of labels by code, or from a list of labels that are their own codes. */
+/** Makes options from a record of labels by code, or from a list of labels that are also the codes. */
 export function optionsOf(texts: Record<string, string> | readonly string[]): Option<string>[] {
   return Object.entries(texts).map(([code, label]) => ({ value: Array.isArray(texts) ? label : code, label }))
 }

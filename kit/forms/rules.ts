@@ -13,7 +13,10 @@ export function required(message = '此项必填'): FieldRule {
 
 export interface LenientRule extends FieldRule { whenTyped?: true }
 
-/** For rules that the server does not have: they check only what the user types, not a stored value. */
+/**
+ * Skips the rule while the field still has its stored value. Use it for rules that the server does not enforce: an old
+ * value that breaks such a rule must not stop the user from saving the form.
+ */
 export const whenTyped = (rule: FieldRule): LenientRule => ({ ...rule, whenTyped: true })
 
 /** A custom rule. It can also compare two fields: `check(value => value !== other.value, '两次输入相同')`. */

@@ -9,7 +9,9 @@ export interface Address {
   url: string
 }
 
-/** Passed to the page but kept out of the URL, which stays in the browser history. They are lost on a reload. */
+/**
+ * Parameters that are passed to the page but kept out of its URL, as URLs stay in the browser history. A reload loses them.
+ */
 const privateKeys = ['IDNum', 'idCard', 'oldphone', 'keyword']
 
 /** Resolves a route with or without a leading "/", or relative to the folder of the route `from` ("./detail"). */

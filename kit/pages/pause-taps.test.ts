@@ -16,7 +16,7 @@ it.each([
   expect(haveMoved(before, now)).toBe(moved)
 })
 
-it('ignores taps on a whole table row that has replaced the tapped one, whatever cell was tapped', async () => {
+it('ignores taps on every cell of a table row that has just replaced the tapped row', async () => {
   const fill = (name: string) => document.body.innerHTML = `<table><tr><td><button>${name}</button></td><td>3</td></tr></table>`
   watchTaps()
   for (const tapped of ['button', 'td:last-child']) {

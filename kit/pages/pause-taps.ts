@@ -74,7 +74,10 @@ function checkLastTap() {
     pauseTaps(target.closest<HTMLElement>(rows) ?? target)
 }
 
-/** Includes a button's text, because "上架" may have become "下架". Digits are ignored, as counters change. */
+/**
+ * The tap target at this position. `meaning` is the text of a button: the same button may change from "上架" to "下架". Digits
+ * are left out, as counters change.
+ */
 function targetAt(x: number, y: number) {
   const target = document.elementFromPoint(x, y)?.closest<HTMLElement>(targets) ?? undefined
   return { target, meaning: target?.matches('button') ? target.textContent!.replace(/[\d\s]/g, '') : undefined }

@@ -98,7 +98,7 @@ it('opens a page once on a double tap, and only the last of several requested pa
   expect(stack.urls).toBe('/home /slow /a')
 })
 
-it('opens a page while it still goes back from another', async () => {
+it('opens a page although going back from another has not ended yet', async () => {
   const stack = await start()
   await stack.pages.open('a')
   await stack.pages.open('b')

@@ -76,7 +76,7 @@ export function createStack() {
   const pending = shallowRef<PendingPage>()
   /** Set while the app itself moves the history. Otherwise a history event comes from the user. */
   let onMoved: (() => void) | undefined
-  /** Ends with the last change of the history: changes run one after the other. */
+  /** Resolves when the last change of the history has ended: changes run one after the other. */
   let lastChange: Promise<unknown> = Promise.resolve()
 
   function enqueue<T>(step: () => Promise<T>): Promise<T> {
@@ -255,7 +255,7 @@ export function createStack() {
     if (before && !closed.includes(before) && before !== page)
       before.shown.value = false
     await nextTick()
-    // Only now, when the closed pages have been unmounted.
+    // Show the page only now: the `onUnmounted` of the closed pages has to run before its `onShow`.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
       // Code that still waits for something in a closed page reads `shown` to learn that the user has left.
@@ -285,7 +285,7 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /** Whether an overlay or the page prevents going back. The last one opened is asked first. */
+  /** Whether an overlay or the page prevents going back. The overlay that was opened last is asked first. */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
@@ -343,13 +343,13 @@ export function createStack() {
       ask: async <T>(to: string, query?: Query): Promise<T | undefined> => (await go('open', to, query))?.answer.promise,
       replace: async (to: string, query?: Query) => !!await go('replace', to, query),
       /**
-       * Opens the page that follows a submitted form, and removes the form from the history. If a page of that route is
-       * already open further down, it is replaced there.
+       * Opens the page that follows a submitted form, and removes the form from the history. If a page of the same route is
+       * already open further down, the new page replaces it and all pages above it.
        */
       finish: async (to: string, query?: Query) => !!await go('finish', to, query),
       /** Closes every page and opens this one. */
       relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
-      /** Shows a tab page and closes the pages above it. A route that is not a tab page is relaunched. */
+      /** Shows a tab page and closes the pages above it. Opens any other page by `relaunch`. */
       tab,
       /** Closes that many pages. On the first page it goes to the home page. */
       back,

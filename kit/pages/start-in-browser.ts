@@ -7,8 +7,8 @@ import { watchTaps } from './pause-taps'
 export function startInBrowser() {
   takeInRealQuery()
   void stack.start(createWebHashHistory())
-  // The router has handled the event by now. Hide it from Vant, which would close every dialog: the page stack closes them,
-  // one for each press of the back key.
+  // Hide the event from Vant, which would close all dialogs at once: the page stack closes one for each press of the back
+  // key. The router has already handled the event.
   window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
   watchTaps()

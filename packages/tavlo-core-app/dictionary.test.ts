@@ -72,7 +72,7 @@ it('reports that a dictionary is loading or has failed, and retries at once on r
   expect(dictList('hasJob').data).toEqual([han])
 })
 
-it('useDictionary loads any other dictionary, with options, labels and the state "failed" after an error', async () => {
+it('useDictionary has the state "failed" after an error, and options and labels after a reload', async () => {
   findDictionary.mockRejectedValueOnce(new Error('断网'))
   const nations = useDictionary('AAB007', '不限')
   await vi.runAllTimersAsync()

@@ -11,7 +11,7 @@ import { config, makeClient } from './config'
 
 type DictionaryCode = typeof dictionary[keyof typeof dictionary]
 
-/** The dictionaries that are kept in storage, by their key there. The values are their codes in the villagers' register (the zara service). */
+/** The dictionaries that are stored on the phone: for each key in storage, the dictionary's code in the villagers' register (the zara service). */
 const codes = {
   gender: 'AAB003',
   relationShip: 'AAB006',
@@ -48,12 +48,12 @@ export const dictList = (key: DictKey) => lists[key]
 /** The label of a code, or the labels of several codes joined by ",". Unknown codes are left out. */
 export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
-/** Waits until these dictionaries are there, and throws if one cannot be fetched. For the `fetch` of a `useLoaded` that needs them. */
+/** Waits until these dictionaries are stored, and throws if one cannot be fetched. For the `fetch` of a `useLoaded` that needs them. */
 export async function needDictionaries(...keys: DictKey[]) {
   await Promise.all(keys.filter(key => !storedDictionaries()[key]).map(refresh))
 }
 
-/** Returns a function that updates all stored dictionaries. When it is called again, it only fetches those that are still missing. */
+/** Returns a function that updates all stored dictionaries. When it is called again, it only fetches those that it could not update before. */
 export function registerDictionaries() {
   const missing = new Set(Object.keys(codes) as DictKey[])
   return () => missing.forEach(key => refresh(key).then(() => missing.delete(key), logError))

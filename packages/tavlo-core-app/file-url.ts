@@ -19,7 +19,7 @@ export function fileUrls(ids: string | undefined, width?: number): string[] {
   return (ids ?? '').split(',').filter(Boolean).map(id => fileUrl(id, width))
 }
 
-/** The URL of the first file in such a field; "" if it is empty. */
+/** The URL of the first file in a field that contains ids joined by ","; "" if the field is empty. */
 export const coverUrl = (ids: string | undefined, width?: number) => fileUrls(ids, width)[0] ?? ''
 
 /** Like `coverUrl`, with the resize parameters that the market and the shop use. */

@@ -38,7 +38,7 @@ export interface Settings {
   routeSite: string
   /** Base address of the map apps' icons. */
   imgHost: string
-  /** Identify this app to the map apps of Tencent and AMap when it opens them. */
+  /** The values that identify this app to the map apps of Tencent and AMap when it opens them. */
   tencentMapKey: string
   amapSource: string
   /** The live-video platform. */
@@ -55,7 +55,7 @@ declare global {
   interface Window { qeltiaSettings?: Partial<Settings> }
 }
 
-/** Returns the settings of the deployment, and `defaults` for missing ones. Each area reads its own settings with it, in a settings.ts beside its pages. */
+/** Returns the settings of the deployment, and `defaults` for missing ones. Each area of the app calls this in the settings.ts beside its pages. */
 export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }
 }

@@ -17,8 +17,8 @@ export function usualOf(records: Address[] = []) {
 }
 
 /**
- * Splits a text that the user has typed into the area and the address of a record. If it does not begin with the record's old area,
- * both get the whole text: some services keep the old area if an empty one is sent.
+ * Splits a text that the user has typed into the area and the address of a record. If the text does not begin with the record's old
+ * area, both fields get the whole text. The area is never sent empty, because some services would keep the old one.
  */
 export function splitAddress(text: string, area: string) {
   const [start, wanted] = [text, area].map(part => part.replace(/\s/g, '')) as [string, string]

@@ -20,7 +20,7 @@ const changes = new Set<Promise<unknown>>()
 /** Raised when a change is sent and when it ends, so that `afterChanges` notices a change during its request. */
 let version = 0
 
-/** For a request whose reply contains basket counts. Waits for running changes first, at most 3 s. If the basket changes during the request, sends it again. */
+/** Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket changes during the request, sends it again. */
 export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<Reply> {
   await Promise.race([Promise.allSettled(changes), new Promise(resolve => setTimeout(resolve, 3000))])
   const before = version
@@ -34,7 +34,7 @@ export async function readBasket(storeId?: string) {
   return (await afterChanges(() => JyxcAppPromiseClient.getProductOrderInfo(request))).toObject().xccsOrderInfoDtoList
 }
 
-/** Adds so many units of a product, or removes them if `by` is negative. Throws if the service refuses. */
+/** Adds `by` units of a product, or removes them if `by` is negative. Throws if the service refuses. */
 export async function changeBasket({ productId, orderId }: Line, by: number) {
   const request = XccsOrderInfo.from({ orderType: shopOrder.inBasket, productId, tradeNum: Math.abs(by), ...by < 0 && { type: 'reduce', orderId } })
   const reply = JyxcAppPromiseClient.addXccsOrderInfo(request)
@@ -52,12 +52,12 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
 interface Units { productId: string, tradeNum: number }
 
 /**
- * Creates `putIn(lines, basket)`, which adds several products to the basket. `basket` is the content before. Returns the products
- * that could not be added. If a reply is lost, the content of the basket shows whether the product was added. This is also checked
- * at the user's next tap, so that nothing is added twice.
+ * Creates `putIn(lines, basket)`, which adds several products to the basket. `basket` is its content before the call. `putIn` returns the
+ * products that could not be added. If a reply is lost, the content of the basket shows whether the product was added. This is also
+ * checked at the user's next tap, so that nothing is added twice.
  */
 export function usePutIn() {
-  /** For products whose reply may have been lost, by id: the number that was added, and the count in the basket if that has worked. */
+  /** The products whose reply may have been lost, by id: the number that was sent, and the count that the basket has if they were added. */
   const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
@@ -66,7 +66,7 @@ export function usePutIn() {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // The last try has added another number. Only the user knows whether the new one corrects it or comes on top.
+    // The last try has added 2, for example, and the user now sends 3. Only they know whether they want 3 or 5 in total.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')
@@ -100,7 +100,7 @@ export function tellFailure(error: unknown, text: string) {
     toastError(error, text)
 }
 
-/** Returns `changeBasket` for the buttons + and −. Afterwards other pages reload their counts, as after a `useWrite`. */
+/** Returns `changeBasket` for the buttons + and −. After each change, other pages reload their counts, as after a `useWrite`. */
 export function useBasketSteps() {
   const page = usePage()
   return (line: Line, by: number) => changeBasket(line, by).finally(() => invalidateReads(page))
@@ -122,7 +122,7 @@ export function useBasketCounts(reread: () => unknown) {
     of,
     /** Whether the product is no longer in the basket, and no change of it is running. */
     isGone: (line: Line) => !of(line) && !pending.get(line.productId),
-    /** Sets a count that was loaded through `afterChanges`. It probably includes the changes that are still running, so these are subtracted. When they end, `reread` is called. */
+    /** Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running, so `learn` subtracts them. When they end, `reread` is called. */
     learn({ productId }: Line, count: number) {
       learnCount++
       isUnsure = false
@@ -137,7 +137,7 @@ export function useBasketCounts(reread: () => unknown) {
       try {
         await change(line, by)
         add(confirmed, productId, by)
-        // If the line was empty before, the server has created a new one with another id.
+        // If the count was 0 before, the server has created a new line with another id: load it.
         if ((line.orderId && wasEmpty) || learnCount !== before || isUnsure)
           reread()
       }

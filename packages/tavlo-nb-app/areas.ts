@@ -5,7 +5,7 @@ import { settings } from './settings'
 
 export interface Area { areaCode: string, areaName: string }
 
-/** The area at which an area picker opens. `areaYear`: the subsidy year whose areas it lists, if the page has one. */
+/** Where an area picker starts. If `areaYear` is set, the picker lists the areas of that subsidy year. */
 export interface CollectArea { collectCode: string, collectName: string, areaYear?: string }
 
 /** The number of digits in an area code, by level: "9901" is a city. */
@@ -13,7 +13,7 @@ export const level = { province: 2, city: 4, county: 6, town: 9, village: 12 } a
 
 export const province = (): Area => ({ areaCode: settings.provinceCode, areaName: provinceName })
 
-/** The prop `collectArea` of a picker that opens at this area, by default at the province. */
+/** The prop `collectArea` for an area picker that starts at the given area, by default at the province. */
 export function startAt({ areaCode, areaName }: Area = province(), areaYear?: string): CollectArea {
   return { collectCode: areaCode, collectName: areaName, areaYear }
 }

@@ -3,7 +3,7 @@ import { pages } from '@kit/pages'
 import { SiteArticlePageReq } from '@proto/nbapp'
 import { appPromiseClient2 } from './clients'
 
-/** The article tabs in order. Other pages get the index of a tab as `current`. */
+/** The article tabs in order. The query parameter `current` of other pages is the index of a tab. */
 export const articleTabs = [articleCategory.news, articleCategory.policies, articleCategory.notices]
   .map(categoryId => ({ categoryId, title: articleCategoryText[categoryId]!, hasPictures: categoryId === articleCategory.news }))
 

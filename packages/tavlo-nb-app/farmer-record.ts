@@ -36,8 +36,8 @@ export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
 /**
- * Counts the reports of and decisions on records. Lists read it in their `fetch`: when it changes, their next reload clears the old rows
- * first, so that no stale row leads to a second report or decision.
+ * Raised whenever the user has reported a record or decided on one. The lists of records read it in their `fetch`, so their next reload
+ * clears the old rows first: from a stale row the user could report the record, or decide on it, a second time.
  */
 export const handovers = ref(0)
 

@@ -11,7 +11,7 @@ it.each([
 ])('formats %j with the unit %s as %j', (value, unit, text) => expect(formatValue(value, unit)).toBe(text))
 
 it.each([
-  ['shows the column in 万元 if no figure is below 10000', ['31259400', '0', 220_580], '金额(万元)', ['3125.94', '0.00', '22.06']],
+  ['shows the column in 万元 if no figure except 0 is below 10000', ['31259400', '0', 220_580], '金额(万元)', ['3125.94', '0.00', '22.06']],
   ['shows the column in 元 if one figure is below 10000', ['31259400', '40.5', ''], '金额(元)', ['31,259,400', '40.5', '']],
   ['shows the column in 元 if it has no figures', ['0', '--'], '金额(元)', ['0', '--']],
 ])('%s', (_, figures, heading, texts) => {
@@ -19,7 +19,7 @@ it.each([
   expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
 })
 
-it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the whole number %j as %s, in a unit that depends on its length', (value, text) => {
+it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats %j as %s, in a unit that depends on the length of the text', (value, text) => {
   expect(moneyFormat(value)).toBe(text)
 })
 

@@ -14,7 +14,7 @@ export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string
     [`${name}(${isLarge ? '万' : ''}${unit})`, (row: Row) => formatValue(figure(row), '', isLarge).replace('万', '')]))
 }
 
-/** Converts a figure in a unit such as "万元" to the single unit: 2.5 万元 become 25000. */
+/** Converts 2.5 with the unit "万元" to 25000. A figure with the unit "元" stays as it is. */
 export const inSingles = (value: string | number, unit: string) => unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
 
 function scaleOf(value: string | number): [size: number, sign: string] {

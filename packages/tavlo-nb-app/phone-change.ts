@@ -20,7 +20,7 @@ export function useOldPhoneStep({ then, ...ending }: Ending) {
   return { note: '更换手机号需要使用旧手机号就行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
 }
 
-/** The first step passes the old number as `oldphone`. It is kept out of the URL and lost on a reload, so the account's number is the default. */
+/** The first step passes the old number as `oldphone`. It is kept out of the URL, so it is missing after a reload: then use the account's number. */
 export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
@@ -28,7 +28,7 @@ export function useNewPhoneStep({ then, ...ending }: Ending) {
       const failure = await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
         .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
         .catch(failure => failure)
-      // Load the account again to show the new number. If it has that number although the call failed, the change was successful and only a reply was lost.
+      // Load the account again to show the new number. If the account has this number although the call failed, only the reply was lost, and the change was successful.
       const account = await useUserStore().userInfo().catch(() => undefined)
       if (failure && (newPhone === oldphone || account?.mobilePhone !== newPhone))
         throw failure

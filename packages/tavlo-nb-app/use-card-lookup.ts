@@ -12,8 +12,8 @@ const TYPING_PAUSE = 400
 const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
 
 /**
- * Looks up the bank card to which a person's subsidies are paid. It does so each time the form changes, once name, identity number and
- * area are filled in. A failed lookup shows no message, because the user could take it for the result of sending the form.
+ * Looks up the bank card to which a person's subsidies are paid. The lookup runs each time the form changes, if name, identity number
+ * and area are filled in. A failed lookup shows no message, because the user could take it for the result of sending the form.
  */
 export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
   watch(form, ({ realName, idCard, area }, _, onCleanup) => {
@@ -30,7 +30,7 @@ export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply
   })
 }
 
-/** The bank card that the last successful lookup has found. `confirmCard` is sent back with the form, but never shown. */
+/** `card` is the bank card that the last successful lookup has found. Its `confirmCard` is sent back with the form, but never shown. */
 export function useCardLookup(person: () => PersonMessageReq.AsObject) {
   const card = reactive({ bankName: '', lastCard: '', confirmCard: '' })
   let isAnswered = false
@@ -48,7 +48,7 @@ export function useCardLookup(person: () => PersonMessageReq.AsObject) {
 
   return {
     card,
-    /** Call this before the form is sent. If the last lookup has failed or is still under way, it repeats it, so that the form is not sent with no card or a stale one. */
+    /** Call this before the form is sent. It repeats a lookup that has failed or is still under way: otherwise the form would be sent with no card or a stale one. */
     async catchUp() {
       if (!isAnswered)
         take(await findCard(person()).catch(error => stop(messageOf(error))))

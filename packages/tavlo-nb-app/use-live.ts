@@ -1,7 +1,7 @@
 import { useLoaded } from '@kit/data'
 import { computed, watch } from 'vue'
 
-/** `useLoaded` with parameters: it loads again when `asked()` returns different ones, and sends nothing while that returns false. */
+/** `useLoaded` with parameters: it loads again when the result of `asked()` changes, and sends nothing while `asked()` returns false. */
 export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Asked) => Promise<Reply>, options?: { lasting: boolean }) {
   // Compared as text, so that a new object with the same content does not cause a reload.
   const parameters = computed(() => JSON.stringify(asked()))

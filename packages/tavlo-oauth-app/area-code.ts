@@ -5,7 +5,7 @@ import { useUserStore } from './stores/user'
 /** The number of digits of the area that an official is responsible for: a county for a leader, a town for a town head. */
 const digitsByRole: Record<string, number> = { leader: 6, towns: 9 }
 
-/** Stores the area that an official is responsible for. It comes from `accountArea`, because the `areaCode` of the user record is where they live. */
+/** Stores the area that an official is responsible for. Don't take it from the `areaCode` of the user record, which is the place where they live. */
 export function keepAreaCode() {
   const length = digitsByRole[usePermitStore().effectiveRole]
   if (length)

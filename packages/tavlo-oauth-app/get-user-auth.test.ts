@@ -33,7 +33,7 @@ const villager = { userId: 'u9', realName: '旧名', gender: '2', area: '9901211
 it.each([
   ['only the account if there is no real-name record', { isNull: false }, [villager], { ...account, isNull: false }],
   ['the real-name record instead of the account\'s data', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
-  ['the villager register instead of both, except for name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
+  ['the data of the villager register, but not its name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
   ['any gender other than 男 as female, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {
   Object.assign(replies, { account, person: record, villagers })
@@ -69,7 +69,7 @@ it('accepts an authentication without a reply if the service knows the person, a
   expect(useUserStore().user).toMatchObject({ isNull: true, realName: '王新民' })
 })
 
-it('continues a paged list of the user\'s area when the rest of the user record arrives', async () => {
+it('does not restart a paged list of the user\'s area when the rest of the user record arrives', async () => {
   Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
   setActivePinia(createPinia())
   await useUserStore().userInfo()

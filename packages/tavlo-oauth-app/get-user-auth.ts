@@ -40,7 +40,7 @@ async function findUser(): Promise<User> {
 /** Whether the user has passed real-name authentication. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
-  // `useLoaded` tracks what its `fetch` reads before the first `await`. Without this one, a change of the user record would count as another query, and clear the shown data.
+  // `useLoaded` tracks what its `fetch` reads before the first `await`. Wait here, so that it does not track the user record: each change of the record would clear the shown data.
   await null
   try {
     // A stored "no" may be stale: the user may have been verified since, on another phone or by a call whose reply was lost.

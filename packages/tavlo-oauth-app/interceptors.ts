@@ -9,13 +9,13 @@ function readable(failure: CallFailure): CallFailure {
   if (failure.message)
     return failure
   const entry = { ...MsgStatus.get(failure.code) ?? MsgStatus.get(2)!, mayHaveArrived: failure.mayHaveArrived }
-  // The phone is offline, which is a more helpful message than that for the code.
+  // If the phone is offline, say so: this helps the user more than the message for the code.
   if (isOutage(failure) && !navigator.onLine)
     return { ...entry, message: '网络连接失败，请检查网络' }
   return failure.code === UNAVAILABLE ? { ...entry, message: '暂时无法连接服务，请稍后重试' } : entry
 }
 
-/** For a call whose token could not be renewed. Drops `mayHaveArrived` of the renewal, because the call itself was never sent. */
+/** Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the call itself was never sent. */
 function throwAsUnsent(failure: unknown): never {
   const { code, message } = failure as CallFailure
   throw isOutage(failure) ? { ...MsgStatus.get(code), message } : failure
@@ -28,7 +28,7 @@ const tokenUnary: UnaryInterceptor = {
     request.getMetadata().Authorization = `Bearer ${token}`
 
     const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-    // If the user has signed out meanwhile, the app restarts and the reply is dropped.
+    // If the user has signed out meanwhile, this restarts the app and never returns, so the reply is dropped.
     await user.sameUser()
     if ('reply' in outcome)
       return outcome.reply

@@ -25,7 +25,7 @@ it('accepts a password change if the new password works, after a lost reply or w
   expect(await isChanged(lost, 'new')).toBe(true)
   expect(await isChanged(lost, 'offline')).toBe(false)
   expect(await isChanged(refused, 'old')).toBe(false)
-  // The service stores the change only after the app has checked. So it refuses the second try, and the new password works.
+  // Here the service stores the change only after the app has tested the new password. So it refuses the second try, but the new password works.
   expect(await isChanged(lost, 'old')).toBe(false)
   expect(await isChanged(refused, 'new')).toBe(true)
   vi.useRealTimers()

@@ -3,7 +3,7 @@ import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
 
-/** The last change whose reply was lost. The service may store it after the app has checked. */
+/** The last change whose reply was lost. The service may still store it after the app has tested the new password. */
 let unanswered: string | undefined
 
 /**

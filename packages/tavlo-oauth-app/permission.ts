@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { usePermitStore } from './stores/permit'
 
-/** These four check one permission or role. If the list of the user's permissions or roles cannot be loaded, they reject with `false`. */
+/** `hasPermission`, `lacksPermission`, `hasRole` and `lacksRole` reject with `false` if the user's permissions or roles cannot be loaded. */
 export const hasPermission = (key: string) => usePermitStore().hasPermission(key).catch(rejectWithFalse)
 export const lacksPermission = (key: string) => hasPermission(key).then(has => !has)
 export const hasRole = (role: string) => usePermitStore().hasRole(role).catch(rejectWithFalse)

@@ -79,7 +79,7 @@ describe('a browser tab that was frozen while another tab signed out or in', () 
   const call = (invoke: () => Promise<any>) => tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => ({}) } as any, invoke)
   const anotherTab = { signsOut: () => storage.clear(), signsIn: () => setToken({ ...token('next').toObject(), authTime: 1, since: 1 }) }
 
-  it.each(Object.entries(anotherTab))('drops the reply to a call, sends no further one and does not change the storage: %s', async (_, change) => {
+  it.each(Object.entries(anotherTab))('if the other tab %s, drops the reply to a call, sends no further calls and does not change the storage', async (_, change) => {
     const invoke = vi.fn(async (): Promise<any> => change())
     await signIn('former')
     await expect(call(invoke)).rejects.toBe(restarted)
@@ -90,7 +90,7 @@ describe('a browser tab that was frozen while another tab signed out or in', () 
     expect(storage.get('Tavlo-Token')).toBe(kept)
   })
 
-  it.each(Object.entries(anotherTab))('does not store the renewed token that it was waiting for: %s', async (_, change) => {
+  it.each(Object.entries(anotherTab))('if the other tab %s during a token renewal, does not store the renewed token', async (_, change) => {
     await signIn('former', 0)
     refresh.mockImplementationOnce(async () => {
       change()

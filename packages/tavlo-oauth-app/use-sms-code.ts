@@ -18,7 +18,7 @@ export function useSmsCode(phone: Ref<string>) {
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
   onUnmounted(() => asked.value++)
 
-  /** Does not use `useWrite`, which sends one call at a time: a corrected number must not wait for the reply to a mistyped one. */
+  /** Don't use `useWrite` here: it sends one call at a time, and a corrected number must not wait for the reply to a mistyped one. */
   async function send() {
     const mobilePhone = phone.value
     const request = ++asked.value

@@ -22,7 +22,7 @@ export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavl
 export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-/** The name of the wish's village. The form sends the village's code; some services return it, others return the name. */
+/** The name of the wish's village. The form sends the village's code. Some servers return this code, others the name. */
 export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
@@ -63,11 +63,11 @@ export function leaseOut({ landSupplyId }: Offer) {
 export async function answerWish(id: string) {
   const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
   const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId
-  // Throw only the message: the error itself may have `mayHaveArrived`, as for a lost write, but nothing has been written yet.
+  // This call only reads. Rethrow its message without `mayHaveArrived`, or the app would tell the user that their answer may have been stored.
   const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
   if (isAnswered(wish))
     return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
-  // The state alone does not prove that this user has answered: another one may have been faster.
+  // The state alone does not prove that this user has answered: somebody else may have been faster.
   return findIfLost(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 

@@ -27,7 +27,7 @@ async function post<Result>(name: string, argument: object) {
   return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
 }
 
-/** Adds a function `again` to the error of a failed request. It sends the same request once more. */
+/** If the request fails, adds a function `again` to the error, which sends the same request once more. */
 function write(name: string, argument: object): Promise<Reply> {
   return post(name, argument).catch((error) => {
     throw error instanceof HttpError ? Object.assign(error, { again: () => write(name, argument) }) : error

@@ -4,7 +4,7 @@ import { parseDate } from '@kit/date'
 /** Converts a time of the market service, such as "2026-09-01 08:00:00.0", to ms; 0 if it is empty. */
 export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0
 
-/** Ids of orders that came from the cart. The search for a direct order whose reply was lost skips them (FooterBtn.vue). */
+/** The ids of orders that were placed from the cart. When FooterBtn.vue searches for a direct order whose reply was lost, it skips them. */
 export const fromCart = new Set<string>()
 
 /** For `find` of `createOnce`: returns the rows that were created after `since` and have all values of `sent`. */

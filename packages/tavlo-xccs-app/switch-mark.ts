@@ -5,8 +5,8 @@ import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto 
 import { hasCode } from './goods'
 
 /**
- * Sets or removes a mark of the user on a product, such as "collected". The same request does both, so nothing is sent if the
- * product already is as wanted: it may have been reloaded after a lost reply.
+ * Sets or removes a mark of the user on a product, such as "collected". The same request does both. After a lost reply, a reload may
+ * have shown that the mark already is as wanted: then nothing is sent, because the request would switch it back.
  */
 export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
   const replyIfWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined

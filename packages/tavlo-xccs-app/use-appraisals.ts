@@ -14,7 +14,7 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   /** 1: newest first, -1: oldest first, 0: unsorted. */
   const order = ref(0)
   let nextOrder = 1
-  /** The number of taps on a tag. As the `key` of a list it resets the list at each tap, even on the active tag. */
+  /** Counts the taps on tags. As the `key` of a list it resets the list at each tap, even on the active tag. */
   const starts = ref(0)
   const filter = computed({
     get: () => tag.value,

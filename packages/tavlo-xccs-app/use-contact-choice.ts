@@ -15,7 +15,7 @@ const isAt = ({ area, address }: Address, wanted: string) => [area + address, ad
  * For a form with an address and a contact. Loads the user's address records whenever the page is shown: `usual` is the default
  * one, `contacts` are those at the form's `address`.
  *
- * If the record in the form (`isInForm`) has changed since, `take` is called with the new version; if it was deleted, without one.
+ * If the record in the form (`isInForm`) has changed since, `take` is called with the new version; if it was deleted, with undefined.
  * For a stored draft, `known` are the records from the time when it was filled in.
  */
 export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
@@ -25,11 +25,11 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
   const contacts = useLoaded(async () => {
     const wanted = address()
     const found = wanted ? await find(wanted) : []
-    // Some services store the area separately, and find nothing for area and address together. Then search here.
+    // Some services store the area separately, and find nothing for area and address together. In that case search the loaded records.
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
   }, { beside: true })
   onShow(addresses.reload)
-  // The user may have added a contact at this address.
+  // Also reload when the address records change: the user may have added a contact at this address.
   watch([address, () => JSON.stringify(addresses.data)], contacts.reload)
 
   watch(() => addresses.data, (records, before = known) => {

@@ -8,7 +8,7 @@ import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
-/** What each change of a product sends, and the lists (by sale state) in which the product may be afterwards. */
+/** For each change of a product: the fields to send, and the lists (by sale state) in which the product may be afterwards. */
 const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
   onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
   offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },

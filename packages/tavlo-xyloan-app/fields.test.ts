@@ -15,11 +15,11 @@ const record = { card: '6230990000000012345 ', area: { value: '50.00' }, worth: 
 const picture = { fileCategory: loanFile.houseCertificate.category, fileUrl: 'a.jpg', fileName: 'a' }
 
 it.each([
-  ['with the service\'s spaces and zeros', {}, [picture], true],
+  ['with added spaces and zeros', {}, [picture], true],
   ['with another last digit', { card: '6230990000000012346' }, [picture], false],
   ['with another amount', { area: { value: '50.01' } }, [picture], false],
-  ['without its picture', {}, [], false],
-])('recognises a sent entry that is stored %s: %s', (_, other, files, isHeld) => {
+  ['without the picture', {}, [], false],
+])('checks whether the sent entry was stored: a record %s gives %s', (_, other, files, isHeld) => {
   expect(holdsEntry(rows, { values, files: [picture] }, { ...record, ...other }, files)).toBe(isHeld)
 })
 

@@ -63,7 +63,7 @@ type Decimal = BigDecimalValue.AsObject
 
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
-// The maximum lengths: a count is sent as a 32-bit integer, and a longer decimal would be written with an exponent.
+// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters: a longer one would be written with an exponent.
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
 const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
 
@@ -86,7 +86,7 @@ const kinds = {
 
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
-/** Changes typed text to what a reload will show for it, so that the app recognises a new entry once it is stored. */
+/** Converts typed text to the text that the field will show after a reload, so that the app recognises a new entry once it is stored. */
 export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 

@@ -43,7 +43,7 @@ it.each([
   ['', '使用金额不能低于10000元'],
 ])('checks a drawdown of "%s" with 90000 yuan left, with the result %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
 
-it('gives uploads at the same moment different ids', () => {
+it('gives two uploads different ids, even in the same millisecond', () => {
   const [first, second] = ['app/2027/a1.jpg', 'app/2027/b2.png'].map(path => uploadedFile('IFTC_00_IFTC_01', path))
   expect([first.fileName, second.fileName]).toEqual(['a1', 'b2'])
   expect(first.id).not.toBe(second.id)

@@ -7,7 +7,7 @@ export async function findRunningItem() {
   return (await xyloanExtraClient.getRuntimeItem(new Empty())).toObject()
 }
 
-/** Also stores the ids of that application, for the pages that open next. */
+/** Like `findRunningItem`, but also stores the ids of the application, for the pages that open next. */
 export async function enterRunningItem() {
   const running = await findRunningItem()
   const store = useXyloanStore()
@@ -20,9 +20,9 @@ export async function enterRunningItem() {
 
 const none = { itemId: '', subjectId: '' }
 
-/** The ids of the user's own application, empty if there is none. They are loaded unless the store holds both: after a reload it is empty, and a staff task sets only `itemId`. */
+/** The ids of the user's own application, empty if there is none. They are loaded unless the store holds both ids: after a reload of the app the store is empty, and a staff task sets only `itemId`. */
 export async function ownIds() {
-  // `useLoaded` tracks what its `fetch` reads before the first `await`. Without this one, storing the ids would count as another query, and clear the shown data.
+  // Keeps `useLoaded` from tracking the store: it tracks only what its `fetch` reads before the first `await`. Otherwise storing the ids would count as a new query, and clear the shown data.
   await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
   if (itemId && subjectId)

@@ -14,7 +14,7 @@ export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args)
     return undefined
   }
 
-  /** Puts "提交失败：" before the reason of a failure. Errors in the code have no reason for the user, and a `Stop` was never sent: both stay unchanged. */
+  /** Puts "提交失败：" before the reason of a failure. Two kinds of errors stay unchanged: errors in the code, which have no reason for the user, and a `Stop`, after which nothing was sent. */
   function throwWithPrefix(failure: unknown): never {
     const reason = messageOf(failure, '')
     throw reason && !(failure instanceof Stop) ? Object.assign(new Error(`${failed}：${reason}`), { mayHaveArrived: mayHaveArrived(failure) }) : failure

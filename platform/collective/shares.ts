@@ -58,7 +58,7 @@ function totals(id: string) {
   }
 }
 
-/** Refuses users who may not list a cooperative's shareholders. Town heads may list those in other towns too, because the county's overview links there. */
+/** Refuses users who may not list a cooperative's shareholders. Town heads may also list those in other towns, because the overview of the county links to these lists. */
 function needOverview(user: User, collectiveId = '') {
   user.need('qelt:person_manager:menu')
   const { collectiveCode } = cooperatives.get(collectiveId)

@@ -74,7 +74,7 @@ function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
 }
 
 export default serve(flsService, {
-  // Unlike in all other services, `curPage` of the request counts from 0, and that of the reply is one higher.
+  // Unlike in all other services, the first page is `curPage` 0 in the request, but 1 in the reply.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
     return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)), { ...req, curPage: req.curPage + 1 })

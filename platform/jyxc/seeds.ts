@@ -75,7 +75,7 @@ export const seedShelves = () => shops.flatMap(({ storeId, owner }) => shelfName
 
 seeds.addresses.push(() => shops.map(shop => ({ ...placeOf(shop), addressId: shop.addressId, createUserId: shop.owner().userId, lable: '公司' })))
 
-/** Goods that are not simply on sale, to show each state in the lists. */
+/** Goods that cannot be bought: one for each state, so that none of the seller's lists is empty. */
 const otherStates: Record<string, Partial<Goods>> = {
   鲜香菇: { stock: '0', sellStatus: saleState.soldOut },
   螺丝辣椒: { sellStatus: saleState.offShelf },
@@ -84,7 +84,7 @@ const otherStates: Record<string, Partial<Goods>> = {
 
 seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(([category, text]: [string, string]) => text.split(/,\s+/).map((entry, index) => {
   const [productName, salePrice, unit, productPrice = salePrice] = entry.split(' ')
-  // Two shops may sell the same goods. The first picture differs, so that they can be told apart.
+  // Two shops may sell the same goods. Each starts with another picture, so that the user can tell them apart.
   const first = category === Object.keys(shop.goods)[0] ? 0 : 1 + (index + shops.indexOf(shop)) % 2
   const pictures = [0, 1, 2].map(scene => goodsPicture(productName, first + scene))
   return {

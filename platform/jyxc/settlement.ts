@@ -21,7 +21,7 @@ function nextOrderNumber() {
 }
 
 function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
-  // For the buyer, an order stays in the list when the seller has confirmed it.
+  // The buyer's list of placed orders also contains those that the seller has confirmed.
   const states = type && orderType === placed ? [placed, confirmed] : [orderType]
   return (type ? purchasesOf(user) : salesOf(user))
     .where(line => line.modelType === modelType.shop && line.orderType !== inBasket && (!orderType || states.includes(line.orderType)))

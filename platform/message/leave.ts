@@ -70,7 +70,7 @@ export default serve(messageService, {
     return leaves.save({
       leaveId,
       status,
-      // The app also sends a reason with an approval, if it was typed for another applicant before.
+      // Store no reason with an approval: the app may still send the one that was typed for another applicant.
       returnReason: status === rejected ? returnReason : '',
       ...isDecision && { approvalUserId: { value: user.userId } },
     })

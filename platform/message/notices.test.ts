@@ -32,7 +32,7 @@ async function sendOne() {
   return received!
 }
 
-it('creates one receipt for each recipient, even if they are named directly and belong to a group', async () => {
+it('creates only one receipt for a recipient who is named directly and also belongs to a group', async () => {
   const group = groups.all.find(({ area }) => area === '990121100201')!
   const members = membersOf(group).map(member => member.userId)
   await by('test3').addWorkMsgNotice(draft(members[0]!, idOf('test4')).addGroups(UUIDValue.of(group.groupId!.value)))
@@ -95,7 +95,7 @@ it('lets only the sender decide on a request for leave, only the applicant revok
   expect(own.toObject().resultsList).toMatchObject([{ status: 3, returnReason: '需要到场' }])
 })
 
-it('counts the same meetings of a village as the list that its head sees', async () => {
+it('counts as many meetings of a village as the village head finds in the list of notices', async () => {
   const { resultsList } = (await by('test3').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   const committee = resultsList.find(({ meetCode }) => meetCode === '102')!
   const pageOf = async (isFinish: string) => (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType('102').setIsFinish(isFinish))).getRecordCount()

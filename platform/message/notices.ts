@@ -127,7 +127,7 @@ export default serve(messageService, {
     const all = receipts.where({ messageId })
     if (!isSender(notices.get(messageId), user))
       return { resultsList: all.where({ userId: user.userId }).all }
-    // A reply is a notice too, so its sender may be a villager, who must not see private numbers.
+    // Replies are notices too, so the sender may be a villager. Hide the recipients' private numbers from them.
     return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 

@@ -13,7 +13,7 @@ interface Kind {
   code: string
   name: string
   messageType: string
-  /** The number of days between two of them. */
+  /** The number of days from one meeting of this kind to the next. */
   interval: number
   isForParty: boolean
   text: string

@@ -7,10 +7,10 @@ import { table } from '../table'
 import { accounts } from '../users'
 import { roleOf } from './access'
 
-/** The subsidies have their own portrait for each user. */
+/** The users' portraits in the farm subsidies. The rest of the app has other ones. */
 const portraits = table<{ userId: string, picUrl: string }>('subsidyPortraits')
 
-/** When users have last confirmed their current phone number with an SMS code. */
+/** When each user last confirmed their current phone number with an SMS code. */
 const confirmations = table<{ userId: string, date: number }>('phoneConfirmations')
 const CONFIRMED_FOR = 10 * 60 * 1000
 const WRONG_CODE = '验证码错误或已过期'

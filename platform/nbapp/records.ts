@@ -18,7 +18,7 @@ export const MU = 10_000
 export const muText = (area: number) => (area / MU).toFixed(4)
 export const yuanText = (fen: number) => (fen / 100).toFixed(2)
 
-/** The subsidy for farmland in yuan per mu, by year. The first year serves only for comparison. */
+/** The subsidy for farmland in yuan per mu, by year. 2019 is only needed to compare 2020 with the year before. */
 const rates: Record<string, number> = { 2019: 65, 2020: 67, 2021: 70 }
 export const DEFAULT_YEAR = '2020'
 export const groupNames = ['第一村民小组', '第二村民小组', '第三村民小组']
@@ -33,7 +33,7 @@ interface Holder {
   bankCard: string
   area: string
   groupName: string
-  /** For the record of a state farm. The holder is then its legal representative. */
+  /** Only for a state farm. The other fields then name its legal representative. */
   farm?: { farmName: string, farmWorkPeople: number, pubSituation: string, isWorking: string, createDate: string, creditCode: string }
 }
 
@@ -51,7 +51,7 @@ export interface SubsidyRecord extends Holder {
   state: string
   issueDate: string
   modifyDate: string
-  /** The auditor's last decision. Undefined while the record is waiting for one, or if it has never needed one. */
+  /** The auditor's last decision. Undefined if the record is waiting for a decision, or has never needed one. */
   verdict?: 'passed' | 'rejected'
 }
 

@@ -38,7 +38,7 @@ function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: str
   return Object.fromEntries(Array.from('ABCDE', (letter, band) => [name + letter, String(count(band) / 10_000)]))
 }
 
-/** The counties in the order of their reports. Most of them exist only here, by name. */
+/** The counties, ranked by the date of their report. Most of them are invented names that exist only in this list. */
 function reports(year: string) {
   const others = [...'安平永清长乐新宁广德'].flatMap(first => Array.from('山川泉原林湖城阳河', second => `${first}${second}县`))
   const cities = areasBelow(PROVINCE)
@@ -64,7 +64,7 @@ export default serve(nbAppService, {
     }
   },
 
-  /** In units of 10,000 mu and 10,000 yuan, as the chart's labels say. */
+  /** Returns land in units of 10,000 mu and money in units of 10,000 yuan, as the chart's labels say. */
   getCodeStatistics: req => ({
     resultsList: sorted(byArea(req), req.sort, ({ rows }) => sum(rows, money)).map(({ rows, ...area }) => ({
       ...area,

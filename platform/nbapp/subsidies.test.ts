@@ -17,7 +17,7 @@ const personOf = (name: string) => cast.find(({ person }) => person.userId === a
 const recordOf = (name: string) => allRecords().find(({ idCard, year }) => idCard === personOf(name).paperNumber && year === '2020')!
 const refused = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s (grouping %s) in all statistics', async (area, isCity) => {
+it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s (isCity: %s) in all statistics', async (area, isCity) => {
   const scope = { area, isCity, year: '2021' }
   const client = as(leader)
   const total = (await client.getAllCodeStatistics(nb.AllCodeStatisticsReq.from(scope))).toObject()

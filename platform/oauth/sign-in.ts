@@ -48,7 +48,7 @@ function signInWithWeChat({ code, phone }: { code: string, phone: string }) {
   const known = weChatAccounts.peek(code) ?? weChatAccounts.add({ openId: code, nickName: '微信用户', userId: '' })
   if (!known.userId)
     return { code: '200', message: '请绑定手机号', userOpenId: known.openId, userdto: { nickName: known.nickName }, picUrl: './static/image/portrait.svg' }
-  // Ignore the phone number in the request unless the WeChat account is linked to it: it proves nothing.
+  // The phone number in the request proves nothing. Sign in as the user who is linked to the WeChat account, and refuse any other number.
   if (phone && accounts.get(known.userId).mobilePhone !== phone)
     throw new Failure(7, '该微信账号未绑定此手机号')
   return { token: issueToken(known.userId) }

@@ -23,7 +23,7 @@ function nearest(location = '') {
   }).sort((a, b) => Number(a.distance) - Number(b.distance))
 }
 
-/** Returns each office together with its village. A village has no street, for which the service returns `[]`. */
+/** Returns two places for each office: its village and the office itself. A village has no street: its `address` is `[]`, as in the real service. */
 function found(offices: typeof places) {
   const pois = offices.flatMap(office => [{ ...office, name: office.name.replace('村委会', ''), address: [] }, office])
   return { status: '1', info: 'OK', count: String(pois.length), pois: pois.slice(0, 20) }

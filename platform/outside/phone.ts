@@ -3,7 +3,7 @@ import { Failure } from '../failure'
 import { serveHttp } from '../http'
 import { onReset } from '../reset'
 
-/** The numbers that the mobile operator has confirmed, each with the time when this expires. */
+/** The phone numbers that the mobile operator has confirmed, each with the time when the confirmation expires. */
 const proofs = new Map<string, number>()
 
 onReset(() => proofs.clear())

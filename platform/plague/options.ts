@@ -8,7 +8,7 @@ export const personStateNames: Record<string, string> = { 1: '正常', 2: '待�
 
 const lists: Record<string, Record<string, string>> = { [optionList.registerType]: registerTypeNames, [optionList.personState]: personStateNames }
 
-/** Joins the names of a place's levels. A code may be empty or the same as the one before. */
+/** Joins the names of areas, such as a county, a town and a village. Skips empty and repeated codes. */
 export const namesOfLevels = (...codes: string[]) => Array.from(new Set(codes), areaName).join('')
 
 export default serve(plagueService, {

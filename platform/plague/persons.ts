@@ -38,7 +38,7 @@ export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => 
   ]
 }))
 
-/** The people for whom each user can report a journey. The accounts of the cast start with their household. */
+/** The people for whom each user can report a journey. At first, the accounts of the cast have their household in this list. */
 export const reportLists = table<YqPersonReportRelDto>('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({

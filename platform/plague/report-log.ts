@@ -13,7 +13,7 @@ type Traveller = Contact & { personId?: string }
 interface Author { userId: string, realName: string }
 
 interface Own {
-  /** The people that the record is about: everybody who leaves together, otherwise one person. */
+  /** The people in the report. Several if they leave the village together, otherwise only one. */
   persons: Traveller[]
   trip?: Trip.AsObject
   isWarn: number

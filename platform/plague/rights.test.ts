@@ -52,11 +52,11 @@ const log = (kind: 'back' | 'leave' | 'visit') => openLogs(home, kind)[0].logId
 it.each(Object.entries<Calls[string]>({
   'read a clock-in': api => api.findYqClockById(StringValue.of(abnormalIn(home)[0].clockId)),
   'void a clock-in': api => api.addYqClockRedoList(plague.YqClockKeyList.from({ clockIdList: [abnormalIn(home)[0].clockId] })),
-  'clock in': api => api.addYqClock(plague.YqClock.from({ userId: castAs('test3').farmerId!.value, bodyThermometer: '36.5' })),
-  'read a person': api => api.findYqPersonById(StringValue.of(watched())),
-  'rename a person': api => api.saveYqPerson(plague.YqPerson.from({ ...stranger(1), personId: watched() })),
+  'clock in for somebody else': api => api.addYqClock(plague.YqClock.from({ userId: castAs('test3').farmerId!.value, bodyThermometer: '36.5' })),
+  'read a registered person': api => api.findYqPersonById(StringValue.of(watched())),
+  'rename a registered person': api => api.saveYqPerson(plague.YqPerson.from({ ...stranger(1), personId: watched() })),
   'end an isolation': api => api.updateYqPerson(plague.YqPerson.from({ personId: watched(), personState: 6 })),
-  'delete a person': api => api.deleteYqPerson(StringValue.of(watched())),
+  'delete a registered person': api => api.deleteYqPerson(StringValue.of(watched())),
   'remove a resident': api => api.deleteCountryFarmerLive(plague.CountryFarmerLiveReq.from({ farmerIdList: [clockedMember.farmerId!.value] })),
   'read a report': api => api.findYqReportLogById(plague.ReportDetail.from({ logId: log('visit') })),
   'register a return': api => api.addPersonBackById(StringValue.of(log('back'))),
@@ -65,7 +65,7 @@ it.each(Object.entries<Calls[string]>({
   'delete a complaint': api => api.deleteYqSuperviseReport(StringValue.of(supervisionIn(home)[0].reportId)),
   'read a vaccination': api => api.findYqInoculationById(StringValue.of(awaitingReview(home)[0].inoculationId)),
   'confirm a vaccination': api => api.updateYqInoculationDetail(plague.YqInoculationDetail.from({ inoculationId: awaitingReview(home)[0].inoculationId })),
-}))('refuses to let a villager %s for somebody else', async (_, call) => {
+}))('does not let an unrelated villager %s', async (_, call) => {
   await expect(call(client('村民（二）'), home)).rejects.toMatchObject(denied)
 })
 

@@ -76,7 +76,7 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** Lists the people that a number in the statistics counts. `group.none` means "without a report" if everybody is counted, but "not vaccinated" if only residents or only non-residents are. */
+/** Returns the people behind a number in the statistics. `group.none` has two meanings: for everybody, those without a report; for only residents or only non-residents, those who have reported that they are not vaccinated. */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]

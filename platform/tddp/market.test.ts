@@ -26,7 +26,7 @@ it.each([
   ['1', '2', publisher, true],
   ['2', '1', other, false],
   ['2', '0', publisher, false],
-])('changes a land request from state %s to %s for %s: %s', async (from, to, who, isMoved) => {
+])('a land request in state %s can be changed to state %s by %s: %s', async (from, to, who, isMoved) => {
   const wish = Object.assign(wishes.all[0], { landState: from })
   const reply = await market(who).updateTddpLandDemand(TddpLandDemand.from({ landDemandId: wish.landDemandId, landState: to }))
   expect([reply.getCode() === '200', wish.landState]).toEqual([isMoved, isMoved ? to : from])

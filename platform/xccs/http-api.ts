@@ -67,7 +67,7 @@ function answering(work: (call: HttpCall) => Promise<{ message?: string, result?
 const argument = async ({ body }: HttpCall): Promise<Fields> => JSON.parse(String(await body()))
 
 const operations: Record<string, (fields: Fields, user: User) => unknown> = {
-  // The names of the table and its fields in the request are ignored: areas are the only tree here.
+  // Ignores the table and the fields that the request names, because areas are the only tree that the app loads.
   loadTreeview: ({ key }) => [areaName(key)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
   ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode).map(entry => ({ value: entry.dictCode, text: entry.dictName })),

@@ -24,7 +24,7 @@ export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress
 export type Appraisal = XccsAppraiseDto.AsObject & { orderId: string }
 export interface Batch { categoryBatchId: string, productCategoryId: string, batchNum: string, userId: string }
-/** How often goods were viewed at a time (in ms). */
+/** `count` views of some goods at a `time` (in ms). */
 export interface Views { viewsId: string, productId: string, time: number, count: number }
 
 type Makers<Row> = (() => Partial<Row>[])[]

@@ -80,7 +80,7 @@ it.each([
   ['offShelf', false],
   ['deleted', false],
   ['banned', false],
-] as const)('shows the seller\'s phone number for goods that are %s to the seller and buyers; to others: %s', async (state, isPublic) => {
+] as const)('if goods are %s, seller and buyers still see the seller\'s phone number; others see it: %s', async (state, isPublic) => {
   const { productId, phone } = apples()
   await client('村民（未设密码）').addXccsOrderInfo(XccsOrderInfo.from({ productId, tradeNum: 1, orderType: '1' }))
   apples().sellStatus = saleState[state]

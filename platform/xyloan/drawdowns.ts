@@ -58,7 +58,7 @@ function disburse(item: Item, loan: Loan, { loanAmount, loanDate, inputDate, loa
   makePlan(item, loan)
 }
 
-/** Adds to the data of a step who completed it last, and when. Undefined if nobody has completed it. */
+/** Returns `facts` together with the user who last completed the step, and the date. Undefined if nobody has completed it. */
 function done<Facts>({ loanId }: Loan, step: string, facts: Facts) {
   const task = tasks.where({ loanId, key: step }).all.filter(task => task.doneBy).at(-1)
   return task && { ...facts, opUsername: accounts.peek(task.doneBy)?.realName, opDate: at(task.doneAt) }

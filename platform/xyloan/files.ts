@@ -8,10 +8,10 @@ interface Owner { item: Item, id: Id, user: User }
 
 interface File { fileCategory: string, fileUrl: string }
 
-/** Forms send stored files again, but without their ids. */
+/** Compares files without their ids, because forms send stored files again without them. */
 const isSame = (a: File, b: File) => a.fileCategory === b.fileCategory && a.fileUrl === b.fileUrl
 
-/** Returns the files of a record as an `XyFiles` message, if `kinds` is given only those of these categories. */
+/** Returns the files of a record as an `XyFiles` message: those of the given categories, or all files if none is given. */
 export function filesOf(id: Id, ...kinds: { category: string }[]) {
   const own = id?.value ? itemFiles.where({ fileTableId: id }).all : []
   return { listList: own.filter(file => !kinds.length || kinds.some(kind => kind.category === file.fileCategory)) }

@@ -33,7 +33,7 @@ it('splits the capital exactly, into whole cents and without negative amounts', 
   }
 })
 
-it('sets due dates to the same day of each month or its last day, and the last one to the end of the loan', () => {
+it('makes instalments due on the same day of each month (or its last day), and the last one at the end of the loan', () => {
   const days = schedule(monthly, '1000', '5', '2024-01-31', '2024-04-10').map(({ day }) => new Date(day).toISOString().slice(0, 10))
   expect(days).toEqual(['2024-02-29', '2024-03-31', '2024-04-10'])
   expect(['2025-01-14', '2025-01-15', '2025-01-16'].map(end => monthsBetween(Date.parse('2024-01-15'), Date.parse(end)))).toEqual([12, 12, 13])

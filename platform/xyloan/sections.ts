@@ -17,7 +17,7 @@ import { holdsTaskOn, key } from './workflow'
 
 type Asset = XySubjectAssetDto.AsObject
 
-/** Without the message type, because the message's first field is not its id. */
+/** Created without the message type: the table would use the message's first field as the id, which it is not. */
 export const assets = new LoanTable<Asset>('loanAssets', undefined, [])
 export const operatingData = tableOf('loanOperatingData', XySubjectManageDto)
 export const counterGuarantees = tableOf('loanCounterGuarantees', XySubjectCounterGuaranteeDto)

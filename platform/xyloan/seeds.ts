@@ -101,7 +101,7 @@ const stories = {
 export type Stage = keyof typeof stories
 const stages = Object.keys(stories) as Stage[]
 
-/** Not the accounts of the cast: these can still make their own applications. */
+/** The applicants. Accounts of the cast are not among them, so that they can still apply for a loan. */
 const borrowers = people.filter(person => person.userId && person.age >= 22 && person.age < 61 && !cast.some(part => part.person === person))
 const borrowerAt = (stage: Stage) => borrowers[stages.indexOf(stage)]
 

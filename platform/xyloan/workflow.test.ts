@@ -131,7 +131,7 @@ it('keeps the reviews of an application that is submitted again, and starts a ne
     .toEqual(['信息审核 agree', '村长/村支书审核 agree', '银行初审 reject', '信息审核 agree', '村长/村支书审核 agree', '银行初审 agree'])
 })
 
-it('accepts the payment of a rejected premium for the same drawdown, also without a task id', async () => {
+it('lets the applicant pay a rejected premium again, without a second drawdown and even without a task id', async () => {
   const { item, phone } = seeded('premiumSentBack')
   expect(await todo(phone)).toMatchObject([{ processdefinitionkey: 'xyloan_pay', businesskey: loansOf(item)[0].payId!.value }])
   await answer(item, 'agree', request => Object.assign(request, { taskId: '', pay: { ...request.pay, itemId: item.itemId, drawOnAmount: '5700' } }))()
@@ -139,7 +139,7 @@ it('accepts the payment of a rejected premium for the same drawdown, also withou
   expect((await todo('guaranteeCheck')).map(task => task.processdefinitionkey)).not.toContain('xyloan_pay')
 })
 
-it('limits several drawdowns to the credit line, and restores what the bank has not paid out', async () => {
+it('limits the sum of all drawdowns to the credit line, and makes available again what the bank has not paid out', async () => {
   const { item, phone } = seeded('disbursed')
   const draw = (drawOnAmount: string, who = phone, { itemId } = item) => flow(who).startDrawOn(XyItemLoan.from({ itemId, drawOnAmount }))
   await fails(draw('9999.99'), 3)
@@ -196,7 +196,7 @@ describe('a release', () => {
     await start('repaid')
   })
 
-  it('needs only the guarantee company if the bank requests it, and no further step if the guarantee company does', async () => {
+  it('needs only the approval of the guarantee company if the bank starts it, and no approval if the guarantee company does', async () => {
     const { item } = seeded('drawnTwice')
     agreeUntil(item)
     const [first, second] = loansOf(item)
@@ -267,7 +267,7 @@ it('shows an item only to its applicant, its bank, the village and the guarantee
   expect((await extra('Harlu商银行初审').findItemInfoDtoPage(new XyItemInfoReq())).toObject().totalDto).toEqual({ recordCount: 4, totalAmount: { value: '60000' } })
 })
 
-it('lets a bank set and remove only its own marks', async () => {
+it('lets a bank mark items as interesting, and remove only its own marks', async () => {
   const { item, phone } = seeded('bankApproval')
   const marks = async () => (await extra(phone).findItemBankWishInfo(new UUIDValue())).toObject().banks!.listList.map(bank => bank.wishId?.value)
   const [, others] = await marks()

@@ -13,7 +13,7 @@ import { appraisals, items, openTasksOf, tasks } from './records'
 export const key = { ...taskKey, pay: 'userTask_pay' } as const
 export type Key = typeof key[keyof typeof key]
 
-/** A process as the app lists it. `of` is the kind of record that each run of it deals with. */
+/** A process as the app lists it. `of` is the kind of record that the process is about. */
 interface Process { key: string, name: string, of: keyof Matter }
 
 const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }

@@ -52,7 +52,7 @@ it('shows payments only to their payee, the household and the cadres of the vill
     expect(await accountAs(name, idCard), `${name} asks for "${idCard}"`).toEqual([])
 })
 
-it('shows tourists the people in a batch without their identity numbers, and does not let them guess these', async () => {
+it('shows tourists the people in a batch without their identity numbers, and does not let them search by such a number', async () => {
   const { batch: { bonusId }, payee } = allPayments()[0]
   const list = (await client('test5').getBonusQueryList(ykt.BonusQueryInfoReq.from({ bonusId }))).toObject()
   const detail = (idCard: string) => client('test5').getBonusDetailInfo(ykt.BonusDetailInfoReq.from({ bonusId, idCard }))

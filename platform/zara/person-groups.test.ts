@@ -8,7 +8,7 @@ import { villagers } from './villagers'
 const { as, close } = await startPlatform()
 afterAll(close)
 
-it('adds a villager to a group only once, and only with an account and from the same area', async () => {
+it('adds a villager to a group only once, and refuses people without an account or from another area', async () => {
   const head = as('test3', ZaraPromiseClient)
   await head.addCountryPersonGroup(new CountryPersonGroup().setGroupName(' 护校队 '))
   const [group] = (await head.findCountryPersonGroupPage(new CountryPersonGroupReq().setCurPage(1).setPageSize(10))).getResultsList()

@@ -118,7 +118,7 @@ export default serve(zaraService, {
       countPartyMemberCount: cwwyNum,
       ...facilitiesOf(area),
       ...industryOf(area),
-      // The id for changing the facilities. Only villages have any of their own.
+      // The id with which the facilities are changed. Only set for villages: towns and the county have no facilities of their own.
       villageIduuid: place && facilities.peek(place.villageId) && place.villageId,
     }
   },
@@ -142,7 +142,7 @@ export default serve(zaraService, {
   updateCountryVillageFacilities(req, { user }) {
     const stored = facilities.get(req.villageId)
     needsRight(user, stored.area)
-    // The form sends all counts, but not the yes/no fields.
+    // The form sends all counts, so they can be changed to 0. It does not send the yes/no fields: keep their stored values.
     facilities.save({ villageId: req.villageId, ...Object.fromEntries(counts.map(name => [name, req[name]])) }, [...counts])
     return done()
   },

@@ -6,9 +6,9 @@ import { commentOf, lineOf } from './source'
 const runtime = '../../runtime/message'
 
 interface ValueCode {
-  /** The type in the string that describes the message. */
+  /** The type in the string that is passed to `message()`, such as "int32". */
   data: string
-  /** The TypeScript types of the getter, of the setter, and in the plain object. */
+  /** The TypeScript types that the getter returns, that the setter accepts, and that the plain object contains. */
   get: string
   set: string
   plain: string
@@ -19,7 +19,7 @@ const scalars: Partial<Record<ScalarType, ValueCode>> = {
   [ScalarType.STRING]: { data: 'string', get: 'string', set: 'string', plain: 'string' },
   [ScalarType.INT32]: { data: 'int32', ...number },
   [ScalarType.INT64]: { data: 'int64', ...number },
-  // Encoded like an int64 up to 2^53. Larger numbers would not be exact in JavaScript anyway.
+  // Up to 2^53, a uint64 is encoded like an int64. JavaScript cannot represent larger integers exactly anyway.
   [ScalarType.UINT64]: { data: 'int64', ...number },
   [ScalarType.DOUBLE]: { data: 'double', ...number },
   [ScalarType.BOOL]: { data: 'bool', get: 'boolean', set: 'boolean', plain: 'boolean' },
@@ -82,12 +82,12 @@ export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`)
   return [imports, ...enums, ...messages].join('')
 }
 
-/** Skips messages of google/ with number types that the codec does not support. No schema here uses them. */
+/** Whether to generate the message. Google's own messages are left out if they have number types that our codec does not support: our schemas do not use them. */
 function isUsable({ file, fields }: DescMessage): boolean {
   return !file.name.startsWith('google/') || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
 }
 
-/** Returns the field's type for the string that describes the message, its key in the plain object, and the types of its accessors. */
+/** Returns what is generated for a field: its type in the string that is passed to `message()`, its key in the plain object, and its accessors. */
 function fieldCode(field: DescField, { data, get, set, plain }: ValueCode) {
   const name = upper(field.name)
   if (field.fieldKind === 'list') {

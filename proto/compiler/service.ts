@@ -46,7 +46,7 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Returns the code that refers to a reply's class. The messages of most packages are loaded with the first call. */
+  /** Generates the reference to the class of a method's reply. For most packages this is a function that loads the messages, with the name of the class. */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
     if (sharedFolders.includes(folder))

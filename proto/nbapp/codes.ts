@@ -36,7 +36,7 @@ export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
 /** AddArticleReq.type */
 export const questionKind = { feedback: '1', consultation: '2' } as const
 
-/** ScheduleListReq.bonusName: the only field with codes for subsidies, not their names. */
+/** ScheduleListReq.bonusName: contains a code. All other fields for a subsidy contain its name. */
 export const toDoSubsidyText: Texts = { 0: subsidy.machinery, 1: subsidy.farmland }
 
 /** `sort` of CodeStatisticsReq and FarmStaticReq */

@@ -32,7 +32,7 @@ export const reportType = { return: 1, leave: 2 } as const
 /** `isPeer`: whether the people in a report of a return travel together. */
 export const travel = { together: 1, alone: 2 } as const
 
-/** `tripType`: the means of transport. The first two have no number, such as that of a train. */
+/** `tripType`: the means of transport. Only the last three have a number, such as the train number. */
 export const transports = ['无', '自驾', '火车', '飞机', '客车']
 
 /** YqReportLogDto.identityType */
@@ -41,7 +41,7 @@ export const reporter = { villager: 1, visitor: 2 } as const
 /** `nowState`: whether the village has handled a report */
 export const handling = { open: 0, done: 1 } as const
 
-/** ReportDetail.type: the reader of a report. It counts as read once the village has opened it. */
+/** ReportDetail.type: who opens a report. If it is the village, the service marks the report as read. */
 export const reader = { reporter: 0, village: 1 } as const
 
 /** StatusResponse.code if `addReportPerson`, or `saveYqPerson` for a visitor, refuses a person */
@@ -62,7 +62,7 @@ export const unread = 0
 /** `clockResult`: whether somebody who has clocked in is healthy */
 export const clockResult = { normal: 1, abnormal: 2 } as const
 
-/** `inoculationResult` of a vaccination report (called `inoculationTimes` in its review): the last dose, or the reason why there was none. */
+/** `inoculationResult` of a vaccination report, which YqInoculationDetail calls `inoculationTimes`: the last dose, or the reason why there was none. */
 export const vaccinationResultText: Texts = { 1: '第一剂', 2: '第二剂', 3: '第三剂', 4: '有禁忌症', 5: '尚未安排' }
 
 /** `inoculationState`: whether the village has confirmed a vaccination report */

@@ -1,6 +1,6 @@
 export function bytesToBase64(bytes: Uint8Array): string {
   let text = ''
-  // In parts, because the number of arguments of a call is limited.
+  // Convert the bytes in parts, because the number of arguments of a function call is limited.
   for (let i = 0; i < bytes.length; i += 0x2000)
     text += String.fromCharCode(...bytes.subarray(i, i + 0x2000))
   return btoa(text)

@@ -1,6 +1,6 @@
 import type { ClientType, Metadata } from './client'
 
-/** The methods of a promise client with a callback instead of a promise. Streams are the same in both. */
+/** The methods of a promise client, but with a callback instead of a promise. Methods that return a stream are unchanged. */
 export type CallbackClient<T> = {
   [Name in keyof T]: T[Name] extends (request: infer Request, metadata?: Metadata) => Promise<infer Reply>
     ? (request: Request, metadata: Metadata | undefined, callback: (error: { code: number, message: string } | null, reply: Reply | null) => void) => Call

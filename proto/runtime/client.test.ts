@@ -101,9 +101,9 @@ describe('a call', () => {
   })
 
   it.each<[string, () => Promise<Message>]>([
-    ['a method marked as open reply', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
-    ['a message without a field for failures', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
-  ])('ignores a damaged reply if the write has %s', async (_, write) => {
+    ['a method marked "open reply"', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
+    ['a method whose reply has no field for failures', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
+  ])('ignores a damaged reply of %s', async (_, write) => {
     answer = response => response.end(data(new Uint8Array([0x0A, 0x7F, 1])) + trailers('grpc-status:0\r\n'))
     expect((await write()).serializeBinary()).toHaveLength(0)
   })
@@ -148,7 +148,7 @@ describe('a stream', () => {
     expect(await events()).toEqual(['a', 'b', 0, 'end'])
   })
 
-  it('reports a failure without the library\'s own text', async () => {
+  it('fails with code 14 (UNAVAILABLE) if a gateway answers instead of the service', async () => {
     answer = response => response.writeHead(503, { 'Content-Type': 'text/html' }).end()
     expect(await events()).toEqual([14, ''])
   })

@@ -1,8 +1,8 @@
 /**
- * Creates the clients that the app uses to call the services, on top of the library grpc-web. They add:
- * - the messages of a service are loaded with its first call,
- * - timeouts, and a higher limit for the size of replies,
- * - all failures are a `CallFailure`: also those of gateways and of the connection, which the library reports as texts.
+ * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
+ * - They load the messages of a service with its first call.
+ * - They have timeouts, and accept larger replies.
+ * - Every error is a `CallFailure` with a status code. If a gateway or the connection fails, the library has only a text.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -20,23 +20,23 @@ export interface ClientType<T> {
   new(baseUrl: string, credentials?: unknown, options?: ClientOptions | null): T
 }
 
-/** The error of a failed call. `message` contains only the service's own text. If it is empty, interceptors can add one for the code. */
+/** The error of a failed call. `message` is the text that the service has sent. If it is empty, interceptors can add a text for the `code`. */
 export interface CallFailure {
   code: number
   message: string
   /** True if the request was sent but no reply arrived: the service may have carried it out. */
   mayHaveArrived?: boolean
-  /** Only if `mayHaveArrived` is true: sends the same request again. */
+  /** Sends the same request again. Exists only if `mayHaveArrived` is true. */
   again?: () => Promise<unknown>
 }
 
-/** The class of a reply, or a function that loads the messages of its package, with the name of the class. */
+/** The class of a reply or, if it still has to be loaded, a function that loads the messages of its package and the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
 /** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. */
 type Reply = ReplyType | { open: ReplyType }
 
-/** The library's type calls this method `thenableCall`, but at run time its name is `unaryCall`. */
+/** The library's types call the method `unaryCall` by a wrong name: `thenableCall`. */
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
@@ -55,7 +55,7 @@ class Method extends MethodDescriptor<Message, Message> {
     this.type = 'open' in reply ? reply.open : reply
   }
 
-  /** Loads the class of the reply. In the built app it is already there, since the build adds a service's messages to the pages that use it. */
+  /** Loads the class of the reply. In the built app this needs no request, because the build bundles a service's messages with the pages that call the service. */
   async load() {
     if (!Array.isArray(this.type))
       return
@@ -84,7 +84,7 @@ const libraryTexts: [RegExp, StatusCode][] = [
   [/^(?:Aborted$|Request timed out)/, StatusCode.DEADLINE_EXCEEDED],
   [/^Error when deserializing/, StatusCode.INTERNAL],
   [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
-  // There was no reply, or one that is not gRPC. The HTTP status of a gateway or a Wi-Fi login page says nothing about the request.
+  // There was no reply, or one that does not come from the service but, for example, from a Wi-Fi login page. Its HTTP status says nothing about the request, so it is ignored.
   [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
 ]
 
@@ -92,7 +92,7 @@ function tidy(error: CallFailure): CallFailure {
   const [, code] = libraryTexts.find(([text]) => text.test(error.message)) ?? []
   if (code)
     Object.assign(error, { code, message: '' })
-  // A proxy also sends these two codes if it loses the connection to the service.
+  // These two codes may also come from a proxy that has lost the connection after it passed the request on to the service.
   error.mayHaveArrived = !!code || error.code === StatusCode.DEADLINE_EXCEEDED || error.code === StatusCode.UNAVAILABLE
   return error
 }
@@ -127,7 +127,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
         maxReceiveMessageSize: largestMessage,
         ...options,
         format: 'text',
-        // Our interceptor is the innermost one, so that the caller's interceptors already get a `CallFailure`.
+        // Our interceptor comes first, so that it changes an error to a `CallFailure` before the caller's interceptors get it.
         unaryInterceptors: [unaryFailures, ...options?.unaryInterceptors ?? []],
         streamInterceptors: [streamFailures, ...options?.streamInterceptors ?? []],
       })
@@ -140,7 +140,7 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       const deadline = new AbortController()
       const timer = setTimeout(() => deadline.abort(), unaryDeadline)
       try {
-        // Interceptors read the user's token. Start them after the caller's synchronous code, so that a computed value or watcher around the call does not track the token.
+        // Interceptors read the user's token. Without this `await`, a `watchEffect` that makes a call would depend on the token, and run again when the token changes.
         await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })

@@ -7,7 +7,7 @@ export type Partly<T> = T extends (infer Item)[]
   ? Partly<Item>[]
   : T extends object ? { [Key in keyof T]?: Partly<T[Key]> } : T
 
-/** What `from` accepts: a plain object with any of the message's fields, and with all values that the setters accept. */
+/** What `from` accepts: a plain object with some or all of the message's fields. A value may have any type that the setter of the field accepts. */
 export type Given<Plain> = { [Key in keyof Plain]?: GivenValue<NonNullable<Plain[Key]>> | null }
 
 type GivenValue<T> = T extends number ? NumberLike

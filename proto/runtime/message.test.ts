@@ -29,7 +29,7 @@ describe('setters', () => {
   })
 })
 
-describe('messages inside', () => {
+describe('nested messages', () => {
   it('are undefined before they are set and after they are cleared', () => {
     const whole = new Whole()
     expect([whole.hasPart(), whole.getPart(), 'part' in whole.toObject()]).toEqual([false, undefined, false])
@@ -94,7 +94,7 @@ describe('decoding', () => {
   })
 })
 
-describe('from a plain record', () => {
+describe('creating a message from a plain object', () => {
   it('accepts nested messages as objects, messages or bare values, and ignores unknown keys', () => {
     const part = new Part().setValue('b')
     const whole = Whole.from({ count: '7', name: null, other: 1, part: '', partsList: [{ value: 'a' }, part, 'c'], entriesMap: [['k', part]] })

@@ -33,7 +33,7 @@ export type NumberLike = number | string
 /** The field values of a message, in the order of the schema. A nested message is stored as its own list of values. */
 export type Values = unknown[]
 
-/** The base class of all messages, around a list of values. Two messages can share a list: after `a.setB(b)`, changes to `b` also change `a`. */
+/** The base class of all messages. It stores the fields as a list of values, which a message and its parent share: after `a.setB(b)`, changes to `b` also change `a`. */
 export class MessageBase {
   declare shape: Shape
   values: Values

@@ -12,7 +12,7 @@ export interface Field {
   index: number
   number: number
   name: string
-  /** The key in the plain object: the name, followed by "List" or "Map" for these forms. */
+  /** The key in the plain object: the name, followed by "List" for a list and "Map" for a map. */
   key: string
   form: 'single' | 'list' | 'map'
   /** Enums are stored as int32. The values of maps are always messages. */

@@ -28,7 +28,7 @@ export declare namespace Timestamp {
   type AsObject = Time.AsObject
 }
 
-/** Converts a date to milliseconds. Without a time it means midnight UTC, otherwise local time unless it has a time zone. Not by `Date.parse`, since browsers disagree about "2021/10/1" and "2021-10-1 8:00". */
+/** Converts a date to milliseconds. Without a time it means midnight UTC, otherwise local time unless it has a time zone. Does not use `Date.parse`, because browsers disagree about "2021/10/1" and "2021-10-1 8:00". */
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)

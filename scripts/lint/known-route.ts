@@ -51,11 +51,11 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
         // Only `appRoute` and the tables of links that are passed to it accept addresses with a package name, such as "tavlo-nb-app/pages/index".
         const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
         const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
-        // A constant may also be the folder of several routes. The routes built from it are checked where they are used.
+        // A constant may also contain the folder of several routes, such as "/pages/shop". The routes that are built from it are checked where they are used.
         const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
         const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
         const exists = routes.some(known => pattern.test(known))
-        // A constant that leads to no page at all is reported at its definition.
+        // If no page is below the route in a constant, the error is reported where the constant is defined, not here.
         if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
           return
         judge({ node, route, exists, mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined }, context)

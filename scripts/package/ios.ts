@@ -48,7 +48,7 @@ const privacy = plist(
   })))),
 )
 const privacyFile = 'PrivacyInfo.xcprivacy'
-/** Any two free ids: Xcode's project lists the file once as a file and once as a resource. */
+/** The ids of the privacy file in Xcode's project, which lists it twice: as a file and as a resource. Any unused ids would do. */
 const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
 
 export function completeIos(app: App) {
@@ -63,7 +63,7 @@ export function completeIos(app: App) {
     [/<\/dict>\s*<\/plist>/, `${entries.join('')}$&`],
   )
   writeFileSync(`ios/App/App/${privacyFile}`, privacy)
-  // iOS opens the app for links to this domain. WeChat uses one to return to the app.
+  // Links to this domain open the app. WeChat uses such a link to return to the app.
   if (app.wxUniversalLink)
     writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
   // WeChat's plugin waits for this notification, which Capacitor does not send. Without it, results from WeChat are lost.

@@ -15,7 +15,7 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Waits until the page is signed in and has received all earlier messages: it then shows a new reading. */
+/** Waits until the page is signed in and has handled all earlier messages: sends a new reading, and waits until the page shows it. */
 async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
@@ -29,7 +29,7 @@ async function plays(page: Page) {
   await expect.poll(clock, soon).toBeGreaterThan(start + 0.3)
 }
 
-it('leads from an alarm to the fan\'s switch, and keeps showing the fan as on on all pages', async ({ page }) => {
+it('leads from an alarm to the switches, and still shows the fan as running after a visit to other pages', async ({ page }) => {
   await signIn(page, 'test4', environment)
   await sees(page, '预警信息：2910>1500偏高', '预警信息：16400<20000偏低', '适宜：18 - 30°C', '适宜：15~25°C')
   await top(page).getByRole('button', { name: '处理', exact: true }).first().click()
@@ -44,7 +44,7 @@ it('leads from an alarm to the fan\'s switch, and keeps showing the fan as on on
   await page.goBack()
   await shows(page, '风机', '开')
 
-  // The page below still uses the connection.
+  // The page to which the user returns still receives new readings.
   await page.goBack()
   await sees(page, '大棚气象检测')
   tell({ type: 'DEVDATA', monid: '01_01_01', devname: '空气温度', value: '27.7°C', unitname: '°C' })
@@ -55,7 +55,7 @@ it('leads from an alarm to the fan\'s switch, and keeps showing the fan as on on
   await shows(page, '风机', '开')
 })
 
-it('shows the latest state of a device, whether from a reading, a command or a snapshot', async ({ page }) => {
+it('shows the latest state of a device, whether the device has sent it or the page has loaded it from the back end', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
   tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '关' })
@@ -68,7 +68,7 @@ it('shows the latest state of a device, whether from a reading, a command or a s
   await shows(page, '风机', '关')
 })
 
-it('does not open the greenhouse, nor request its data, for users without it in their menu', async ({ page }) => {
+it('neither opens the greenhouse nor requests its data if the user\'s menu has no greenhouse', async ({ page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))
@@ -78,7 +78,7 @@ it('does not open the greenhouse, nor request its data, for users without it in 
   expect(asked.filter(url => /\/greenhouse\/|outside\/(?:devices|video)/.test(url))).toEqual([])
 })
 
-it('says when the connection is lost, sends no commands until then, and reconnects on a tap', async ({ page }) => {
+it('says when the connection to the devices is lost, sends no commands without it, and reconnects on a tap', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
   tell('{half')
@@ -90,7 +90,7 @@ it('says when the connection is lost, sends no commands until then, and reconnec
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  // The back end's snapshot is newer than the last reading of the lost connection.
+  // When the user returns, the page loads the states from the back end again. They replace the older reading, "开".
   await press(page, '历史处理')
   await sees(page, '操作处理：打开风机')
   await page.goBack()
@@ -114,7 +114,7 @@ it('lists an alarm once although the connection was lost and restored', async ({
   expect(await text(page, '设备名称:烟感').count()).toBe(1)
 })
 
-it('leaves a switch off when the sign-in is refused', async ({ page }) => {
+it('does not switch a device on if the device platform refuses the sign-in', async ({ page }) => {
   platform.options.settings = { devicePassword: 'wrong' }
   await signIn(page, 'test4', controls)
   await sees(page, '设备平台登录失败')
@@ -132,7 +132,7 @@ it('says that the data are not live if the device platform does not reply to the
   await sees(page, '当前不是实时数据')
 })
 
-it('leaves a device off if the back end has no entry to switch it on', async ({ page }) => {
+it('says that a device cannot be switched on if the back end lists no command for it', async ({ page }) => {
   await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '补光灯-关' }] } }))
   await signIn(page, 'test4', controls)
   await signedIn(page)
@@ -141,7 +141,7 @@ it('leaves a device off if the back end has no entry to switch it on', async ({ 
   await shows(page, '喷灌', '关')
 })
 
-it('plays, moves and photographs with the chosen camera, and stops the video when its page closes', async ({ page }) => {
+it('plays the video of the chosen camera, moves the camera, saves a picture, and stops the video when the page closes', async ({ page }) => {
   await signIn(page, 'test4', '/pages/greenHouse/videoList/videoList')
   const [stream] = await Promise.all([page.waitForRequest(/\.m3u8/), press(page, '种植区东')])
   expect(stream.url()).toContain('G1300002-1')
@@ -154,7 +154,7 @@ it('plays, moves and photographs with the chosen camera, and stops the video whe
   await sees(page, '保存图片成功')
   expect(readFileSync(await saved.path()).equals(readFileSync('platform/outside/cameras/G1300002-3.jpg'))).toBe(true)
 
-  // The cloud discards the token before it has expired.
+  // Make the token invalid before it has expired: the app has to request a new one.
   tokens.clear()
   await press(page, '大棚入口', 'tab')
   await press(page, '操作')
@@ -169,7 +169,7 @@ it('plays, moves and photographs with the chosen camera, and stops the video whe
   await expect.poll(() => video!.evaluate((ended: HTMLVideoElement) => ended.readyState)).toBe(0)
 })
 
-it('says why a camera shows nothing, and plays it after a retry', async ({ page }) => {
+it('says why a camera shows no video, and plays the video after a retry', async ({ page }) => {
   moods.set('video', 'refuse')
   await signIn(page, 'test4', controls)
   await top(page).getByText('设备不在线', { exact: true }).waitFor()
@@ -189,7 +189,7 @@ it('says why a camera shows nothing, and plays it after a retry', async ({ page 
   await plays(page)
 })
 
-it('stops the camera of "我的设备" at once after each move', async ({ page }) => {
+it('sends a stop command right after each camera movement on the page "我的设备"', async ({ page }) => {
   const [live] = await Promise.all([page.waitForRequest(/live\/address/), signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')])
   expect([...new URLSearchParams(live.postData()!).keys()]).toEqual(['deviceSerial', 'channelNo', 'speed', 'accessToken', 'protocol', 'supportH265'])
   await plays(page)
@@ -199,7 +199,7 @@ it('stops the camera of "我的设备" at once after each move', async ({ page }
   await expect.poll(() => moves.slice(1), soon).toEqual(['start G1300001-1 8', 'stop G1300001-1 8'])
 })
 
-it('gives up saving a picture that does not arrive within 30 s', async ({ page }) => {
+it('says that the network is too slow if a picture to be saved does not arrive within 30 s', async ({ page }) => {
   await page.clock.install()
   await page.route(/G1300001-1\.jpg/, () => {})
   await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')

@@ -15,7 +15,7 @@ async function photograph(page: Page, crop: string) {
   await givePicture(page, pick(page))
 }
 
-withUpload('shrinks and recognises a photo of 12 megapixels, and leads to the disease', async ({ page }) => {
+withUpload('shrinks a photo of 12 megapixels, recognises the disease, and opens its description', async ({ page }) => {
   await signIn(page, 'test4', '/pages/cropDiscern/cropDiscern')
   await press(page, '拍照识病')
   await press(page, '苹果')
@@ -43,7 +43,7 @@ withUpload.for([
   ['柑橘', ['柑橘黄龙病', '相似度81.2%', '暂无该病害资料']],
   ['杂草', ['识别不到杂草']],
   ['虫体', ['该类别暂时无法识别']],
-] as const)('does not call the crop %s healthy when the service has no result', async ([crop, words], { page }) => {
+] as const)('does not call the crop %s healthy unless the service says so', async ([crop, words], { page }) => {
   await photograph(page, crop)
   await sees(page, ...words)
   expect(await text(page, '无病虫害').count()).toBe(0)
@@ -55,7 +55,7 @@ withUpload('calls a crop healthy when the service says so', async ({ page }) => 
   await sees(page, '此作物无病虫害')
 })
 
-withUpload('continues with the failed step on a retry, without another photo', async ({ page }) => {
+withUpload('repeats only the failed step on a retry, and does not ask for another photo', async ({ page }) => {
   moods.set('recognition', 'absent').set('diseases', 'refuse')
   await photograph(page, '小麦')
   await sees(page, '外部请求失败')
@@ -84,7 +84,7 @@ withUpload('stores a result once although the reply is lost', async ({ page }) =
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('uploads only pictures, signs in before the first upload, and retries a failed one once', async ({ page }) => {
+withUpload('uploads only pictures, and signs in again and retries once if an upload fails', async ({ page }) => {
   const sent: string[] = []
   page.on('request', request => request.url().includes('/outside/media/') && sent.push(request.url().split('/').at(-1)!))
   moods.set('upload', 'refuse')

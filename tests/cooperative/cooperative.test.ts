@@ -15,7 +15,7 @@ const id = () => cooperatives.all[0]!.collectiveId!.value
 const addForm = () => `${stock}/editPage/editStockManage?addId=${id()}`
 const villagerOf = (name: string) => villagers.all.find(({ userId }) => userId === accountOf(name).userId)!
 
-/** Deletes all shareholders of the village except the first villager. Returns the second villager. */
+/** Deletes all shareholders of the village except the first. Returns a villager who can now be added as a new shareholder. */
 function newcomer() {
   shares.delete(shares.where({ collectiveId: { value: id() } }).all.slice(1).map(({ shareId }) => shareId))
   Object.assign(shares.all[0]!, { populationShares: '3', groupedAgeShares: '2', totalShares: '5', shareCapital: '1000' })
@@ -33,7 +33,7 @@ async function pickToday(page: Page, label: string) {
   await text(page, '确定').waitFor({ state: 'hidden' })
 }
 
-it('lets a village head add and edit a shareholder, and shows the new totals to the holder and the county', async ({ page, phoneOf }) => {
+it('lets a village head add and edit a shareholder, and shows the new shares to the shareholder and to the county leader', async ({ page, phoneOf }) => {
   const person = newcomer()
   await signIn(page, 'test3')
   await press(page, '村集体合作社')
@@ -72,7 +72,7 @@ it('lets a village head add and edit a shareholder, and shows the new totals to 
   expect(await top(leader).getByRole('tab').count()).toBe(0)
 })
 
-it('says that the list of cooperatives has failed, not that the village has none', async ({ page, phoneOf, allowedErrors }) => {
+it('says that the cooperatives failed to load, not that the village has none', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   let isDown = true
   platform.answer(collectiveService, {
@@ -102,7 +102,7 @@ it('shows no shares to a user without an identity number', async ({ page }) => {
   await sees(page, '无股权信息')
 })
 
-it('refuses a shareholder who was not chosen from the list, a text as a number, and an existing shareholder', async ({ page, allowedErrors }) => {
+it('refuses a shareholder whose name is not from the search results, whose shares are not a number, or who already exists', async ({ page, allowedErrors }) => {
   allowedErrors.push(/已是本合作社的股民/)
   const person = villagerOf('test4')
   await signIn(page, 'test3', addForm())
@@ -149,7 +149,7 @@ it.for([
   ['test4', ['概况', '我的股权']],
   ['admin', ['概况', '股权管理']],
   ['test2', ['概况', '股权管理', '我的股权']],
-] as const)('shows %s the tabs for the role, even if the cooperative does not exist', async ([who, tabs], { page, allowedErrors }) => {
+] as const)('shows the account %s the tabs for its role, even if the cooperative does not exist', async ([who, tabs], { page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, who, `${profile}?id=gone`)
   await sees(page, '村详情', '暂无合作社信息')
@@ -172,7 +172,7 @@ it('edits a cooperative without changing the fields that the form does not show'
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
 })
 
-it('keeps a stored period of another format until both days are chosen', async ({ page }) => {
+it('keeps a stored term such as "2018-03-18至长期" until the user has chosen both a start and an end date', async ({ page }) => {
   const cooperative = cooperatives.all[0]!
   cooperative.term = '2018-03-18至长期'
   await signIn(page, 'test3', `${stock}/editPage/editVillage?id=${id()}`)
@@ -186,7 +186,7 @@ it('keeps a stored period of another format until both days are chosen', async (
   await expect.poll(() => cooperative.term).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
 })
 
-it('corrects the stored shareholder instead of adding a second one after a lost reply', async ({ page, allowedErrors }) => {
+it('lets the user correct the stored shareholder, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const person = newcomer()
   await signIn(page, 'test3', addForm())
@@ -204,7 +204,7 @@ it('corrects the stored shareholder instead of adding a second one after a lost 
   expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
 })
 
-it('keeps the stored shareholder unchanged when another person is added after a lost reply', async ({ page, allowedErrors }) => {
+it('keeps the stored shareholder unchanged when the user enters another person after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const people = [newcomer(), villagerOf('test5')]
   await signIn(page, 'test3', addForm())
@@ -226,7 +226,7 @@ it('keeps the stored shareholder unchanged when another person is added after a 
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
-it('does not take an older holding for the one whose request was lost', async ({ page, allowedErrors }) => {
+it('does not report success after a lost request if the same person already had an equal number of shares', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
   const person = newcomer()
   const { collectiveId } = shares.all[0]!
@@ -239,7 +239,7 @@ it('does not take an older holding for the one whose request was lost', async ({
   await sees(page, '可能已经成功')
 })
 
-it('saves the introduction, and says so if the service has not stored it', async ({ page }) => {
+it('saves the introduction of the cooperatives, and says if the service has not stored it', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '村集体合作社')
   await sees(page, '产权制度改革')

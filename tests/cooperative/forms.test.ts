@@ -19,7 +19,7 @@ testStored({
     read: ['findVillageSummary', { summary: long }],
     save: ['保存', 'findVillageSummary'],
   },
-  'a holder of shares': {
+  'a shareholder': {
     as: 'test3',
     route: `${collective}/editStockManage?editId=${id}`,
     service: collectiveService,

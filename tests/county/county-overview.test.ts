@@ -7,13 +7,13 @@ import { elapse, expect, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
 
-/** The values of a chart, from its description for screen readers. */
+/** Reads the values of a chart from its `aria-label`. */
 async function chart(page: Page, title: string) {
   const words = await top(page).getByRole('img', { name: `${title}：` }).getAttribute('aria-label')
   return Array.from(words!.split('：')[1]!.matchAll(/([^，\d]+)(\d+)/g), ([, name, value]) => ({ name, value: Number(value) }))
 }
 
-it('leads a county leader from the population to a village and its people, but shows a villager no links', async ({ page, phoneOf }) => {
+it('leads a county leader from the county\'s population to a village and a list of its people, but shows a villager no links', async ({ page, phoneOf }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   const women = people.filter(({ gender }) => gender === '2')
   await signIn(page, 'test1')
@@ -28,7 +28,7 @@ it('leads a county leader from the population to a village and its people, but s
   await page.getByRole('heading', { name: '柳湾村-人口详情' }).waitFor()
   await onTop(page, `总人口${people.length}人`).waitFor()
 
-  // The search results replace the county's page.
+  // The search results replace the county's page in the history, so going back from them leads to the page before it.
   await page.goBack()
   await press(page, '查询')
   await press(page, '行政区划 请选择地区')
@@ -52,7 +52,7 @@ it('leads a county leader from the population to a village and its people, but s
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('searches for people born since 1900 if only the last birth date is chosen', async ({ page }) => {
+it('searches for people born from 1900 on if the user chooses only the end of the period', async ({ page }) => {
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
   await press(page, '查询')
   await page.getByRole('button', { name: /^出生日期到/ }).click()
@@ -62,7 +62,7 @@ it('searches for people born since 1900 if only the last birth date is chosen', 
   await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toMatch(/^1900-01-01,\d/)
 })
 
-it('lists as many businesses as it counts', async ({ page }) => {
+it('lists all businesses of a village, and shows their correct number', async ({ page }) => {
   const all = operators.where({ area: VILLAGE }).all
   await signIn(page, 'test1', '/pages/government/totality/industryProfile/industryProfile')
   await onTop(page, `经营主体：${operators.all.length}个`).waitFor()
@@ -80,7 +80,7 @@ it('lists as many businesses as it counts', async ({ page }) => {
   expect(names.map(name => name.trim())).toEqual(all.map(({ industryName }) => industryName))
 })
 
-it('shows the shareholders of a cooperative although its chart has failed', async ({ page, allowedErrors }) => {
+it('shows the shareholders of a cooperative although its chart failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findShareRatio', 14)
   const holders = shares.where(({ collectiveName }) => collectiveName.startsWith('东坡村')).all

@@ -5,7 +5,7 @@ import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } f
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
 
-it('leads from the county\'s land to a parcel, and finds the parcel by the crop and grade that its owner has entered', async ({ page }) => {
+it('leads from the county\'s land to a parcel, and finds the parcel by a crop and a grade after its owner has entered them', async ({ page }) => {
   const household = '100201001'
   await signIn(page, 'test1', `${LAND}/landProfile`)
   await page.getByText('土地流转率').waitFor()
@@ -27,7 +27,7 @@ it('leads from the county\'s land to a parcel, and finds the parcel by the crop 
   await choose(page, '种植作物', '中药材')
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
-  // A crop of an earlier year does not replace the current one.
+  // Adding a crop for an earlier year must not replace the current crop.
   await page.getByRole('button', { name: '编辑' }).nth(1).click()
   await chooseDate(page, '年度', '1999')
   await choose(page, '种植作物', '苹果')
@@ -52,7 +52,7 @@ it('leads from the county\'s land to a parcel, and finds the parcel by the crop 
   await page.getByText('查询结果: 共4条').waitFor()
 })
 
-it('saves a parcel\'s grade without undoing changes by others, and does not wait for the reload', async ({ page }) => {
+it('saves a parcel\'s grade, keeps the area that somebody else has changed, and shows the new grade before the reload', async ({ page }) => {
   const [parcel] = parcels.all
   await signIn(page, 'test4', `${LAND}/landQuery/landDetail?id=${parcel!.landlId!.value}&edit=true`)
   await press(page, '编辑')
@@ -75,7 +75,7 @@ it('saves a parcel\'s grade without undoing changes by others, and does not wait
   expect(parcel).toMatchObject({ landArea: { value: '7.77' }, landLevel: '五等地' })
 })
 
-it('shows no figures if loading has failed, neither 0 nor those of the previous search', async ({ page, allowedErrors }) => {
+it('shows neither 0 nor the figures of the previous search if loading has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   const retry = page.getByRole('button', { name: '加载失败，点击重试' })
   platform.trouble('findCountyLandMess', 14)

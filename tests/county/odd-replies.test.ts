@@ -15,7 +15,7 @@ it.for([
   'totality/landProfile/landQuery/landQuery',
   'totality/industryProfile/industryProfile',
   'villageManage/personManage/personManage',
-])('shows neither NaN nor undefined on %s, without a query and with texts instead of numbers', async (route, { page }) => {
+])('shows neither NaN nor undefined on %s if the URL has no query and the service sends texts instead of numbers', async (route, { page }) => {
   platform.answer(zaraService, {
     findCountyLandBasic: () => ({ landSumArea: words, resultsList: [{ landType: '旱地', landArea: words }] }),
     findCountyLandMess: () => ({ ...land, plantlistList: crops, changelistList: [{ villageName: '甲村', landChangeArea: words }] }),
@@ -30,7 +30,7 @@ it.for([
   expect(await page.locator('body').ariaSnapshot()).not.toMatch(/NaN|undefined|加载失败/)
 })
 
-it('shows the first sections of the county\'s overview although its base record is missing', async ({ page }) => {
+it('shows the first sections of the county\'s overview although the service sends no basic data', async ({ page }) => {
   platform.answer(zaraService, { findCountryVillageBaseList: () => ({}) })
   await signIn(page, 'test1', `${GOVERNMENT}/index`)
   await sees(page, '土地总面积', '【位置交通】', '【基础简介】')

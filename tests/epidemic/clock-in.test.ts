@@ -68,7 +68,7 @@ it('asks a user without a verified real name to verify it', async ({ page }) => 
 
 const reminded = () => urges.all.map(urge => urge.idCard)
 
-it('reminds all but two of 57 people, selected on three pages and across a change of filter', async ({ page }) => {
+it('reminds 55 of 57 people when the user selects all, deselects two, and filters the list in between', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   const spared = [late[1]!, late[50]!]
@@ -95,7 +95,7 @@ it('reminds all but two of 57 people, selected on three pages and across a chang
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
 })
 
-it('reminds no selected person that the filter hides, and only one person by the button in their row', async ({ page }) => {
+it('does not remind selected people whom the filter hides, and reminds only one person with the button in a row', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   await rows(page).first().click()
@@ -134,7 +134,7 @@ it('reminds a person selected far down the list after the filter was changed and
   expect(reminded()).toEqual([person.idCard])
 })
 
-it('deselects a person who has clocked in in the meantime', async ({ page, allowedErrors }) => {
+it('deselects a person who has meanwhile clocked in', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const late = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, { findYqNoClockpage: ({ curPage }) => ({ resultsList: late.slice(curPage * 20 - 20, curPage * 20), recordCount: late.length }) })
@@ -150,7 +150,7 @@ it('deselects a person who has clocked in in the meantime', async ({ page, allow
   await sees(page, '已选中1人')
 })
 
-it('selects the next page of abnormal clock-ins too while all are selected', async ({ page }) => {
+it('also selects the abnormal clock-ins that load after the user has pressed "全选"', async ({ page }) => {
   const clocks = Array.from({ length: 25 }, (_, index) => ({ clockId: `c${index}`, realName: `村民${index}` }))
   platform.answer(plagueService, {
     findYqClockPage: ({ curPage }) => ({ resultsList: clocks.slice(curPage * 20 - 20, curPage * 20), recordCount: 25 }),

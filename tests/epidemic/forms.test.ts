@@ -83,21 +83,21 @@ const epidemic = '/pages/epidemic'
 const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '13800001234' }
 
 testStored({
-  'a person in return reports': {
+  'a person on the list for return reports': {
     as: 'test4',
     route: `${epidemic}/epidemicReported/addReturnPerson?type=return&id=${id}`,
     service: plagueService,
     read: ['findYqPersonById', { personId: id, ...person }],
     save: ['保存', 'saveYqPerson'],
   },
-  'a monitored person': {
+  'a person who needs special attention': {
     as: 'test3',
     route: `${epidemic}/organCenter/specialMenu/addPerson?id=${id}`,
     service: plagueService,
     read: ['findYqPersonById', { personId: id, ...person, registerType: 77, reason: long }],
     save: ['保存', 'updateYqPerson'],
   },
-  // The form is read-only here, so an empty phone number, as for a child, is no error.
+  // The village head can only confirm this form, not edit it, so a missing phone number must not be an error. Children have none.
   'the confirmation of a vaccination': {
     as: 'test3',
     route: `${epidemic}/vaccination/vaccinationReport?id=${id}&type=1&notice=1`,

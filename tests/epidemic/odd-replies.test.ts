@@ -12,7 +12,7 @@ it('treats an empty reply as a failure', async ({ page }) => {
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('treats a code that is not a number as an error', async ({ page }) => {
+it('treats a reply whose code is not a number as an error', async ({ page }) => {
   platform.answer(plagueService, { addReportMessage: () => ({ code: 'error', message: '系统繁忙' }) })
   await signIn(page, 'test4', `${reported}/awayReport`)
   await press(page, clockedMember.realName, 'checkbox')
@@ -49,7 +49,7 @@ it.for([
   [`${centre}/visitList`, '未知'],
   [`${centre}/townCenter`, '暂无数据'],
   ['/pages/epidemic/vaccination/vaccinationReport?id=x&type=&notice=1', '备注'],
-])('shows a record without any fields on %s', async ([route, words], { page }) => {
+])('shows neither undefined nor NaN on %s if a record has no fields', async ([route, words], { page }) => {
   const bare = () => ({ createUserId: 'x' })
   const oneEmptyRow = () => ({ resultsList: [{}], recordCount: 1 })
   platform.answer(plagueService, {
@@ -84,7 +84,7 @@ it.for([
 it.for([
   ['/pages/epidemic/healthPunch/punchPerson', 'findYqClockFamilyList'],
   [`${reported}/reportPersonList?type=away`, 'findYqPersonReportRelList'],
-])('shows on %s that the list has failed, not that it is empty, if the reply has an error code', async ([route, method], { page, allowedErrors }) => {
+])('says on %s that the list failed to load, not that it is empty, if the reply has an error code', async ([route, method], { page, allowedErrors }) => {
   allowedErrors.push(/系统繁忙/)
   platform.answer(plagueService, { [method!]: () => ({ code: '500', message: '系统繁忙' }) })
   await signIn(page, 'test4', route)
@@ -92,7 +92,7 @@ it.for([
   expect(await text(page, '暂无数据').count()).toBe(0)
 })
 
-it('keeps a reporter anonymous although the service sends the name', async ({ page }) => {
+it('hides the name of an anonymous reporter although the service sends it', async ({ page }) => {
   const report = (issueName: string, isDisplay: number) => ({ reportId: 'x', issueName, isDisplay, questionContent: '有人聚餐' })
   platform.answer(plagueService, {
     findYqSuperviseReportPage: () => ({ resultsList: [report('王小明', 0), report('李大山', 1)], recordCount: 2 }),

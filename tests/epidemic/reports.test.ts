@@ -23,7 +23,7 @@ async function reloaded(page: Page) {
   return page
 }
 
-it('reports the different trips of two people with the same name, and counts both for village, town and county', async ({ page, phoneOf, allowedErrors }) => {
+it('reports the different trips of two people with the same name, and adds both people to the figures of the village, town and county', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, '上报')
@@ -62,7 +62,7 @@ it('reports the different trips of two people with the same name, and counts bot
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // After the reload, the report shows only its own person.
+  // An open report also shows the people who will be added together with it. Once it is handled, it shows only its own person.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
@@ -96,7 +96,7 @@ it('adds a person to the list when the reply arrives late, and keeps the trip th
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('offers the village head a reminder for a later arrival, and the reporter no buttons', async ({ page, phoneOf }) => {
+it('lets the village head set a reminder for the day of an arrival, and shows the reporter no buttons', async ({ page, phoneOf }) => {
   await signIn(page, 'test3', `${centre}/returnList?type=1`)
   await rows(page).first().waitFor()
   await rows(page).last().click()
@@ -111,7 +111,7 @@ it('offers the village head a reminder for a later arrival, and the reporter no 
   expect(await top(reporter).locator('.page-footer').count()).toBe(0)
 })
 
-it('reports a leave, deletes the report, reports it again and lets the village head record it', async ({ page, phoneOf, allowedErrors }) => {
+it('lets a villager report a leave, delete the report and send a new one, and lets the village head record it', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(lost, /不存在/)
   await signIn(page, 'test4', `${reported}/awayReport`)
   async function report(reason: string) {
@@ -132,7 +132,7 @@ it('reports a leave, deletes the report, reports it again and lets the village h
   await shows(page, '我的上报')
   await text(page, '写错了').waitFor({ state: 'hidden' })
   await backTo(page, '离村上报')
-  // Removing another person from the list must not disturb the report.
+  // Removing a person makes the list reload. A report that is sent meanwhile waits for the new list.
   await press(page, '更多')
   await rows(page).filter({ hasText: waitingMember.realName }).getByRole('button', { name: '删除' }).click()
   await sees(page, '删除成功')
@@ -170,7 +170,7 @@ it('says why a person cannot be added to the list for return reports', async ({ 
   expect(await field(page, '姓名').inputValue()).toBe(clockedMember.realName)
 })
 
-it('registers a tourist as a visitor, and counts them once the village head has confirmed', async ({ page, phoneOf }) => {
+it('counts a tourist as a visitor once the village head has confirmed the registration', async ({ page, phoneOf }) => {
   await signIn(page, 'test5', start)
   await press(page, '访客登记')
   await fillVisit(page, contactOf(villager))
@@ -221,7 +221,7 @@ it('counts a vaccination once the village head has confirmed it', async ({ page,
   await press(head, '添加到已完成接种')
   await shows(head, '疫苗接种上报列表')
   await text(head, villager.realName).waitFor({ state: 'hidden' })
-  // This report has no review record.
+  // This is an old report without an `inoculationDetailId`. The village head can confirm it too.
   await tap(head, '尚未安排上报')
   await press(head, '添加到尚未安排')
   await shows(head, '疫苗接种上报列表')

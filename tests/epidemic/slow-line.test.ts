@@ -48,7 +48,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
     await page.getByRole('option', { name: 'Mirran市' }).click()
     await press(page, '确认')
   }, ['上报'], 'addReportMessage'],
-])('does not take %s for the earlier one if the user has changed it after a lost reply', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
+])('asks before it sends %s again if the user has changed it after a lost reply', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
@@ -67,7 +67,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await submit()
   await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
   await press(page, '确定')
-  // The request has not arrived, but the app cannot know this.
+  // The second request has not reached the service, but the app cannot know this.
   await press(page, '我知道了')
   await submit()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -75,7 +75,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await expect.poll(() => calls).toBe(3)
 })
 
-it('does not take yesterday evening\'s clock-in for this morning\'s', async ({ page, allowedErrors }) => {
+it('does not report this morning\'s lost clock-in as stored if there is only an equal one from yesterday evening', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
   await fillClockIn(page, '36.5')
@@ -92,7 +92,7 @@ it('does not take yesterday evening\'s clock-in for this morning\'s', async ({ p
 it.for([
   ['lost', '添加成功'],
   [{ http: 504 }, '可能已经成功'],
-] as const)('checks the person\'s own record to find out whether a call with the failure %j has added them as a resident', async ([trouble, words], { page, allowedErrors }) => {
+] as const)('after the failure %j, looks up the person to find out whether they were added as a resident', async ([trouble, words], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().getByRole('button', { name: '添加' }).click()
@@ -100,12 +100,12 @@ it.for([
   const sent = page.waitForRequest('**/addCountryFarmerLive')
   await press(page, '确定')
   await sent
-  // In the meantime a colleague adds another resident.
+  // In the meantime a colleague adds another resident, so the number of residents proves nothing.
   registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
   await sees(page, new RegExp(words))
 })
 
-it('changes the monitored person that was stored, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
+it('lets the user correct the stored monitored person, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
   await fillWatched(page, stranger(63))
@@ -128,7 +128,7 @@ it('changes the monitored person that was stored, instead of adding a second one
   expect([person?.mobilePhone, person?.reason, others.length]).toEqual(['13700000098', '密切接触', 0])
 })
 
-it('saves the last chosen end date of an isolation although the person\'s record is reloading', async ({ page, allowedErrors }) => {
+it('saves the end date of an isolation that the user chose last, although the record is still reloading', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const person = watchedIn(home, personKind.monitored)[0]!
   const year = new Date(person.endDate!.seconds).getFullYear()
@@ -152,7 +152,7 @@ it('saves the last chosen end date of an isolation although the person\'s record
   expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
 })
 
-it('confirms a visit on a retry although it is far down a list without a row count', async ({ page, allowedErrors }) => {
+it('confirms a visit on a retry although it is on the second page of the list and the service sends no row count', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const [visit] = openLogs(home, 'visit')
   const others = Array.from({ length: 20 }, (_, index) => ({ ...visit!, logId: `v${index}` }))
@@ -210,7 +210,7 @@ it('keeps the trip that the user is typing when the list of people cannot be loa
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('deselects a person who has clocked in before the filter was changed', async ({ page }) => {
+it('when the user changes the filter, deselects a person who has clocked in since they were selected', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const [first, second] = notClockedIn(home).filter(person => person.gender === '1')
   for (const { realName } of [first!, second!])

@@ -92,5 +92,5 @@ export async function figure(page: Page, words: string) {
   return Number(pattern.exec((await top(page).textContent())!)![1])
 }
 
-/** Matches the console's errors for a call without a reply. */
+/** Matches the errors that the console shows when a call gets no reply. */
 export const lost = /50[34]|UNAVAILABLE|网络/

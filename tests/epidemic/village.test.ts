@@ -13,7 +13,7 @@ it.for([
   ['超级管理员（村长身份）', 13, '我的村'],
   ['test2', 13, '我的乡镇'],
   ['test1', 13, '我的县'],
-] as const)('shows %s %d tiles', async ([who, count, ownCentre], { page }) => {
+] as const)('shows the account %s %d tiles', async ([who, count, ownCentre], { page }) => {
   await signIn(page, who, start)
   await rows(page).first().waitFor()
   expect([await top(page).locator('.tiles button').count(), await rows(page).count()]).toEqual([count, 10])
@@ -23,7 +23,7 @@ it.for([
   }
 })
 
-it('opens the travel code in WeChat and the health code in Alipay if installed, and a news item with its full address', async ({ page }) => {
+it('opens the travel code in WeChat and the health code in Alipay if these are installed, and opens a news item by its complete URL', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '疫情防控')
   await press(page, '行程码')
@@ -148,7 +148,7 @@ it('adds, edits and deletes a person who needs special attention', async ({ page
   await text(page, '冷链司机').waitFor({ state: 'hidden' })
 })
 
-it('lists the people of a vaccination figure, and opens their reports without buttons', async ({ page }) => {
+it('lists the people behind the vaccination figure "尚未安排", and opens their reports without buttons', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/organCenter`)
   const notArranged = top(page).getByRole('button', { name: /^尚未安排/ }).last()
   const count = Number(/\d+/.exec((await notArranged.textContent())!)![0])
@@ -161,7 +161,7 @@ it('lists the people of a vaccination figure, and opens their reports without bu
   expect(await top(page).locator('.page-footer').count()).toBe(0)
 })
 
-it('opens the right page for each row of the to-do menu, whatever their number', async ({ page }) => {
+it('opens the right page for each row of the to-do menu, no matter how many rows the service sends', async ({ page }) => {
   let count = 2
   platform.answer(plagueService, {
     findReportTopList: () => ({}),
@@ -194,7 +194,7 @@ it('shows a person in the list after a lost reply, so that the user does not add
   await sees(page, '关注原因：外地返乡')
 })
 
-it('deselects an added person, and hides the buttons of an ended isolation, after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, deselects a person who was added, and hides the buttons of an isolation that was ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().click()

@@ -85,7 +85,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
     await pressIn(page, '三孔窑洞', '查看记录')
     await sees(page, '是否需要到期提醒', '带有院子', '不用提醒我')
     expect(await text(page, /没有院子|到期提醒我|保存/).count()).toBe(0)
-    // Going back does not lead to the sent form.
+    // Going back must skip the form that was sent.
     await page.goBack()
     await sees(page, '个人中心')
     await page.goBack()
@@ -97,7 +97,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
   })
 }
 
-it('keeps an offer that the service refuses to withdraw, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
+it('keeps an offer if the service refuses to withdraw it, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   wishes.add({ ...wishes.all[0], homeDemandId: '' })
   await signIn(page, 'test4', `${root}/userCenter/index`)
@@ -144,7 +144,7 @@ it('says that the house is let although the user has left the page', async ({ pa
   await page.locator('.app-toast', { hasText: '已出租' }).waitFor()
 })
 
-it('does not take another record for its own, and sends no second record for a deal', async ({ page, allowedErrors }) => {
+it('does not report a lost lease record as saved if it was another phone that saved one, and then adds no second one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|暂时无法连接/)
   await signIn(page, 'test4', `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`)
   await fillRecord(page, sides['a wish for a house'].names)
@@ -163,7 +163,7 @@ it('does not take another record for its own, and sends no second record for a d
   expect(leases.all.length).toBe(count)
 })
 
-it('loads both lists to their end, searches all their pages, and leads back to the home screen', async ({ page }) => {
+it('loads all offers and all wishes, searches all of them, and leads back to the home screen', async ({ page }) => {
   const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
   await signIn(page, 'test4')
   await press(page, 'daz')
@@ -184,7 +184,7 @@ it('loads both lists to their end, searches all their pages, and leads back to t
   await sees(page, '智慧便民')
 })
 
-it('refuses an offer with a text as a number, a wrong phone number or no picture', async ({ page }) => {
+it('refuses an offer with texts instead of numbers, a wrong phone number or no picture', async ({ page }) => {
   await signIn(page, 'test4', `${root}/leaseForm`)
   await fill(page, { 几室: '2.5', 房屋面积: '很大', 月租金: '面议', 手机号: '1234' })
   await press(page, '我要出租')

@@ -56,7 +56,7 @@ it('does not open the map for a user without an identity number', async ({ page 
   expect(await top(page).locator('iframe').count()).toBe(0)
 })
 
-it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('sends no requests without a weather service, and with the map address "%s"', async ([landMapUrl, note], { page }) => {
+it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 地址']])('requests neither weather nor map if no weather service is configured and the map address is "%s"', async ([landMapUrl, note], { page }) => {
   const asked: string[] = []
   page.on('request', request => /weather\/now|token=/.test(request.url()) && asked.push(request.url()))
   platform.options.settings = { weatherHost: '', landMapUrl, channel: 'yyb' }
@@ -68,7 +68,7 @@ it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 
   expect(asked).toEqual([])
 })
 
-it('shows no weather if the code is not "200", loads it on a retry, and leads to the climate', async ({ page, allowedErrors }) => {
+it('shows no weather if the code of the reply is not "200", loads it on a retry, and opens the climate page on a tap', async ({ page, allowedErrors }) => {
   allowedErrors.push(/402/)
   await page.route('**/v7/weather/now*', route => route.fulfill({ json: { code: '402', now: { icon: '100', text: '晴', temp: '99' } } }), { times: 1 })
   await signIn(page, 'test4', home)

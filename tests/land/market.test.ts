@@ -70,7 +70,7 @@ it('lets a villager offer a parcel and confirm the lease, and updates the income
   await sees(page, '乡村治理')
 })
 
-it('confirms only one lease, and does not respond to a wish, when the user taps twice', async ({ page, allowedErrors }) => {
+it('on a double tap, confirms only one lease, and asks for confirmation before it responds to a wish', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
@@ -88,13 +88,13 @@ it('confirms only one lease, and does not respond to a wish, when the user taps 
   await page.goto(`/#${villager}/TenantDetail?id=${wish.landDemandId}`)
   await tapTwice(page, text(page, '我有地'), () => page.locator('.sheet').isVisible())
   expect([open(), platform.lastRequest(tddpService, 'updateTddpLandDemand')]).toEqual([before - 1, undefined])
-  // After the lost reply, the app finds out that the response to the wish is the user's own.
+  // The reply is lost, but the app finds out that the user's response to the wish was stored.
   platform.trouble('updateTddpLandDemand', 'lost')
   await press(page, '确认')
   await sees(page, '操作成功，请联系出租方')
 })
 
-it('lets two users respond to a wish, cancel, respond again and confirm, and refuses a third user', async ({ page, phoneOf }) => {
+it('lets the author of a wish cancel a neighbour\'s response and confirm the next one, and then refuses further responses', async ({ page, phoneOf }) => {
   await page.clock.install()
   await signIn(page, 'test4', `${villager}/rentForm`)
   await fillWish(page)
@@ -126,7 +126,7 @@ it('lets two users respond to a wish, cancel, respond again and confirm, and ref
   }
 
   await answer()
-  // The owner has to call, and finds the number on the page before.
+  // The neighbour now has to call the author of the wish, and goes back to find the phone number.
   await holder.goBack()
   await sees(holder, contact.联系电话)
   await page.goto(`/#${villager}/userCenter/myRent`)
@@ -143,7 +143,7 @@ it('lets two users respond to a wish, cancel, respond again and confirm, and ref
   await press(page, '确认')
   await sees(page, '暂无数据')
 
-  // The app refuses the third user even if the service would not.
+  // Even if the service accepted a third user's response, the app refuses it.
   platform.answer(tddpService, { updateTddpLandDemand: () => ({ code: '200' }) })
   const third = await phoneOf('test3', `${villager}/TenantDetail?id=${wishes.all.at(-1)!.landDemandId}`)
   await press(third, '我有地')
@@ -153,7 +153,7 @@ it('lets two users respond to a wish, cancel, respond again and confirm, and ref
   await sees(page, answeredBy)
 })
 
-it('publishes an offer and a wish once although the reply is lost, and the same wish again if the user confirms', async ({ page, allowedErrors }) => {
+it('publishes an offer and a wish only once although the reply is lost, and publishes an equal wish when the user sends the form again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
   async function publish(method: string) {
@@ -174,7 +174,7 @@ it('publishes an offer and a wish once although the reply is lost, and the same 
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
 
-  // The third request is lost. The app must not take one of the two equal wishes for it.
+  // The third request does not reach the service. The app must not conclude from the two equal wishes that it did.
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
@@ -186,7 +186,7 @@ it('publishes an offer and a wish once although the reply is lost, and the same 
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
 })
 
-it('does not take a neighbour\'s response to a wish for the user\'s own, and keeps the sheet open until the reply', async ({ page, allowedErrors }) => {
+it('does not report a lost response to a wish as stored if it was a neighbour who responded, and keeps the sheet open until the reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const wish = wishes.all.at(-1)!
   await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)
@@ -200,7 +200,7 @@ it('does not take a neighbour\'s response to a wish for the user\'s own, and kee
   wish.landState = '1'
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
-  // The button to call stays usable.
+  // The user can still call the author while the response is being sent.
   await press(page, `拨打${wish.issuePhone}`)
   await expect.poll(() => calls).toEqual([wish.issuePhone])
   await sees(page, '可能已经成功')
@@ -240,7 +240,7 @@ it('shows every open offer once, and keeps the scroll position when the user ret
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
 
-  // Wait for the end of the page transition: Playwright scrolls while it waits to tap.
+  // Wait for the end of the page transition. Otherwise Playwright would scroll the list while it waits until it can tap.
   await page.waitForFunction(() => !document.body.matches('.page-paused'))
   const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
   const left = await place()
@@ -274,7 +274,7 @@ it('says that an offer or wish is missing if the reply is empty, and offers no r
   await sees(page, '该需求已不存在')
 })
 
-it('shows the village\'s name if a wish contains only its code', async ({ page }) => {
+it('shows the village\'s name if a wish contains only the village\'s code', async ({ page }) => {
   platform.answer(tddpService, { findTddpLandDemandById: () => ({ landDemandId: '1', area: '990121100203', landArea: 5, transferYears: 2, titleLable: '高价' }) })
   await signIn(page, 'test4', `${villager}/TenantDetail?id=1`)
   await sees(page, '高价承租石桥村 5亩 2年')

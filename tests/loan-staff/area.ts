@@ -2,7 +2,7 @@ import type { Area } from '../../scripts/areas'
 
 const pages = '/packages/tavlo-xyloan-app/pages'
 
-/** The pages in the folder `review`, without the guide: that one is for applicants and belongs to the area `loan`. */
+/** The pages in the folder `review`, except for `guide`, which is for applicants and belongs to the area `loan`. */
 const reviews = ['matter', 'review', 'startComment', 'comment', 'taskpool', 'iouList', 'repaymentRecord', 'checkPremium', 'repayment', 'confirmation', 'loans', 'uploadProof', 'removeGuarantee', 'projectQuery', 'projectDtl']
 
 export default {

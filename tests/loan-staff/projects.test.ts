@@ -18,7 +18,7 @@ async function scrollTo(page: Page, words: string) {
   }, { timeout: 20_000 }).toBe(1)
 }
 
-it('loads all pages of the project list, filters it, and shows no numbers after a failed query', async ({ page, allowedErrors }) => {
+it('loads all pages of the project list, filters it, and hides the number of results after a failed query', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   await signIn(page, 'guaranteeFirst', `${staffPages}/review/projectQuery`)
   await sees(page, '查询结果: 共25条', '63.5')
@@ -42,7 +42,7 @@ it('loads all pages of the project list, filters it, and shows no numbers after 
   await sees(page, '查询结果: 共25条')
 })
 
-it('shows a project tab by tab', async ({ page }) => {
+it('shows the data of a project in several tabs', async ({ page }) => {
   await signIn(page, 'guaranteeFirst', pageOfItem('projectDtl', 'drawnTwice'))
   await sees(page, '放款结束', '农信社', '60万元')
   await press(page, '支用信息', 'tab')
@@ -56,7 +56,7 @@ it('shows a project tab by tab', async ({ page }) => {
   await expect.poll(() => top(page).locator('.loan-pictures img').count()).toBe(2)
 })
 
-it('shows only two tabs to village staff, and removes the open tab for drawdowns if there are none', async ({ page, phoneOf }) => {
+it('shows only two tabs to village staff, and removes the tab for drawdowns if there are none, even if the user has opened it', async ({ page, phoneOf }) => {
   const village = await phoneOf('accountant', pageOfItem('projectDtl', 'drawnTwice'))
   await sees(village, '放款结束')
   expect([await tabsOf(village), platform.lastRequest(xyloanActivitiService, 'findDrawInfoById')]).toEqual([['项目信息', '历史审批意见'], undefined])
@@ -93,14 +93,14 @@ it('lets the bank request the release of a guarantee, and the guarantee company 
   expect(loansOf(item).map(loan => loan.haveRemoveRun)).toEqual(['00', '01'])
 })
 
-it('shows village staff no buttons for a drawdown, even if they have another role', async ({ page }) => {
+it('shows village staff no buttons for a drawdown, even if they also have another role', async ({ page }) => {
   accountOf('accountant').roles = ['accountant', 'guaranteeFirst']
   await signIn(page, 'accountant', pageOfItem('iouList', 'disbursed'))
   await sees(page, '放款金额：')
   expect(await top(page).locator('.card button').count()).toBe(0)
 })
 
-it('stars two projects on the second page of the task pool in a row, and removes one star again', async ({ page, allowedErrors }) => {
+it('stars two projects in quick succession on the second page of the task pool, and removes one of the stars', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item } = seeded('guaranteeApproval')
   const stars = top(page).getByRole('button', { name: '有贷款意向' })

@@ -1,4 +1,4 @@
-// The steps of the loan staff, for the tests.
+// What the loan staff do in the app, as functions for the tests.
 import type { Page } from 'playwright-core'
 import { fill, givePicture, press, sees, text, top } from '../gestures'
 import { answer, tapRow } from '../loan/applicant'
@@ -17,7 +17,7 @@ export async function answerAll(page: Page, answers: Record<string, string>) {
     await answer(page, question, choice)
 }
 
-/** Selects today's date, or the same day of the next year. */
+/** Sets the date field with this label to today, or with `nextYear` to the same day of the next year. */
 export async function chooseDay(page: Page, label: string, { nextYear = false } = {}) {
   await tapRow(page, label)
   if (nextYear)
@@ -31,7 +31,7 @@ export async function giveVerdict(page: Page, result = '同意', comment = '情�
   await fill(page, { 审核意见: comment })
 }
 
-/** Sends the form of a task, and waits for the next page, which is recognised by the text `next`. By default it is the start page of the staff. */
+/** Sends the form of a task, and waits until the next page shows the text `next`. The default is a text on the start page of the staff. */
 export async function submit(page: Page, button = '提交', next = '返回首页') {
   await press(page, button)
   await sees(page, '提交成功', next)
@@ -45,7 +45,7 @@ export async function fillAppraisal(page: Page, verdict: string) {
   await fill(page, { '9.填写原因/意见': '为人踏实' })
 }
 
-/** Fills in the form for a payout of this amount (in 万元), with a term of one year from today. */
+/** Fills in the form for a payout of this amount (in units of 10,000 yuan), with a term of one year from today. */
 export async function fillDisbursement(page: Page, amount: string, result = '放款完成') {
   await fill(page, { 银行实际放款金额: amount })
   await chooseDay(page, '放款日期')

@@ -72,7 +72,7 @@ it('saves a survey as a draft, submits it and lets a colleague review it', { tim
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
 })
 
-it('stores a second draft beside an equal first one although its reply is lost', async ({ page, allowedErrors }) => {
+it('stores a second draft once although the reply is lost, and does not mistake the first draft for it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
@@ -135,7 +135,7 @@ it('sends the values of a draft back unchanged if the user edits nothing', async
   expect(platform.lastRequest(xyloanExtraService, 'saveAfterSurvey')).toMatchObject({ survey })
 })
 
-it('finds a loan by its project name, deletes its draft survey, and reuses the number for the next one', async ({ page }) => {
+it('finds a loan by its project name, deletes its draft survey, and reuses the number of the draft for the next survey', async ({ page }) => {
   const { item } = seeded('disbursed')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await press(page, '筛选')
@@ -148,7 +148,7 @@ it('finds a loan by its project name, deletes its draft survey, and reuses the n
   await press(page, '新建')
   await sees(page, '建议分类', '首保')
 
-  // The list of surveys replaces the empty one in the history, so the user leaves it with one step back.
+  // After saving, the new list of surveys replaces the empty list in the browser history, so the user has to go back only once.
   await press(page, '保存')
   await sees(page, '保存成功', '等待上报')
   await press(page, '返回')

@@ -44,7 +44,7 @@ it('shows no button for a task that has no page in the app', async ({ page }) =>
   expect(await cardOf(page, '张三').getByRole('button').count()).toBe(0)
 })
 
-it('requires a reason to refuse a loan, and does not send the loan terms typed before', async ({ page }) => {
+it('requires a reason to refuse a loan, and does not send the loan terms that the user typed before refusing', async ({ page }) => {
   const item = await openAs(page, '农信社审批', 'bankApproval')
   await press(page, '去审核')
   await answerAll(page, { 审核结果: '同意' })
@@ -86,12 +86,12 @@ it('reports that a colleague has already completed the task, and keeps the revie
 })
 
 it.for([
-  ['finds the reviewer\'s own verdict', {}, true],
-  ['finds the reviewer\'s own verdict by their name', { auditUserId: undefined }, true],
-  ['ignores another verdict of the reviewer', { auditResult: 'agree' }, false],
+  ['finds the stored verdict', {}, true],
+  ['finds the stored verdict by the name of the reviewer', { auditUserId: undefined }, true],
+  ['ignores a different verdict of the same reviewer', { auditResult: 'agree' }, false],
   ['ignores the same verdict of a colleague', { auditUserId: { value: 'colleague' } }, false],
-  ['ignores the reviewer\'s own verdict of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
-] as const)('%s when looking for a verdict whose reply was lost', async ([, differs, isDone], { page, allowedErrors }) => {
+  ['ignores the same verdict of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
+] as const)('after the reply to a verdict is lost, %s', async ([, differs, isDone], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
@@ -132,7 +132,7 @@ it('asks before sending an appraisal again after its reply was lost', async ({ p
   await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
 })
 
-it('does not remove a star with a second tap after its reply was lost', async ({ page, allowedErrors }) => {
+it('does not remove a star if the user taps it again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
   const name = (await top(page).locator('.card', { has: page.getByRole('button', { pressed: false }) }).first().getByRole('heading').textContent())!.trim()
@@ -158,7 +158,7 @@ it('opens the applicant\'s forms from a review, and keeps the reviewer\'s input 
   const body = top(page).locator('.page-body')
   await body.evaluate(body => body.scrollTo(0, body.scrollHeight))
   await press(page, '去审核')
-  // The form opens at its first question, not at the old scroll position.
+  // The form must open at its first question, not at the scroll position of the previous tab.
   await expect.poll(() => body.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
   await answerAll(page, { ...admitted, 风险是否可控: '是' })
   await attach(page, '征信报告')
@@ -177,7 +177,7 @@ it('opens the applicant\'s forms from a review, and keeps the reviewer\'s input 
   expect(openTasksOf(item)).toMatchObject([{ key: taskKey.bankRecheck }])
 })
 
-it('does not mix up the application under review with the reviewer\'s own', async ({ page }) => {
+it('does not mix up the application under review with the reviewer\'s own application', async ({ page }) => {
   const own = seeded('sentBack').item
   own.userId = { value: accountOf('农信社初审').userId }
   const item = await openAs(page, '农信社初审', 'bankFirst')
@@ -223,7 +223,7 @@ it.for<[stage: Stage, account: string, emptied: () => void]>([
   await hasNoForm()
 })
 
-it('does not show one applicant in the task of another', async ({ page }) => {
+it('does not show the data of one applicant in the task for another', async ({ page }) => {
   await openAs(page, 'accountant', 'discuss')
   await sees(page, '最终审批人')
   const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
@@ -231,7 +231,7 @@ it('does not show one applicant in the task of another', async ({ page }) => {
   await sees(page, '未找到相关记录')
 })
 
-it('shows the later of two bank reviews, and adds the application to the history when it loads late', async ({ page }) => {
+it('shows the later of two bank reviews, and adds the application to the history of reviews even if it loads late', async ({ page }) => {
   const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
   const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
   platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
@@ -263,7 +263,7 @@ it('sends the selected appraisers in the order of the list', async ({ page }) =>
   expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
 })
 
-it('sends a checked premium with the rate of the guarantee, and all amounts of a repayment', async ({ page }) => {
+it('sends the rate of the guarantee with a checked premium, and sends all amounts of a repayment', async ({ page }) => {
   const item = await openAs(page, 'guaranteeCheck', 'check')
   const [{ taskId }] = openTasksOf(item)
   await page.goto(`/#${staffPages}/review/repayment?taskId=${taskId}`)
@@ -295,7 +295,7 @@ it('shows the form for a confirmation letter only once the drawdown is loaded, a
   expect(sent('issuedConfirmation')).toMatchObject({ loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
 })
 
-it('shows the stored contract of a failed payout, and does not send it again', async ({ page, allowedErrors }) => {
+it('shows the stored contract of a failed payout, and does not send the contract again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Failed to load resource/)
   decide(seeded('loan').item, 'reject')
   const item = await openAs(page, '农信社放款', 'loan')

@@ -106,7 +106,7 @@ it('takes a loan from the application through every task of the staff to the rel
   await openCreditLine(applicant)
   await sees(applicant, '238300')
 
-  // 105,700 yuan and the interest for a year at 4.35 %.
+  // The user owes 105,700 yuan and the interest for one year at 4.35 %.
   await actOnDrawdown(applicant, '上传还款证明')
   await sees(applicant, '110297.95元')
   await repayEarly(applicant, { capital: '105700', interest: '4597.95' })

@@ -1,4 +1,4 @@
-// The steps of a loan applicant, for the tests. The functions that open a page work from any other page.
+// What a loan applicant does in the app, as functions for the tests. Those that open a page can be called on any page.
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { choose, chooseDate, fill, press, sees, top } from '../gestures'
@@ -22,12 +22,12 @@ export const tapRow = (page: Page, title: string) => top(page).getByRole('button
 export const answer = (page: Page, question: string, choice: string) => top(page).getByRole('radiogroup', { name: question }).getByRole('radio', { name: choice }).click()
 
 interface LoanRequest {
-  /** In 万元 (10,000 yuan). */
+  /** In units of 10,000 yuan (万元). */
   amount?: string
   bank?: string
 }
 
-/** Fills in the empty application form for a person, except for the checkbox that accepts the contract. */
+/** Fills in an empty application form for a private person, but does not tick the checkbox that accepts the contract. */
 export async function fillApplication(page: Page, { amount = '10', bank = '农信社' }: LoanRequest = {}) {
   await choose(page, '申请主体', '个人')
   await fill(page, { 申请金额: amount, 还款来源: '苹果销售收入' })
@@ -48,7 +48,7 @@ export async function startApplication(page: Page) {
   await press(page, '我符合条件，立即申请')
 }
 
-/** Fills in and saves a new application. Its overview is open at the end. */
+/** Fills in and saves a new application. The app then shows the overview of the application. */
 export async function apply(page: Page, request?: LoanRequest) {
   await startApplication(page)
   await fillApplication(page, request)
@@ -57,7 +57,7 @@ export async function apply(page: Page, request?: LoanRequest) {
   await sees(page, '提额锦囊')
 }
 
-/** Fills in the new collateral with this number in the form, starting at 1. */
+/** Fills in a new collateral. `number`: its position among the collaterals in the form, starting at 1. */
 export async function fillCollateral(page: Page, number = 1) {
   const entry = top(page).getByRole('region', { name: `抵押物${number}` })
   for (const [name, value] of Object.entries({ 抵押人: '杨怡', 名称: '仓库', 账目价值: '90', 市场价值: '80', 抵押率: '70', 抵押价值: '56', 详细地址: '村东', 基础信息: '钢结构' }))
@@ -87,7 +87,7 @@ export async function handIn(page: Page) {
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
 }
 
-/** Checks the current steps in the progress page: first that of the application, then that of each drawdown. */
+/** Checks the progress page. `steps`: the current step of the application, then the current step of each drawdown. */
 export async function seesProgress(page: Page, ...steps: string[]) {
   await openMyLoans(page)
   await tapRow(page, '申请进度')
@@ -103,7 +103,7 @@ export async function openCreditLine(page: Page) {
 
 export const cardNumber = '6230990000000012345'
 
-/** Fills in the form that pays the premium. `drawOn`: the amount of the first drawdown, in 万元. */
+/** Fills in the form for paying the premium. `drawOn`: the amount of the first drawdown, in units of 10,000 yuan. */
 export async function fillPremium(page: Page, { drawOn = '5' } = {}) {
   await chooseDate(page, '支付时间')
   await fill(page, { 支用金额: drawOn, 收款卡号: cardNumber, 还款卡号: cardNumber })

@@ -55,7 +55,7 @@ it('lets a villager fill in a loan application and submit it for review', async 
   await save(page)
   await sees(page, '30%')
   await top(page).getByRole('button', { name: /惠农情况 编辑/ }).waitFor()
-  // The history contains neither of the two forms that were saved.
+  // The two saved forms are no longer in the browser history.
   await page.goBack()
   await sees(page, '我符合条件，立即申请')
 
@@ -107,7 +107,7 @@ it('stores one application with one house, and submits it once, although the rep
   expect(item.itemState).toBe('00')
 })
 
-it('continues with a new application when the platform returns only the applicant\'s data', async ({ page }) => {
+it('opens the overview after saving a new application, even if the reply contains only the applicant\'s data', async ({ page }) => {
   const { item, phone } = seeded('draft')
   const xySubject = subjectOf(item)
   let xyItem: typeof item | undefined
@@ -125,7 +125,7 @@ it('continues with a new application when the platform returns only the applican
   await save(page)
 })
 
-it('shows no error about a second application after the user has left its form', async ({ page }) => {
+it('shows no error about a second application once the user has left the form', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone)
   const release = await hold(page, 'getRuntimeItem')
   await startApplication(page)
@@ -167,7 +167,7 @@ it('opens the service agreement as a PDF', async ({ page }) => {
   expect((await (await page.request.get(request.url())).body()).toString('latin1', 0, 5)).toBe('%PDF-')
 })
 
-it('keeps each picture in its category, in whatever order the uploads end and after saving again', async ({ page, allowedErrors }) => {
+it('keeps each picture in its category, in whatever order the uploads end, and also after a second save', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|网络/)
   await signIn(page, 'test4')
   await apply(page)
@@ -231,7 +231,7 @@ it('does not restore a car that the user has removed after a lost reply', async 
       await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
   }
   platform.trouble('saveSubjectAsset', 'lost')
-  // Three calls fail: two that check whether the cars were stored, and one that reloads the form. So the user removes a car before the reload.
+  // The next three reads of the cars fail: two that check whether the lost write was stored, and one that reloads the form. The form is therefore still stale when the user removes a car.
   platform.trouble('findSubjectAssetFileList', 14, 3)
   await press(page, '提交')
   await press(page, '我知道了')
@@ -240,7 +240,7 @@ it('does not restore a car that the user has removed after a lost reply', async 
   expect(assets.where({ subjectId: subjectOf(item).subjectId }).all.map(car => car.carType)).toEqual(['货车1'])
 })
 
-it('fills in farm assets from the land register, and requires a land area if its remaining years are given', async ({ page }) => {
+it('fills in farm assets from the land register, and requires the area of leased land if its remaining years are given', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
   await press(page, '提交')
@@ -252,7 +252,7 @@ it('fills in farm assets from the land register, and requires a land area if its
     .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
 })
 
-it('keeps a stored term, purpose and documents that the form itself does not offer', async ({ page }) => {
+it('keeps a stored loan term, purpose and document that the form does not offer', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
   platform.answer(xyloanExtraService, {
@@ -336,7 +336,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('findXySubjectCounterGuaranteeList', 14, 2)
   await press(page, '提交')
   await press(page, '我知道了')
-  // The collateral was stored, and the page has reloaded it with its id.
+  // Wait until the page has reloaded the stored collateral, which now has an id.
   await settled()
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await sees(page, '确认删除？')
@@ -348,7 +348,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   ])
 })
 
-it('keeps the input for a counter-guarantee when another was deleted on a different phone, and does not restore that one', async ({ page, allowedErrors }) => {
+it('keeps what the user has typed for one counter-guarantee, and does not restore another that was deleted on a second phone', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   const { item, phone } = seeded('sentBack')
   const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
@@ -391,7 +391,7 @@ it('keeps a car that is still being saved when the user opens the form again', a
     await value.focus()
     deliver()
     await expect.poll(() => top(page).getByRole('textbox', { name: '车牌号' }).evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))).toEqual(['A0001', 'A0002'].slice(0, index + 1))
-    // The field keeps the focus, so that the phone's keyboard stays open.
+    // The field must keep the focus: otherwise the phone's keyboard would close.
     expect(await value.evaluate(field => field === document.activeElement)).toBe(true)
     await value.fill(`${index + 5}`)
     await save(page)

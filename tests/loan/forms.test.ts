@@ -69,7 +69,7 @@ testForms({
   'the proof of an instalment': {
     as: applicantAt('disbursed'),
     route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
-    // No picture is added, so the app cannot find out whether the proof was stored.
+    // Don't add a picture: the app would find out by the picture whether the proof was stored.
     fill: page => sees(page, '还款金额'),
     send: '提交',
     method: 'uploadRefundProve',
@@ -130,8 +130,8 @@ testStored({
   },
 })
 
-it('the form for a collateral sends stored values back unchanged if the user edits only a name', async ({ page, allowedErrors }) => {
-  // The platform refuses to store such numbers.
+it('the form for a collateral sends the other stored values back unchanged if the user edits only a name', async ({ page, allowedErrors }) => {
+  // The platform refuses to store the unusual numbers in `collateral`.
   allowedErrors.push(/RpcError/)
   platform.answer(xyloanService, { findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterId: uuid, ...collateral }] }) })
   await signIn(page, borrower, `${loans}/application/counterGuarantee?status=编辑`)

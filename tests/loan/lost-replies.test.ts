@@ -9,7 +9,7 @@ import { xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
 import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
-it('stores an early repayment once although its reply is lost, and an equal later one separately', async ({ page, allowedErrors }) => {
+it('stores an early repayment once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('disbursed')
   const [{ refundId }] = plans.where({ loanId: loansOf(item)[0].loanId }).all
@@ -50,7 +50,7 @@ interface Write {
   fill: (page: Page) => Promise<unknown>
   send: string
   method: string
-  /** Changes the stored record, independently of the user, before the form is sent. */
+  /** Changes the stored record before the form is sent, as if somebody else had done so. */
   meanwhile: () => void
 }
 
@@ -66,7 +66,7 @@ it.for<[string, Write]>([
     method: 'doPay',
     meanwhile: () => items.get(premium.item.itemId).itemState = itemState.premiumReported,
   }],
-  ['a credit line with a smaller balance', {
+  ['a smaller balance of the credit line', {
     as: credit.phone,
     route: `${loanPages}/myloan/loanRecord`,
     async fill(page) {
@@ -77,7 +77,7 @@ it.for<[string, Write]>([
     method: 'startDrawOn',
     meanwhile: () => items.get(credit.item.itemId).usableAmount = { value: '50000' },
   }],
-])('does not conclude from %s that an unanswered write was stored', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
+])('does not take %s as proof that an unanswered write was stored', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, as, route)
   await fill(page)
@@ -115,14 +115,14 @@ it.for([
   const isSent = page.waitForRequest(`**/${method}`)
   await send(page)
   await isSent
-  // The write lock has expired after 10 s.
+  // After 10 s the write lock has expired, so the user can send the form again.
   await page.clock.fastForward(11_000)
   await send(page)
   await sees(page, '提交成功')
   expect(booked()).toHaveLength(before + 1)
 })
 
-it('reports a stored drawdown whose reply was lost before it sends the next one, even after a restart', async ({ page, allowedErrors }) => {
+it('remembers after a restart that the last drawdown got no reply, and reports it as stored before sending another', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, credit.phone)
   const reconnect = loseConnection('startDrawOn')

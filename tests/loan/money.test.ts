@@ -8,7 +8,7 @@ import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCred
 it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
   await signIn(page, phone)
-  // The app first loads another application, as if the user had viewed somebody else's project before.
+  // The first call returns another application, as if the user had viewed somebody else's project before.
   const running = [seeded('draft').item]
   platform.answer(xyloanExtraService, { getRuntimeItem: () => ({ xyItem: running.pop() ?? item }) })
   await openCreditLine(page)
@@ -46,7 +46,7 @@ it('stores a drawdown and a premium once although their replies are lost', async
   await fill(page, { 使用金额: '30000' })
   await press(page, '确认')
   await sees(page, '提交成功', /70000(\.00)?元/)
-  // The dialog closes, so that the user cannot send the same amount again.
+  // The dialog must close, so that the user cannot send the same amount again.
   await field(page, '使用金额').waitFor({ state: 'hidden' })
 
   await signIn(page, seeded('pay').phone, `${loanPages}/myloan/pay`)
@@ -120,13 +120,13 @@ it('shows that an application was sent back, was refused or is not submitted yet
   expect(await top(page).textContent()).toContain('审批金额：-')
 })
 
-it('shows a drawdown that the bank has paid out as paid, although it still has the state code of a new one', async ({ page }) => {
+it('shows that the bank has paid out a drawdown, even if its state code is still that of a new drawdown', async ({ page }) => {
   platform.answer(xyloanExtraService, { getApplyProgress: () => ({ list: { resultsList: [{ loanOpState: '00', loanState: '00' }, { loanOpState: '00' }] } }) })
   await signIn(page, 'test4')
   await seesProgress(page, '放款成功', '申请中')
 })
 
-it('asks the user to phone the bank in order to change it', async ({ page }) => {
+it('tells a user who wants to change to another bank to phone the bank', async ({ page }) => {
   await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
   await choose(page, '变更贷款银行：', 'Harlu商银行')
   await press(page, '提交')

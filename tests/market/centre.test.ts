@@ -32,7 +32,7 @@ it('keeps a history of searches, and filters the goods found by price and area',
   await press(page, '确定')
   await expect.poll(() => top(page).locator('article').count()).toBe(1)
   await sees(page, '大果')
-  // Cancelling clears the filters. Opening the panel again must not select the old ones.
+  // Cancelling clears the filters. They must still be clear when the user opens the panel again.
   await press(page, '筛选')
   await press(page, '取消')
   await expect.poll(() => top(page).locator('article').count()).toBe(4)
@@ -77,7 +77,7 @@ it('lets the user follow one of their fans', async ({ page }) => {
   await expect.poll(() => text(page, '互相关注').count()).toBe(2)
 })
 
-it('blocks a seller, and keeps them on the list if unblocking them is refused', async ({ page }) => {
+it('blocks a seller, and keeps them on the list of blocked sellers if the service refuses to unblock them', async ({ page }) => {
   const { productUserId, productUserName } = goodsNamed('西红柿')
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '更多')
@@ -94,7 +94,7 @@ it('blocks a seller, and keeps them on the list if unblocking them is refused', 
   expect(relations.get(value)).toMatchObject({ productUserId })
 })
 
-it('follows and reports a seller, and undoes both', async ({ page }) => {
+it('follows and unfollows a seller, and sends and withdraws a report about them', async ({ page }) => {
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '商家主页')
   const fans = async () => Number(/粉丝数量：(\d+)/.exec(await top(page).textContent() ?? '')?.[1])

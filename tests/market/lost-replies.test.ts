@@ -56,7 +56,7 @@ it('stores an address once although the connection is lost and the user enters i
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
-it('adds goods to the cart once although the connection is lost and the user orders them before trying again', async ({ page, allowedErrors }) => {
+it('adds goods to the cart once although the connection is lost and the user orders the same goods before the second try', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
   const before = linesOf('0')[0]!.tradeNum
@@ -65,7 +65,7 @@ it('adds goods to the cart once although the connection is lost and the user ord
   await press(page, '加入购物车')
   await press(page, '我知道了')
   reconnect()
-  // The lost reply was for the cart, so the app sends the order without asking.
+  // The lost reply was about the cart, not about an order, so the app sends the order without asking.
   await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
@@ -75,7 +75,7 @@ it('adds goods to the cart once although the connection is lost and the user ord
   expect([linesOf('0').map(line => line.tradeNum), linesOf('1').length]).toEqual([[before + 1], 1])
 })
 
-it('stores a new trace record after a failed try, even if there is an equal older one', async ({ page, allowedErrors }) => {
+it('stores a new trace record after a failed try, even if an equal record already exists', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const { categoryBatchId } = goodsNamed('红富士')
   const record = { categoryBatchId, traceType: '施肥', fertilizerRecord: '羊粪', chargePerson: '老张' }
@@ -91,7 +91,7 @@ it('stores a new trace record after a failed try, even if there is an equal olde
   expect(traces.where(record).all).toHaveLength(2)
 })
 
-it('adds a variety once although its reply is lost, and keeps the stock typed in the form below', async ({ page, allowedErrors }) => {
+it('adds a variety once although its reply is lost, and keeps the stock that the user has typed in the form for the goods', async ({ page, allowedErrors }) => {
   allowedErrors.push(/503|504|网络|暂时无法连接/)
   await signIn(page, 'test4', `${market}/release/release?id=${goodsNamed('红富士').productId}`)
   await sees(page, '大果')
@@ -130,7 +130,7 @@ it.for([
   ['trace batch', 'tracSource/tracSoureList', (page: Page) => press(page, '新增批次'), '批次', '确定', 'addXccsCategoryBatch', '新增批次成功'],
   ['variety', 'release/release', (page: Page) => press(page, '新增品种'), '品种', '确定', 'pzadd', '增加成功'],
   ['report', 'goodDetail/goodDetail', openReport, '请填写举报原因', '举报', 'addXccsInform', '举报成功'],
-] as const)('keeps the text typed for a second %s when the reply to the first one arrives, and clears it once it is sent', async ([, route, open, label, send, method, done], { page }) => {
+] as const)('keeps the text typed for a second %s when the reply to the first one arrives, and clears the text once the second one is sent', async ([, route, open, label, send, method, done], { page }) => {
   const words = field(page, label)
   await signIn(page, 'test4', '/pages/user/user')
   await page.goto(`/#${ofApples(route)}`)

@@ -26,7 +26,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // The draft must take over a phone number that the seller has corrected since, even if it has a trace batch.
+  // The seller has corrected their phone number since. The restored draft must have the new number, even if the draft has a trace batch.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
@@ -36,7 +36,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
 })
 
-it('keeps the address of goods when they are edited, and a contact\'s name that contains "&"', async ({ page }) => {
+it('keeps the address of goods when they are edited, and accepts a contact whose name contains "&"', async ({ page }) => {
   const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
   const [{ productSourceId }] = traces.where({ categoryBatchId, traceType: '施肥' }).all
   addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
@@ -88,7 +88,7 @@ it('does not publish goods with an old phone number while the corrected one is s
   expect(platform.lastRequest(xccsService, 'addProductInfo')).toMatchObject({ phone: '13899998888' })
 })
 
-it('keeps the address of a contact whose other data are edited', async ({ page }) => {
+it('keeps the address of a contact when the user edits other data of the contact', async ({ page }) => {
   const { addressId, address } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
   await signIn(page, 'test4', `${market}/harvestAddress/personPage?id=${addressId}`)
   await fill(page, { 微信号: 'laozhang' })
@@ -97,7 +97,7 @@ it('keeps the address of a contact whose other data are edited', async ({ page }
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ addressId, address, wechat: 'laozhang', defalutValue: '1' })
 })
 
-it('shows no empty form when the service returns an empty record', async ({ page }) => {
+it('shows a message instead of an empty form when the service returns an empty record', async ({ page }) => {
   platform.answer(xccsService, { getProductDetailInfo: () => ({}), findXccsAddressById: () => ({}), findXccsProductSourceById: () => ({}) })
   await signIn(page, 'test4')
   for (const route of ['release/release?id=1', 'harvestAddress/editAddress?id=1', 'tracSource/tracSourceAdd?id=1&type=其他&num=09&edit=true']) {
@@ -143,7 +143,7 @@ it('adds, edits and deletes a specification of a variety, and discards an edit t
   await text(page, '大果').waitFor({ state: 'hidden' })
 })
 
-it('shows all varieties of the selected category, even if the specifications of one cannot be loaded', async ({ page, allowedErrors }) => {
+it('shows all varieties of the selected category, even if the specifications of one variety cannot be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/系统繁忙/)
   const records = [{ attributeId: '1', attributeName: '酥梨' }, { attributeId: '2', attributeName: '雪梨' }]
   await page.route('**/api/pzList', route => route.fulfill({ json: { success: true, result: { records } } }))
@@ -244,7 +244,7 @@ it('renews an expired upload token, so that the next try succeeds', async ({ pag
   await top(page).getByRole('button', { name: '查看图片' }).waitFor()
 })
 
-it('adds a photo to the current pictures of a trace record, if they have changed while the camera was open', async ({ page, allowedErrors }) => {
+it('adds a photo to the latest pictures of a trace record, even if they have changed while the camera was open', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource/)
   const stored = { productSourceId: '1', images: 'old' }
   platform.answer(xccsService, { findXccsProductSourceById: () => stored, updateXccsProductSource: () => ({ code: '200' }) })

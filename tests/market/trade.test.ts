@@ -6,7 +6,7 @@ import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, p
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
-it('lets a seller record, publish and sell goods, and the buyer review them', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
+it('lets a seller publish and sell goods with a trace record, and the buyer review them', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
   await signIn(seller, 'test4', `${market}/tracSource/tracSource`)
   await press(seller, '增加管理')
   await press(seller, '溯源添加')
@@ -121,7 +121,7 @@ it('buys goods from the cart, and deletes only the goods of the selected seller'
   expect(orders.where({ productId: goodsNamed('西红柿').productId, isRead: '0' }).all).toHaveLength(1)
 })
 
-it('runs no scripts in a seller\'s description, and removes goods from the favourites without removing the recommendation', async ({ page }) => {
+it('runs no scripts in a seller\'s description, and removes goods from the favourites without removing the user\'s recommendation', async ({ page }) => {
   await signIn(page, 'test4')
   platform.answer(xccsService, {
     getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), recommend: '1,4', discriptiom: '<b>自家种的</b><img src="data:," onerror="document.title=1">' }),
@@ -136,7 +136,7 @@ it('runs no scripts in a seller\'s description, and removes goods from the favou
   expect(platform.lastRequest(xccsService, 'updateXccsUserProductHistory')).toMatchObject({ productId: goodsNamed('西红柿').productId, type: mark.collected })
 })
 
-it('goes back from goods that are no longer sold, or shows them on request', async ({ page }) => {
+it('reports that goods are no longer sold, and lets the user go back or view them anyway', async ({ page }) => {
   await signIn(page, 'test5', home)
   await sees(page, '西红柿')
   goodsNamed('西红柿').sellStatus = '2'
@@ -152,7 +152,7 @@ it('goes back from goods that are no longer sold, or shows them on request', asy
   await sees(page, /导航去我家/)
 })
 
-it('does not mistake an earlier order of the same goods for one that was not stored', async ({ page, allowedErrors }) => {
+it('does not report a failed order as stored because of an earlier order of the same goods', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
@@ -217,7 +217,7 @@ it('confirms two orders in a row while the list is still being reloaded', async 
   await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
 })
 
-it('keeps the order of a sorted list, and accepts taps on goods that are being reloaded', async ({ page }) => {
+it('keeps a list sorted after a reload, and accepts taps on goods that are being reloaded', async ({ page }) => {
   const { productUserId } = goodsNamed('苹果')
   await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${productUserId}`)
   await sees(page, '苹果')
@@ -312,7 +312,7 @@ it('filters, sorts and expands the reviews of goods, and stores the answer to a 
   await rowOf(page, '我上周去过').getByText('答', { exact: true }).waitFor()
 })
 
-it('stores an answer with the right question, even if it is sent late', async ({ page }) => {
+it('stores an answer with the right question, even if the answer is sent late', async ({ page }) => {
   await signIn(page, 'test4')
   await page.goto(`/#${detailOf('西红柿')}`)
   await press(page, '留言', 'tab')
@@ -322,7 +322,7 @@ it('stores an answer with the right question, even if it is sent late', async ({
   }
   await ask('周末摘吗')
   await sees(page, '留言成功', '周末摘吗')
-  // While a question is being sent, the user cannot answer another one.
+  // While a question is being sent, the user cannot answer another question.
   const releaseQuestion = await hold(page, 'addXccsProductLeaveWords')
   await page.locator('.app-toast').waitFor({ state: 'detached' })
   await ask('有小果吗')

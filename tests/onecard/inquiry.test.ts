@@ -46,7 +46,7 @@ it('leads a county leader from the total down to one payment, without leaking th
   await sees(page, '个人补贴', '请返回补贴明细')
 })
 
-it('refuses other years, and ignores the late totals of a previously chosen department', async ({ page }) => {
+it('says that another year has no data, and ignores the totals of the previously chosen department if they arrive late', async ({ page }) => {
   await signIn(page, 'test1', `${inquiry}/Subsidy`)
   await press(page, '年份 2021年')
   await press(page, '2023')
@@ -60,7 +60,7 @@ it('refuses other years, and ignores the late totals of a previously chosen depa
   await sees(page, '主管部门', `${wan(allPayments(), 'due')}万元`)
 })
 
-it('filters the list by a search, an item and a sub-item', async ({ page }) => {
+it('filters the list of subsidies by a search text, an item and a sub-item', async ({ page }) => {
   await signIn(page, 'test1', `${inquiry}/Subsidy`)
   await page.getByPlaceholder('输入搜索条件').fill('教育')
   await page.keyboard.press('Enter')
@@ -87,7 +87,7 @@ it('filters the list by a search, an item and a sub-item', async ({ page }) => {
   await sees(page, '暂无数据')
 })
 
-it('renders a large batch while the user scrolls, and opens no details for a person without an identity number', async ({ page }) => {
+it('renders a batch of 250 subsidy payments as the user scrolls, and opens no details for a person without an identity number', async ({ page }) => {
   const bonusQueryInfoResList = Array.from({ length: 250 }, (_, index) => ({ realName: `村民${index + 1}` }))
   platform.answer(yktAppService, { getBonusQueryList: () => ({ bonusQueryInfoResList }) })
   await signIn(page, 'test4', `${inquiry}/SubsidyDetails?bonusId=1`)
@@ -100,7 +100,7 @@ it('renders a large batch while the user scrolls, and opens no details for a per
   await sees(page, '没有登记身份证号', '补贴明细')
 })
 
-it('shows a batch although its summary is missing, and a person without other subsidies', async ({ page }) => {
+it('shows a batch of payments without a summary, and a person who gets no other subsidies', async ({ page }) => {
   platform.answer(yktAppService, {
     getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),
     getBonusDetailInfo: () => ({ bonusDetailInfoRes: { realName: '王五' } }),

@@ -18,7 +18,7 @@ async function seesTotalsOf(page: Page, { paperNumber }: { paperNumber: string }
     .toEqual([`${sum(payments, 'due')}.00元`, `${sum(payments, 'paid')}.00元`])
 }
 
-it('shows the subsidies of each household member, and never a late reply under another name', async ({ page }) => {
+it('shows the subsidies of each household member, and ignores a late reply for the member who was chosen before', async ({ page }) => {
   const [own, wife, ...children] = household()
   await signIn(page, 'test4')
   await text(page, '我的补贴').click()
@@ -44,7 +44,7 @@ it('shows the subsidies of each household member, and never a late reply under a
   await seesTotalsOf(page, own)
 })
 
-it('shows all members of a large household, and does not claim that a member without an identity number gets no subsidies', async ({ page }) => {
+it('shows all members of a large household, and says that a member\'s identity number is missing, not that they get no subsidies', async ({ page }) => {
   const resultsList = ['张玉勇', '张大宝', '张二宝', '张三宝', '张四宝', '张小宝'].map(realName => ({ realName, familyNo: '1' }))
   platform.answer(zaraService, { findCountryFarmerPage: () => ({ resultsList }) })
   await signIn(page, 'test4', mine)
@@ -55,7 +55,7 @@ it('shows all members of a large household, and does not claim that a member wit
   expect(await text(page, '不享受').count()).toBe(0)
 })
 
-it('says why it shows nothing to an unverified user, and no household to a user without one', async ({ page, phoneOf }) => {
+it('tells an unverified user why no subsidies are shown, and a user without a household number why no family members are shown', async ({ page, phoneOf }) => {
   const unverified = await phoneOf('村民（未实名认证）', mine)
   await sees(unverified, '请先实名认证', '去认证')
   expect(await text(unverified, '不享受').count()).toBe(0)
@@ -68,7 +68,7 @@ it('says why it shows nothing to an unverified user, and no household to a user 
   await sees(page, '不享受该项补贴', '没有您的户号')
 })
 
-it('says that loading has failed, not that there is no subsidy, and loads again when the year is chosen', async ({ page, allowedErrors }) => {
+it('says that loading has failed, not that there is no subsidy, and loads again when the user chooses the year again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('getOwnBonusQuery', 14)
   await signIn(page, 'test4', mine)

@@ -6,11 +6,11 @@ export const ykt = '/packages/tavlo-ykt-app/pages'
 /** The value with this name on the top page, with its unit: "300.00元". */
 export const figure = (page: Page, name: string) => top(page).locator('.statistic').filter({ hasText: name }).first().locator('strong').textContent()
 
-/** Holds back the next call of a method. `sent` resolves when the app sends it, `arrive()` lets it continue and waits for its reply. */
+/** Holds back the next call of a method. `sent` resolves when the app sends the call, `arrive()` lets it through and waits for the reply. */
 export async function holdNext(page: Page, method: string) {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
-  // Do not use the option `times`: when such a route has run out, Playwright also releases the call that it holds back.
+  // Don't use the option `times: 1`: Playwright removes such a route after its first call, and then lets the held call through.
   let isTaken = false
   await page.route(`**/${method}`, (route) => {
     if (isTaken)

@@ -27,7 +27,7 @@ it('scrolls to each letter of the side index, and lists the items of the departm
   expect(await text(page, '退耕还林补助').count()).toBe(0)
 })
 
-it('searches only for finished input of an input method, and shows the results for the last text', async ({ page }) => {
+it('does not search for unfinished pinyin such as "yu mi", and shows the results for the last text', async ({ page }) => {
   await signIn(page, 'test4', catalogue)
   const box = page.getByPlaceholder('输入搜索条件')
   const slow = await holdNext(page, 'getSearchRebates')

@@ -18,7 +18,7 @@ async function fillIdentity(page: Page, card = bankCards.get(paperNumber).bankCa
 }
 
 testForms({
-  'the verification of the identity': {
+  'an identity verification': {
     as: unverified,
     route: `${ykt}/user/Authentication`,
     fill: fillIdentity,
@@ -30,7 +30,7 @@ testForms({
   },
 })
 
-it('keeps the form after a refused verification, and shows the user as verified although the reply of the next one is lost', async ({ page, allowedErrors }) => {
+it('keeps the form if the verification is refused, and shows the user as verified after a second try whose reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   await signIn(page, unverified, `${ykt}/mySubsidy/mySubsidy`)
   await sees(page, '完成身份验证')
@@ -114,7 +114,7 @@ it('picks an area of up to three levels, and uploads the portrait to the configu
   await sees(page, '保存成功', '退出登录')
 })
 
-it('checks a message, confirms that it was sent, and clears the form', async ({ page }) => {
+it('refuses an incomplete message, confirms that a complete one was sent, and clears the form', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/mySubsidy/sendLeavingMessage/sendLeavingMessage`)
   await choose(page, '咨询类型', '其他')
   await press(page, '提交')
@@ -127,7 +127,7 @@ it('checks a message, confirms that it was sent, and clears the form', async ({ 
   await sees(page, /^0\/50$/, /^0\/1000$/, '请选择咨询类型')
 })
 
-it('opens the notice in the ticker of the home page, which starts again after the last one', async ({ page }) => {
+it('shows the notices of the home page in turn, and opens one on a tap', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/index`)
   await sees(page, '柳湾村惠民惠农')
   const shownTitle = () => top(page).locator('.ticker .van-swipe').evaluate((bar) => {

@@ -157,7 +157,7 @@ for (const [folder, numberRows] of Object.entries(boards)) {
 const forms = [['parttimeJob', '招零工', fillJob, '确认'], ['secondHand', '发闲置', fillGoods, '发布']] as const
 
 for (const [folder, tab, fillForm, send] of forms) {
-  it(`leads back to the list of ${folder} by the back key on the success popup, and lists every row once`, async ({ page }) => {
+  it(`the back key on the success popup leads to the list of ${folder}, which shows every row once`, async ({ page }) => {
     const newestFirst = boards[folder]().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     await sees(page, newestFirst[0]!)
@@ -171,7 +171,7 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
-it('opens the card of a person offering work by a button in its heading, with no button inside another one', async ({ page }) => {
+it('has no button inside another one, and opens a person\'s details by the button in the heading of their card', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/center`)
   await sees(page, '编辑')
   expect(await top(page).locator(':is(button, [role=button]) :is(button, [role=button])').count()).toBe(0)

@@ -30,7 +30,7 @@ it.for([
   ['parttimeJob/parttimeForm', '招零工', '确认', fillJob, ['saveServiceWork', 'findServiceWorkPage'], jobs],
   ['secondHand/releaseForm', '发闲置', '发布', fillGoods, ['addServiceGoodsSupply', 'findServiceGoodsSupplyPage'], goods],
   ['IdleRental/idelForm', '我是闲人', '确认', fillPerson, ['saveServicePerson', 'findServicePersonPage'], idlePeople],
-] as const)('publishes a second post with the form %s after a lost reply if the user asks for it, and a third one afterwards', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
+] as const)('lets the user publish a second post with the form %s after a lost reply, and then a third one', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -50,7 +50,7 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
-/** Publishes and ends a job, then enters the same job again. The reply to the second one will be lost. */
+/** Publishes and ends a job, then enters an equal job without sending it. When the test sends it, the reply will be lost. */
 async function enterEqualJob(page: Page) {
   await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
   await fillJob(page)
@@ -62,7 +62,7 @@ async function enterEqualJob(page: Page) {
   platform.trouble('saveServiceWork', 'lost')
 }
 
-it('stores a job once after a lost reply although an equal one has ended before', async ({ page, allowedErrors }) => {
+it('stores a job once although the reply is lost and an equal job has already ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const count = jobs.all.length
   await enterEqualJob(page)
@@ -71,7 +71,7 @@ it('stores a job once after a lost reply although an equal one has ended before'
   expect(jobs.all.length).toBe(count + 2)
 })
 
-it('corrects the job whose reply was lost, and not an equal one that has ended', async ({ page, allowedErrors }) => {
+it('lets the user correct a job after its reply was lost, and does not change an equal job that has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = jobs.all.length
   await enterEqualJob(page)
@@ -120,7 +120,7 @@ it('keeps the type of edited goods, even if the dictionary no longer contains it
   expect(known).toMatchObject({ goodsType: 7, issueName: '老张', goodsStatus: '0' })
 })
 
-it('names the cleared fields of goods whose old values the service has kept', async ({ page }) => {
+it('says which fields of used goods could not be cleared because the service has kept the old values', async ({ page }) => {
   const [thing] = goods.all
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${thing!.goodsSupplyId}`)
   await fill(page, { 价格: '0', 联系人: '老张' })
@@ -140,7 +140,7 @@ it('names the cleared fields of goods whose old values the service has kept', as
   expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
 })
 
-it('names a cleared field of closed goods whose old value the service has kept, although the reply is lost', async ({ page, allowedErrors }) => {
+it('says that the price of closed goods could not be cleared, although the reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)
@@ -150,12 +150,12 @@ it('names a cleared field of closed goods whose old value the service has kept, 
   await sees(page, '价格未能更改，其余内容已保存')
 })
 
-it('says that dictionaries have failed to load, and keeps the form\'s input after a retry', async ({ page, allowedErrors }) => {
+it('says that the lists of types and villages failed to load, and keeps the form\'s input after a retry', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('findDictionary', 14, Infinity)
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '30' })
-  // Both lists have failed. A retry of one loads both.
+  // The lists of types and villages each show a retry button. Either button loads both lists.
   await expect.poll(() => page.locator('.van-form .retry').count()).toBe(2)
   platform.trouble('findDictionary', 14, 0)
   await press(page, '加载失败，点击重试')

@@ -11,7 +11,7 @@ function expireToken(page: Page) {
 }
 
 describe('on a bad connection', () => {
-  it.for([200, 401, 429, 502, 503])('keeps the user signed in when a gateway answers the renewal of the token with HTTP status %i', async (http, { page }) => {
+  it.for([200, 401, 429, 502, 503])('keeps the user signed in when a gateway, not the service, answers the renewal of the token with HTTP status %i', async (http, { page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.waitForLoadState('networkidle')
@@ -25,7 +25,7 @@ describe('on a bad connection', () => {
     await page.getByText('乡村资讯').first().waitFor()
   })
 
-  it('calls a service without loading more files of the app once the page is open', async ({ page }) => {
+  it('sends a form without loading more files of the app', async ({ page }) => {
     await signIn(page, 'test3', `${PERSON}/groupMange/groupMange`)
     await page.getByText('编辑').first().waitFor()
     await page.waitForLoadState('networkidle')

@@ -22,7 +22,7 @@ describe('home', () => {
     expect(await page.locator('section:first-of-type .van-swipe-item').count()).toBe(Math.ceil(tiles.length / 8))
   })
 
-  it('does not open a tile after the user has cancelled its loading with the back key', async ({ page }) => {
+  it('does not open the page of a tile after the user has cancelled the loading with the back key', async ({ page }) => {
     const held: Route[] = []
     await page.route('**/isPersonMessage', route => void held.push(route))
     await signIn(page, 'test4')
@@ -54,7 +54,7 @@ describe('home', () => {
     expect(await text(page, /需要获取您的位置/).count()).toBe(0)
   })
 
-  it('removes links from an article that would replace the app in its window', async ({ page }) => {
+  it('removes image maps from an article, because their links would open in place of the app', async ({ page }) => {
     const [article] = articles.where({ categoryId: '3' }).all
     article!.articleDetail = '<p>正文</p><img usemap="#m" src="./static/logo.png"><map name="m"><area shape="default" href="https://example.org"></map>'
     await signIn(page, 'test4', `/pages/government/villageManage/notice/detail?id=${article!.articleId}`)
@@ -75,11 +75,11 @@ describe('home', () => {
     }
     await page.getByText('乡村治理').click()
     await page.getByText('人员管理').waitFor()
-    // Once at the start and once after each of the two switches, but not for each component that checks a permission.
+    // The app loads the permissions at the start and after each of the two switches, but not again for each component that checks one.
     expect(asked).toBe(3)
   })
 
-  it('opens no page of the former role while the permissions of the new one are loading', async ({ page }) => {
+  it('opens no page after a switch of role until the permissions of the new role are loaded', async ({ page }) => {
     await signIn(page, 'admin')
     await page.getByText('县域概况').waitFor()
     const release = await hold(page, 'userPerms')
@@ -102,7 +102,7 @@ describe('home', () => {
     await page.getByRole('radio', { name: '镇长' }).click()
     await press(page, '确认')
     await sees(page, '角色切换成功!')
-    // The role has been switched, so another choice has no effect.
+    // The role is already switched, so selecting another one now must have no effect.
     await page.getByRole('radio', { name: '村民' }).click()
     await page.locator('.van-button--loading').click({ force: true })
     await sees(page, '镇情概况')

@@ -18,9 +18,9 @@ const links: [account: string, from: string, tap: string, to: string, shown: str
   ['leader', `${county}/countyProfile/peopleSelectlist/peopleSelectlist`, villager, `${village}/personManage/personDetail/personDetail`, villager],
 ]
 
-it.for(links)('opens a page of another area for %s from %s with a tap on "%s", and goes back', async ([account, from, tap, to, shown], { page }) => {
+it.for(links)('lets %s open a page of another area from %s with the link "%s", and go back', async ([account, from, tap, to, shown], { page }) => {
   await signIn(page, account, from)
-  // A chart on the page may contain the same text.
+  // Ignore the same text in a chart.
   await text(page, tap).and(page.locator(':not(svg *)')).first().click()
   await expect.poll(() => routeOf(page)).toBe(to)
   await sees(page, shown)

@@ -29,7 +29,7 @@ const stored = (page: Page) => page.getByRole('button', { name: '查看图片' }
 
 it('crops a photo, uploads it upright, shows it and removes it', async ({ page }) => {
   await signIn(page, 'test3', form)
-  // The oldest supported phones have no `aspect-ratio`.
+  // Disable `aspect-ratio`, which the oldest supported phones do not have.
   await page.addStyleTag({ content: '* { aspect-ratio: auto !important }' })
   await givePicture(page, '添加图片', await photograph(page))
   await crop(page)
@@ -53,7 +53,7 @@ it('crops a photo, uploads it upright, shows it and removes it', async ({ page }
   await stored(page).waitFor({ state: 'detached' })
 })
 
-it('keeps the other pictures when an upload fails, and retries it without a new choice of the file', async ({ page, allowedErrors }) => {
+it('keeps the other pictures when an upload fails, and retries it without asking for the file again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/uploadcloud|ERR_|网络|store-pictures/)
   await signIn(page, 'test3', form)
   await givePicture(page, '添加图片', await photograph(page))

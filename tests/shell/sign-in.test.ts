@@ -28,7 +28,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await press(page, '登录')
   await field(page, '请输入验证码').click()
   await page.getByText('正在提交，请稍候').waitFor()
-  // The new password must belong to the number that signs in, not to one that the user types before the reply.
+  // The new password must belong to the number that is being signed in, not to the one that the user types before the reply.
   await press(page, '上一步')
   await field(page, '请输入手机号').fill('13712345679')
   answer()
@@ -58,13 +58,13 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await onRootPage(page)
 })
 
-it('lets a new user skip the first password with the back key', async ({ page }) => {
+it('lets a new user leave the form for setting a password with the back key', async ({ page }) => {
   await page.goto('/')
   await press(page, '密码登录')
   await press(page, '手机号登录')
-  // Wait for the page: both pages have a field 请输入手机号.
+  // Wait for the page: the one before also has a field 请输入手机号.
   await page.waitForURL(/login\/login$/)
-  // The user corrects a mistyped number, and must not have to wait for the unanswered call for the old one.
+  // The user corrects a mistyped number. They must not have to wait for the reply to the call with the wrong number.
   platform.trouble('sendSms', 'hang')
   await field(page, '请输入手机号').fill('13712345679')
   await press(page, '获取短信验证码')
@@ -82,7 +82,7 @@ it('lets a new user skip the first password with the back key', async ({ page })
   await onRootPage(page)
 })
 
-it('signs the user in on the second try, and shows no timeout of the first one', async ({ page, allowedErrors }) => {
+it('signs the user in on the second try, and shows no error when the first one times out later', async ({ page, allowedErrors }) => {
   allowedErrors.push(/超时/)
   await page.clock.install()
   await page.goto('/')
@@ -145,7 +145,7 @@ it('reports a phone number without an account, and lets the user reset a forgott
   await page.getByText('请输入您的手机号码验证进行找回密码').waitFor()
   await field(page, '请输入手机号').fill('13712345678')
   await page.getByText('手机号码暂未注册').waitFor()
-  // The user can also continue when the lookup of the number takes long or fails.
+  // The user can continue even if the lookup of the number gets no reply or fails.
   platform.trouble('findPhoneIsExist', 'hang')
   await field(page, '请输入手机号').fill(account('test3').phone)
   await expect.poll(() => page.getByRole('button', { name: '获取验证码' }).isEnabled(), { timeout: 10_000 }).toBe(true)
@@ -169,7 +169,7 @@ it('reports a phone number without an account, and lets the user reset a forgott
   await onRootPage(page)
 })
 
-it('signs in with the number of the phone in one tap, and offers another way if that fails', async ({ page, allowedErrors }) => {
+it('signs in with the phone\'s own number in one tap, and offers other ways to sign in if that fails', async ({ page, allowedErrors }) => {
   allowedErrors.push(/404/)
   const { phone } = account('test4')
   await page.goto(`/?sim=${phone}`)
@@ -275,14 +275,14 @@ async function bindInApp(page: Page) {
   await bind(page, account('test4').phone)
 }
 
-it('signs the user in when only the reply to the binding of their WeChat account is lost', async ({ page, allowedErrors }) => {
+it('signs the user in although the reply to the binding of their WeChat account is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 504/)
   platform.trouble('weiXinRegister', 'lost')
   await bindInApp(page)
   await onRootPage(page)
 })
 
-it('reports that a WeChat account may be bound when the connection breaks, and signs in at the next tap', async ({ page, allowedErrors }) => {
+it('reports after a broken connection that the WeChat account may already be bound, and signs in at the next tap', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 50\d/)
   const reconnect = loseConnection('weiXinRegister')
   await bindInApp(page)
@@ -293,7 +293,7 @@ it('reports that a WeChat account may be bound when the connection breaks, and s
   await onRootPage(page)
 })
 
-it('reports on a web page that a WeChat account may be bound after a lost reply, and signs in with a new SMS code', async ({ page, allowedErrors }) => {
+it('reports on a web page after a lost reply that the WeChat account may already be bound, and signs in with a new SMS code', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 504/)
   await page.clock.install()
   platform.trouble('weiXinRegister', 'lost')
@@ -320,7 +320,7 @@ it('signs the user in when WeChat redirects back to the web page', async ({ page
   await onRootPage(page)
 })
 
-/** Lets the token expire on the user's own page, and then opens the home screen, which starts many calls at once. */
+/** Opens the user centre, lets the token expire, and then opens the home screen, which starts many calls at once. */
 async function openHomeWithExpiredToken(page: Page) {
   await signIn(page, 'test4', '/pages/user/user')
   await page.getByText('已认证').waitFor()
@@ -375,7 +375,7 @@ it('shows the same user in all browser tabs, even if a tab was suspended during 
   const awake = await page.context().newPage()
   await awake.goto('/#/pages/user/user')
   await press(awake, '退出登录')
-  // A suspended tab receives no events.
+  // Simulate a suspended tab, which receives no events.
   await page.evaluate(() => ['storage', 'visibilitychange'].forEach(event => window.addEventListener(event, event => event.stopImmediatePropagation(), true)))
   await press(awake, '确定')
   await field(awake, '请输入手机号').waitFor()

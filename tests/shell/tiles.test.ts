@@ -50,10 +50,10 @@ const accounts: [string, TileRoutes][] = [
 
 const unverified = ['游客', '农补：农户']
 
-/** These pages have a home button instead of the back button. */
+/** The pages of these tiles have a home button with this name, instead of the back button. */
 const homeButtons: Record<string, string> = { 智慧便民: '首页', 担保贷款: '返回首页' }
 
-// A refused or unimplemented call logs a console error, which fails the test.
+// The test also fails if a call is refused or unimplemented, because that logs a console error.
 it.for(accounts)('opens the page of each tile on the home screen for %s, and goes back', { timeout: 240_000 }, async ([account, routes], { page }) => {
   const settled = watchRequests(page)
   const shown = Object.entries(routes).filter(([, route]) => route)

@@ -18,7 +18,7 @@ describe('when something fails', () => {
     await page.getByText('村规民约').first().waitFor()
   })
 
-  it.extend({ allowedErrors: [/./] })('asks for confirmation of the sign-out while the phone is offline', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('shows the dialog that confirms a sign-out even while the phone is offline', async ({ page }) => {
     await signIn(page, 'test4', '/pages/user/user')
     await page.getByText('已认证').waitFor()
     await page.context().setOffline(true)
@@ -26,7 +26,7 @@ describe('when something fails', () => {
     await press(page, '取消')
   })
 
-  it.extend({ allowedErrors: [/./] })('does not ask a verified villager to verify their real name because its lookup has failed', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('does not ask a verified villager to verify their real name again when the app fails to load it', async ({ page }) => {
     const tile = page.getByRole('button', { name: '村集体合作社' })
     platform.trouble('isPersonMessage', 14, 1000)
     await signIn(page, 'test4')
@@ -94,7 +94,7 @@ describe('when something fails', () => {
     await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
     await page.reload()
     await page.getByText('我的补贴').waitFor()
-    // Wait for all calls to end: a call that found the damaged token would restart the app by itself.
+    // Wait for all calls to end: a call that found the damaged token would restart the app before the test reloads it.
     await page.waitForLoadState('networkidle')
 
     await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))

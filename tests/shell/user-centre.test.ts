@@ -7,7 +7,7 @@ it('verifies the real name of a new user although the reply is lost, and shows i
   allowedErrors.push(/504|暂时无法连接服务/)
   const person = villagers.all.find(({ userId, age }) => !userId && age > 30)!
   const visitor = platform.accounts.find(account => account.userName === 'test5')!
-  // The form can be sent without waiting for the lookup of the user's bank card.
+  // The lookup of the user's bank card gets no reply. The form must not wait for it.
   platform.trouble('getPersonMessage', 'hang')
   await signIn(page, visitor.phone)
   await press(page, '立即认证')
@@ -44,7 +44,7 @@ it('verifies the real name of a new user although the reply is lost, and shows i
   expect(await field(page, '姓名').inputValue()).toBe('')
 })
 
-it('does not reload the tiles after a villager has verified their real name, and accepts taps meanwhile', async ({ page }) => {
+it('opens a tile while the roles of a newly verified villager are reloaded, and does not reload the tiles', async ({ page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url().split('/').at(-1)!))
   const { phone } = platform.accounts.find(({ label }) => label === '村民（未实名认证）')!
@@ -86,7 +86,7 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   platform.trouble('updateUserInfo', 'lost')
   await press(page, '确认')
   await page.getByText('老李').waitFor()
-  // This reply to a call from the start of the app still has the original nickname, which must not replace the new one.
+  // This late reply to a call from the start of the app contains the original nickname. It must not replace the new one.
   releaseRecord()
   await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
   await page.getByText('老李').waitFor()
@@ -138,7 +138,7 @@ it('keeps a villager out of the pages for cadres', async ({ page }) => {
   await expect.poll(() => page.url()).toMatch(/about$/)
 })
 
-it('shows the legal documents without a sign-in, and leaves the start guide by itself', async ({ page }) => {
+it('shows the legal documents without a sign-in, and closes the start guide after a few seconds', async ({ page }) => {
   await page.goto('/')
   for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
     await press(page, link)

@@ -54,7 +54,7 @@ it('keeps an order under 待支付 after a cancelled and a failed payment, and l
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
-it('does not ask for payment of the previous order when the next one for the same goods was lost', async ({ page, allowedErrors }) => {
+it('does not ask the user to pay a paid order again when the request for an equal order is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   await buyNow(page)
@@ -72,9 +72,9 @@ it('does not ask for payment of the previous order when the next one for the sam
 })
 
 it.for([
-  ['asks for the payment of an unpaid order', shopOrder.unpaid, '确认支付'],
-  ['says that an order was placed, if it was paid on another phone,', shopOrder.placed, '订单已提交，可在“我的”中查看'],
-])('%s at the next tap after a lost reply', async ([, orderType, words], { page, allowedErrors }) => {
+  ['asks for the payment if the order is unpaid', shopOrder.unpaid, '确认支付'],
+  ['says that the order was placed if it was paid on another phone', shopOrder.placed, '订单已提交，可在“我的”中查看'],
+])('after a lost reply, the next tap on "微信支付" %s', async ([, orderType, words], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   const revive = loseConnection('addXccsOrderInfo')
@@ -87,7 +87,7 @@ it.for([
   expect(linesOf('test3').length).toBe(1)
 })
 
-it('keeps the sheet open while an order is being sent, and says so', async ({ page }) => {
+it('keeps the sheet open while an order is being sent, and asks the user to wait', async ({ page }) => {
   await giveWallet(page)
   const release = await hold(page, 'addXccsOrderInfo')
   await buyNow(page)
@@ -120,7 +120,7 @@ it('says that an order is unpaid, and lets the user pay, if the service does not
   expect(linesOf('test3')).toMatchObject([{ orderType: '1' }])
 })
 
-it('orders nothing without a wallet, and starts no payment if the service fails to prepare it', async ({ page, phoneOf }) => {
+it('orders nothing without a WeChat wallet, and starts no payment if the service fails to prepare it', async ({ page, phoneOf }) => {
   await buyNow(page)
   await sees(page, '本机无法使用微信支付')
   expect(linesOf('test3')).toEqual([])
@@ -134,7 +134,7 @@ it('orders nothing without a wallet, and starts no payment if the service fails 
   await sees(other, /商户号已停用/)
 })
 
-it('sends an immediate purchase to the chosen address with its own contact', async ({ page }) => {
+it('ships a "buy now" order to the chosen address, with the contact name and phone number of that address', async ({ page }) => {
   const records = [['1', '张三', '柳湾村'], ['2', '李四', '东坡村']].map(([addressId, linkName, village]) => ({ addressId, linkName, phone: '13800000000', area: `青山县 青禾镇 ${village}`, address: '3号' }))
   platform.answer(xccsService, { findXccsAddressList: ({ address }) => ({ resultsList: records.filter(record => !address || record.address === address) }) })
   await giveWallet(page)
@@ -149,7 +149,7 @@ it('sends an immediate purchase to the chosen address with its own contact', asy
   expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000000' }])
 })
 
-it('sends no delivery address for goods that the buyer picks up, and tells the seller so', async ({ page, phoneOf }) => {
+it('sends no delivery address for goods that the buyer picks up, and shows the seller who will pick them up', async ({ page, phoneOf }) => {
   Object.assign(tomatoes(), { pickUpWay: '自提' })
   await giveWallet(page)
   await signIn(page, 'test5', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
@@ -171,7 +171,7 @@ it('sends no delivery address for goods that the buyer picks up, and tells the s
   await sees(seller, '老张 13800000000', '自提地点', '商家门店', '沙瓤西红柿：门店自提，要熟的')
 })
 
-it('asks buyer and seller for confirmation before an open order is deleted for both', async ({ page, phoneOf }) => {
+it('asks for confirmation before the buyer or the seller deletes an open order, which deletes it for both', async ({ page, phoneOf }) => {
   const open = () => orders.where({ modelType: '1', orderType: '1', createUserId: accountOf('test4').userId }).all.map(line => line.productName)
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
   await sees(page, '农家猪排骨')
@@ -188,7 +188,7 @@ it('asks buyer and seller for confirmation before an open order is deleted for b
   expect(open()).toEqual([])
 })
 
-it('does not report an order as confirmed if it was cancelled and the call was lost', async ({ page, allowedErrors }) => {
+it('does not report an order as confirmed if the call was lost and the order has been cancelled', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await sees(page, '农家猪排骨')
@@ -198,7 +198,7 @@ it('does not report an order as confirmed if it was cancelled and the call was l
   await sees(page, '可能已经成功')
 })
 
-it('keeps goods among the favourites on a second tap after a lost reply', async ({ page, allowedErrors }) => {
+it('does not remove goods from the favourites when the user taps again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   const revive = loseConnection('updateXccsUserProductHistory')
@@ -229,7 +229,7 @@ it('asks the user to check the basket before adding more of the same goods after
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([6])
 })
 
-it('loads the count of goods again after the connection was lost', async ({ page, allowedErrors }) => {
+it('reloads the quantity in the basket after the connection was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '水蜜桃'))
@@ -283,7 +283,7 @@ it('counts added goods once when the reply arrives after the user has visited an
   await expect.poll(() => countOf(page, '黑猪五花肉')).toBe(String(before + 1))
 })
 
-it('updates the count on the page of the goods after a change in the basket', async ({ page }) => {
+it('updates the quantity on the product page after a change in the basket', async ({ page }) => {
   const { productId, productName, tradeNum } = basketOf('test4')[0]
   const badge = () => top(page).getByRole('button', { name: '菜篮子' }).locator('.van-badge').textContent()
   await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${productId}`)
@@ -306,7 +306,7 @@ it('updates the count on the page of the goods after a change in the basket', as
 })
 
 for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['category list', 'classifiedProductList/classifiedProductList?type=jyxr']]) {
-  it(`shows the count on the server after ten quick taps in the ${place}, some of which fail`, async ({ page, allowedErrors }) => {
+  it(`shows the quantity that the server has stored after ten quick taps in the ${place}, some of which fail`, async ({ page, allowedErrors }) => {
     allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
     const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!
     held().tradeNum = 2
@@ -344,7 +344,7 @@ it('lets a first-time buyer enter an address, and leads back to the purchase', a
   await sees(page, '微信支付', '石桥村12号', '李大妈')
 })
 
-it('uses the corrected address and phone number for an immediate purchase', async ({ page }) => {
+it('uses the corrected address and phone number for a "buy now" order', async ({ page }) => {
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -386,7 +386,7 @@ it('leaves the basket unchanged if nothing is selected, the address is missing o
   await press(page, '支付')
   await sees(page, '请选择送货地址')
 
-  // A contact without a detailed address is not enough.
+  // This record has a contact but no detailed address, so the goods cannot be delivered to it.
   addresses.add({ linkName: '张三', phone: '13800000000', area: '青山县 ', createUserId: accountOf('test4').userId })
   await text(page, '送至：').click()
   await press(page, '张三 13800000000')
@@ -452,7 +452,7 @@ it('lists all goods of a category if the service returns the first page for the 
   expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
 })
 
-it('uses the address that the buyer chooses after the settlement failed to load the addresses', async ({ page, allowedErrors }) => {
+it('lets the buyer choose an address although the checkout page failed to load the addresses', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findXccsAddressList', 14)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4')[0].orderId}`)
@@ -463,7 +463,7 @@ it('uses the address that the buyer chooses after the settlement failed to load 
 })
 
 it('refuses an order for delivery without an address', async ({ page }) => {
-  // A contact without a detailed address is not enough.
+  // This record has a contact but no detailed address, so the goods cannot be delivered to it.
   platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -493,7 +493,7 @@ it.for([
   await sees(page, words)
 })
 
-it('does not show 0 reviews for a shop when they fail to load', async ({ page, allowedErrors }) => {
+it('does not show 0 reviews for a shop if the reviews fail to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   platform.trouble('findXccsAppraiseList', 14)
   await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
@@ -516,7 +516,7 @@ it('moves the line under a shop\'s tabs along with the finger', async ({ page })
   await expect.poll(mark).toBe(180)
 })
 
-it('confirms the receipt of an order, and buys another order again except for goods that are no longer sold', async ({ page }) => {
+it('confirms the receipt of an order, and reorders the goods of another order, except those that are no longer sold', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderPending`)
   await top(page).getByRole('button', { name: '确认收货' }).first().click()
   await expect.poll(() => listed(page)).toEqual(['蜜心红薯'])
@@ -531,7 +531,7 @@ it('confirms the receipt of an order, and buys another order again except for go
   await countOf(page, '红富士苹果')
 })
 
-it('buys an order again only once although the connection is lost during the first try', async ({ page, allowedErrors }) => {
+it('reorders the goods of an order only once although the connection is lost during the first try', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const counts = () => basketOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
   const bought = linesOf('test4').filter(line => ['红富士苹果', '酥梨', '巨峰葡萄'].includes(line.productName)).map(line => line.tradeNum)
@@ -548,7 +548,7 @@ it('buys an order again only once although the connection is lost during the fir
   expect(counts().sort()).toEqual(bought.sort())
 })
 
-it('keeps showing the ordered goods until the order is confirmed', async ({ page, allowedErrors }) => {
+it('keeps showing the goods on the checkout page until the app knows that the order was placed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').map(line => line.orderId).join(',')}`)
   await sees(page, accountOf('test4').realName, '水蜜桃')

@@ -12,7 +12,7 @@ testStored({
     save: ['完成', 'updateProductInfo'],
     sent: { productPrice: 3.125, salePrice: 12345678.12345, stock: -2, pickDate: '今早', coverPicture: 'c', slideShowImage: 'a,b', lableName: '有机,新鲜绿色', goodsArea: '旧货架', storeId: id, sellStatus: '9', pickUpWay: '快递', expressFee: 1.125 },
   },
-  'an address of the shop': {
+  'a delivery address': {
     as: 'test4',
     route: `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${id}`,
     service: xccsService,

@@ -9,7 +9,7 @@ import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
 
-/** Fills in the fields of new goods that are not texts. `shelf` is a shelf of the seller's shop. */
+/** Fills in everything but the text fields of new goods: category, unit, picking time, shelf and picture. `shelf` is a shelf of the seller's shop. */
 async function completeGoods(page: Page, shelf: string) {
   await choose(page, '商品类别', '家有鲜菜')
   await choose(page, '单位', '斤')
@@ -26,7 +26,7 @@ const shelfOf = (storeName: string) => shelves.where({ storeId: stores.where({ s
 const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.5', 商品详情: '今早现摘' }
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
-/** Presses a button whose call is stored although its reply is lost. The app has to find this out. */
+/** Presses a button whose call succeeds, but whose reply is lost. The app has to find out that the call has succeeded. */
 async function loseReply(page: Page, button: string, method: string) {
   platform.trouble(method, 'lost')
   await press(page, button)
@@ -48,7 +48,7 @@ it('creates a shop and sells goods, from the basket to the review, although repl
   await loseReply(page, '确定', 'addXccsStore')
   await sees(page, '店铺货架:', '必点爆款')
   expect(stores.where({ storeName: '石桥菜园' }).all.length).toBe(1)
-  // Going back does not lead to the sent form.
+  // Going back must skip the form that was sent.
   await back(page)
   await sees(page, '我的店铺')
   await back(page)
@@ -139,7 +139,7 @@ it('stores a review on a retry although an earlier order has a review with the s
   expect(appraisals.where({ orderId }).all.length).toBe(1)
 })
 
-it('includes goods in the settlement that were added on the shop page just before', async ({ page }) => {
+it('shows goods on the checkout page that were added to the basket just before', async ({ page }) => {
   await signIn(page, 'test3', `${shop}/storeHome/storeHome?id=${goodsNamed('沙瓤西红柿').storeId}`)
   await press(page, '添加沙瓤西红柿')
   await press(page, '结算')
@@ -166,7 +166,7 @@ it('edits goods that are not on sale without changing other fields', async ({ pa
   await sees(page, '螺丝辣椒', '撤销删除')
 })
 
-it('saves an address if the map service is down, but not if the map does not know it', async ({ page, allowedErrors }) => {
+it('saves an address if the map service is down, but not if the map service does not know the address', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)
   await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '无此地' })
@@ -194,7 +194,7 @@ it('asks for the detailed address when a contact without one is edited', async (
   await expect.poll(() => platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area: '青山县 柳湾村 ', address: '5号' })
 })
 
-it('sends back the fields of an address that its form does not show', async ({ page }) => {
+it('saves an address without losing the fields that the form does not show', async ({ page }) => {
   const [record] = addresses.where({ createUserId: accountOf('test4').userId }).all
   const { area, wechat } = Object.assign(record, { wechat: 'zhang' })
   const form = `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${record.addressId}`
@@ -217,7 +217,7 @@ it('sends back the fields of an address that its form does not show', async ({ p
   await sees(page, /^Harlu省Mirran市Wenlo县东坡村$/)
 })
 
-it('keeps the address that a seller has chosen when the list of shops loads late, and the goods that were begun', async ({ page }) => {
+it('keeps the chosen address when the list of shops loads late, and keeps the unfinished form when the user visits another tab', async ({ page }) => {
   const release = await hold(page, 'findXccsStoreList')
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜' })
@@ -287,7 +287,7 @@ testForms({
     method: 'addXccsStore',
     done: /(?:添加|修改)成功/,
   },
-  'an address of the shop': {
+  'a delivery address': {
     as: 'test5',
     route: `${shop}/userCenter/addressCenter/addAddress/addAddress`,
     fill: page => fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }),
@@ -295,7 +295,7 @@ testForms({
     method: 'addXccsAddress',
     done: /(?:添加|修改)成功/,
   },
-  'the order of a basket': {
+  'an order from the basket': {
     as: 'test4',
     route: () => `${shop}/orderSettlement/orderSettlement?ids=${linesOf('test4').at(-1)!.orderId}`,
     async fill(page) {

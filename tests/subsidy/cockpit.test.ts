@@ -11,7 +11,7 @@ const tenThousands = (area: string, year = '2020') => sum(farmersIn({ area, year
 const cell = (page: Page, name: string) => top(page).getByRole('cell', { name, exact: true })
 const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img', { name: words })
 
-/** Checks that total, chart and table show the subsidies of this area, and chart and table also those of one of its parts. */
+/** Checks that the page shows the subsidies of `area` as a total and in the table, and those of one part of the area in the table and the chart. */
 async function showsTotals(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
   const total = tenThousands(area, year).toFixed(2)
   await sees(page, `${total}万元`)
@@ -58,7 +58,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   const late: Promise<void>[] = []
-  // Do not use the option `times`: when such a route has run out, Playwright also releases the calls that it holds back.
+  // Don't use the option `times: 3`: Playwright removes such a route after its third call, and then lets the held calls through.
   await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.length < 3 ? late.push(released.then(() => route.continue())) : route.fallback())
   await press(page, 'Tarvin县')
   await expect.poll(() => late.length).toBe(3)
@@ -75,7 +75,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   expect(await cell(page, '高原镇').count()).toBe(0)
 })
 
-it('sorts ascending, descending and not at all, and changes only the table when another region is chosen', async ({ page }) => {
+it('sorts the table ascending, descending or not at all, and changes only the table, not the total, when the user chooses a region', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
     await press(page, label)
@@ -127,8 +127,8 @@ it('passes an area name with "&", "#" and "%" to other pages unchanged', async (
     .toEqual({ areaCode: '990121', bonusName: '农机购置补贴', groupName: areaName, verifyStatus: '4', verifyResult: '0', changeType: '1', year: '2020' })
 })
 
-it('searches only after the user confirms, by the selected conditions, and loads further pages', async ({ page }) => {
-  // Wait until the user's own area is loaded. It differs from the searched one.
+it('searches by the selected conditions, but only after the user confirms, and loads further pages', async ({ page }) => {
+  // Wait until the user's own area is loaded: the search must use the chosen area instead.
   await signIn(page, leader, '/pages/user/user')
   await sees(page, '已认证')
   await page.goto(`/#${cockpit}/cocksearch`)
@@ -168,7 +168,7 @@ it('opens the progress page at the current step, and says which step has failed 
   await cell(page, 'Mirran市').waitFor()
 })
 
-it('shows the farms\' total as the service sends it, and reloads the farms when the same year is chosen again', async ({ page }) => {
+it('shows the farms\' total without shortening it to 万元, and reloads the farms when the user chooses the same year again', async ({ page }) => {
   let farms = 0
   platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }), getIssueCount: () => ({ farmBonusMoneyCount: '1234567.89' }) })
   await signIn(page, leader, `${cockpit}/farmSubsidies/farmSubsidies${atProvince}`)

@@ -94,7 +94,7 @@ it.for([
   ['getPeopleDetail', 'cockpit/farmerDetails?farmerid=D1&state=0', '上报'],
   ['updateBonus', 'cockpit/subsidtEdit/subsidtEdit?detail=A1', '保存'],
   ['scheduleMessage', 'index/toDolist/module/subsidyDetail?detailId=D1&current=0', '通过'],
-] as const)('shows no button to write when %s returns an empty record', async ([method, route, write], { page }) => {
+] as const)('shows no button to save, report or approve a record if %s returns an empty one', async ([method, route, write], { page }) => {
   platform.answer(nbAppService, { [method]: () => ({}) })
   await signIn(page, auditor, `${nb}/pages/${route}`)
   await sees(page, '该信息不存在或已删除')
@@ -214,14 +214,14 @@ it('changes the phone number in two steps, and says so if the code could not be 
   await prove('13511112222')
   await sees(page, '手机号修改成功')
   await page.waitForURL('**/pages/user/user')
-  // The villager register still has the old number, which must not replace the new one, even after a restart.
+  // The villager register still has the old number. The app must keep showing the new one, even after a restart.
   await page.goto('/#/pages/user/userDetail')
   await sees(page, '13511112222')
   await page.reload()
   await sees(page, '13511112222')
 })
 
-it('filters a public list of subsidies by village and name, and allows no complaints after its end', async ({ page }) => {
+it('filters a public list of subsidies by village and name, and allows no complaints after the publication has ended', async ({ page }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, auditor, `${nb}/pages/index/publicity/publicitySubsidy`)
   await press(page, '2020青禾镇耕地地力补贴')

@@ -4,7 +4,7 @@ import { nbAppService } from '@proto/nbapp/service'
 import { choose, expect, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 import { auditor, farmer, nb, ownRecord } from './parts'
 
-/** The call does not reach the service, and the app gets no reply. */
+/** Simulates a call that does not reach the service: the app gets only an HTTP error. */
 const notArrived = { http: 502 }
 
 async function bindCard(page: Page, card: string) {
@@ -19,9 +19,9 @@ async function decide(page: Page, button: string) {
 }
 
 it.for([
-  ['a rejection if a colleague has approved the record', auditor, (): string => `index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`, 'verifyBonus', (page: Page) => decide(page, '通过'), '已通过', (page: Page) => decide(page, '驳回')],
-  ['a bank card if another one with a different last digit is bound', farmer, (): string => 'user/cartoonBinding', 'addYktCard', (page: Page) => bindCard(page, '6222021234567890'), '绑卡成功', (page: Page) => bindCard(page, '6222021234567891')],
-] as const)('does not report success after a lost call for %s', async ([, who, route, method, act, done, actAgain], { page, phoneOf, allowedErrors }) => {
+  ['the rejection of a record was lost and a colleague has approved the record', auditor, (): string => `index/toDolist/module/subsidyDetail?current=0&detailId=${allRecords().find(({ state }) => state === '1')!.detailId}`, 'verifyBonus', (page: Page) => decide(page, '通过'), '已通过', (page: Page) => decide(page, '驳回')],
+  ['the request for a bank card was lost and a card with a different last digit is bound', farmer, (): string => 'user/cartoonBinding', 'addYktCard', (page: Page) => bindCard(page, '6222021234567890'), '绑卡成功', (page: Page) => bindCard(page, '6222021234567891')],
+] as const)('does not report success if %s', async ([, who, route, method, act, done, actAgain], { page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const address = `${nb}/pages/${route()}`
   await signIn(page, who, address)
@@ -34,7 +34,7 @@ it.for([
   await sees(page, '可能已经成功')
 })
 
-it('sends the decision that the auditor has confirmed, although they open the other one while it is being sent', async ({ page }) => {
+it('sends the rejection that the auditor has confirmed, although they press "通过" before it is sent', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   await text(page, /采集核对工作/).first().click()
   await press(page, '修改')
@@ -51,7 +51,7 @@ it('sends the decision that the auditor has confirmed, although they open the ot
   expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
 })
 
-it('does not treat a record as reported after a lost call if the service does not send its state', async ({ page, allowedErrors }) => {
+it('does not say that a record was reported after a lost call if the service does not send the state of the record', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const { detailId } = ownRecord(farmer)
   platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
@@ -61,7 +61,7 @@ it('does not treat a record as reported after a lost call if the service does no
   await sees(page, '可能已经成功')
 })
 
-it('sends the same feedback again if only an earlier one is stored, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
+it('does not report lost feedback as stored if there is only equal older feedback, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   async function send() {
     await press(page, '提交')
@@ -88,7 +88,7 @@ it('sends the same feedback again if only an earlier one is stored, and blocks t
   await press(page, '我知道了')
   await send()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
-  // The confirmation counts even if the user waits for 15 s.
+  // The app must still send the feedback if the user takes 15 s to confirm.
   await page.clock.fastForward(15_000)
   await press(page, '确定')
   await sees(page, '我要反馈')
@@ -109,7 +109,7 @@ it('stores a question once although the user goes back and enters it again after
   const sent = page.waitForRequest('**/addArticle')
   await ask()
   await sent
-  // The app cannot check whether the question is stored until the user has read the message.
+  // Until the user has read the message, the app's check whether the question is stored fails.
   await page.route('**/getHistoryRequest', route => route.abort())
   release()
   await sees(page, '可能已经成功')

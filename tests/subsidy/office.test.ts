@@ -10,7 +10,7 @@ it.for([
   [farmer, '我的补贴', ['补贴查询', ...forAll]],
   [auditor, '消息中心', ['待办事项', '审核补贴', '发送消息', '审核管理', '补贴查询', ...forAll]],
   ['test5', '补贴总览', forAll],
-] as const)('shows %s the home page for the role', async ([name, middleTab, tiles], { page }) => {
+] as const)('shows the account %s the home page for its role', async ([name, middleTab, tiles], { page }) => {
   await signIn(page, name, `${nb}/views/index`)
   await page.getByRole('tab', { name: middleTab }).waitFor()
   expect(await top(page).locator('.tiles button').allInnerTexts()).toEqual(tiles)
@@ -28,7 +28,7 @@ it('lets a user read the articles without signing in', async ({ page }) => {
   await page.waitForURL('**/login/login')
 })
 
-it('sends a message once to an organisation of the chosen area although the reply is lost, and shows that it was read', async ({ page, phoneOf, allowedErrors }) => {
+it('sends a message to an organisation only once although the reply is lost, and shows the sender that it was read', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/Information/Information`)
   await press(page, '发送消息')
@@ -73,7 +73,7 @@ it('keeps the scroll position of the to-do list when the user returns from a rec
   expect(await scrolled()).toBe(place)
 })
 
-it('says in the list of recipients that loading has failed, not that there are none', async ({ page, allowedErrors }) => {
+it('says that the list of recipients failed to load, and loads it on a retry', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('findOrganList', 14)
   await signIn(page, auditor, `${nb}/pages/index/sendMessage/sendMessage`)
@@ -129,7 +129,7 @@ it('keeps auditors without an area in the list when it is filtered by area', asy
   await sees(page, '王审核')
 })
 
-it('opens a question that is only in the search results', async ({ page }) => {
+it('opens a question from the search results that is not among the common questions', async ({ page }) => {
   const found = [{ requestId: 'Q1', title: '春耕补贴', content: '三月发放' }]
   platform.answer(nbAppService, { getNormalRequest: () => ({}), getCJWTArticle: ({ searchText }) => ({ listList: searchText === '春耕' ? found : [] }) })
   await signIn(page, farmer, `${nb}/pages/index/problems/comProblem`)

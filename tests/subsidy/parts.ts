@@ -9,7 +9,7 @@ export const auditor = '农补：审核员'
 export const farmer = 'test4'
 export const unverified = '农补：农户'
 
-/** The subsidy record for the farmland of an account's user in 2020. */
+/** Returns the farmland subsidy of 2020 for the user of this account. */
 export function ownRecord(name: string) {
   const { paperNumber } = people.find(({ userId }) => userId === accountOf(name).userId)!
   return allRecords().find(({ idCard, year }) => idCard === paperNumber && year === '2020')!

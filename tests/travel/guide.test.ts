@@ -7,7 +7,7 @@ const siteOf = (travelName: string) => sites.where({ travelName }).all[0]!
 const detailOf = (name: string) => `/pages/visitor/travel/detail?id=${siteOf(name).travelId!.value}&mainType=1`
 const rows = (page: Page) => top(page).locator('.list-row')
 
-/** Taps "地图·周边" and returns the address of the route that opens in the map. */
+/** Taps "地图·周边", and returns the URL of the map page that opens with the route. */
 async function routeOf(page: Page) {
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ longitude: 110.5, latitude: 35.5 })
@@ -69,7 +69,7 @@ it('does not open the map if the user has opened another page in the meantime', 
   expect(await page.evaluate('window.opened')).toBeUndefined()
 })
 
-it('leads a resident to the travel guide and the shop, and loads nothing of the guide before', async ({ page }) => {
+it('loads the travel guide only when a resident opens it, and leads from it to the shop', async ({ page }) => {
   const fetched: string[] = []
   page.on('request', request => fetched.push(request.url()))
   await signIn(page, 'test4')
@@ -110,7 +110,7 @@ it('lists all farm stays although a page fails to load at first', async ({ page,
   expect(await rows(page).count()).toBe(45)
 })
 
-it('removes harmful HTML from a site\'s description, and shows no map button without a position', async ({ page }) => {
+it('removes harmful HTML from a site\'s description, and shows no map button for a site without a position', async ({ page }) => {
   platform.answer(travelService, {
     findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: `<p onclick="alert(1)">一片草坡</p><script>alert(1)</script><img src="/private/preview${sites.all[0]!.picUrl}">` }),
     findTravelSiteList: () => ({}),
@@ -131,7 +131,7 @@ it.for([
   await sees(page, words!)
 })
 
-it('opens the route to the recorded address if the map service finds none for the position', async ({ page, allowedErrors }) => {
+it('opens the route to the stored address if the map service finds no address for the position', async ({ page, allowedErrors }) => {
   allowedErrors.push(/地图服务暂时不可用/)
   await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
   await signIn(page, 'test4', detailOf('青禾花海'))

@@ -39,7 +39,7 @@ it.for([
   expect(await words.inputValue()).toBe('护林队')
 })
 
-it('adds a second group while the first one is unanswered, and stores both', async ({ page }) => {
+it('stores two groups, even if the user adds the second one before the reply to the first', async ({ page }) => {
   await page.clock.install()
   const before = storedGroups.all.length
   await signIn(page, 'test3', groups())
@@ -54,7 +54,7 @@ it('adds a second group while the first one is unanswered, and stores both', asy
   const release = await hold(page, 'addCountryPersonGroup')
   await add('护校队')
   await page.clock.fastForward(11_000)
-  // On a phone without a back key, this button is the only way to close the form.
+  // This button must close the form even while it is being sent: a phone without a back key has no other way.
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
   await name.waitFor({ state: 'hidden' })
@@ -65,7 +65,7 @@ it('adds a second group while the first one is unanswered, and stores both', asy
   expect(added()).toEqual(['护校队', '护林队'])
 })
 
-it('asks before it sends a second answer to a notice after a lost reply, even if the text has changed', async ({ page, allowedErrors }) => {
+it('asks after a lost reply before it sends a second answer to the same notice, even if the text is different', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const route = receivedNotice()
   await signIn(page, 'test4', '/pages/user/user')

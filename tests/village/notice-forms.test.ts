@@ -7,7 +7,7 @@ import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
 
-/** Returns the id of a notice for which the villager can ask for leave, after deleting an earlier request for it. */
+/** Deletes the leave requests for a notice, so that the villager can send a new one. Returns the id of the notice. */
 function noticeWithoutLeave() {
   const { messageId } = receipts.all.find(({ userId, messageId }) => userId === accountOf('test4').userId && notices.get(messageId).activeType)!
   const id = notices.get(messageId).messageId!.value

@@ -53,7 +53,7 @@ it('sends a notice to a group and a villager, and shows the sender who has signe
   await signIn(page, 'test4', HUB)
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
-  // The reload after the first tap fails, so its result is not visible. The next tap must not undo it.
+  // The first tap marks the notice, but the reload fails and the button looks unchanged. The second tap must not remove the mark.
   platform.options.isDown = path => path.endsWith('/findWorkMsgNoticeByMessageId')
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
@@ -104,7 +104,7 @@ it('sends a notice to a group and a villager, and shows the sender who has signe
   await page.getByText('申请通过').waitFor()
 })
 
-it('closes the form for rejecting a leave request when it finds that the rejection was stored despite a lost reply', async ({ page, allowedErrors }) => {
+it('closes the form for rejecting a leave request once the app finds that the rejection was stored although the reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -134,7 +134,7 @@ for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
 ] as const) {
-  it(`keeps the dialog "${decision}" of a leave request open when the decision on another request is stored`, async ({ page }) => {
+  it(`keeps the dialog "${decision}" for one leave request open when the decision on another one is stored`, async ({ page }) => {
     const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
     const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
     await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -165,7 +165,7 @@ async function write(page: Page, group: string) {
 
 const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
 
-it('sends a notice once although its reply is lost, and asks before it resends one that may have arrived', async ({ page, allowedErrors }) => {
+it('sends a notice only once although the reply is lost, and asks before it sends a notice again that may have arrived', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', HUB)
   await write(page, '种植能手')
@@ -177,7 +177,7 @@ it('sends a notice once although its reply is lost, and asks before it resends o
   platform.trouble('addWorkMsgNotice', { http: 504 })
   await press(page, '确认')
   await press(page, '我知道了')
-  // The app cannot find out whether the notice has arrived, so it asks the user, even if they have written it again.
+  // The app cannot find out whether the notice has arrived, so it asks the user, even if they have left the form and written the notice again.
   async function answer(text: string) {
     await press(page, '确认')
     await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -210,7 +210,7 @@ it('sends a notice once although the user leaves before the reply and writes the
   expect(sent()).toBe(1)
 })
 
-it('opens the village pages for the county of a county leader, and for a village that they select', async ({ page, allowedErrors }) => {
+it('shows a county leader the village pages for their whole county, and for a village that they select', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test1')
   const release = await hold(page, 'getAreaName')
@@ -237,7 +237,7 @@ it('opens the village pages for the county of a county leader, and for a village
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
 })
 
-it('shows the place and type of a notice although some of its stored fields are empty, and that the reader has confirmed it', async ({ page }) => {
+it('shows the place and type of a notice even if other fields are empty, and still shows after a reload that the reader has confirmed it', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
   const notice = notices.get(receipt.messageId)
@@ -261,7 +261,7 @@ it('shows the place and type of a notice although some of its stored fields are 
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
 
-it('requires the type of a meeting, and loads the types again if that has failed', async ({ page, allowedErrors }) => {
+it('requires the type of a meeting, and lets the user reload the list of types if it could not be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test3', HUB)
   await press(page, '写通知')

@@ -63,7 +63,7 @@ it('adds, edits and deletes a party member, and updates the number of members in
   await expectMembers(page, 7)
 })
 
-it('stores a new party member once although the reply is lost, with the phone number typed before the second try', async ({ page, allowedErrors }) => {
+it('stores a new party member once although the reply is lost, with the phone number that the user adds before the second try', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', '/pages/government/villageManage/partyMember/partyDetail?areaId=990121100201')
   await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1) })
@@ -80,7 +80,7 @@ it('stores a new party member once although the reply is lost, with the phone nu
   expect(committeeMembers.all.filter(({ realName }) => realName === '欧阳新')).toMatchObject([{ mobilePhone: '13711112222' }])
 })
 
-it('lets a county leader select the village of a new party member, and accepts an unknown date of joining', async ({ page }) => {
+it('lets a county leader select the village of a new party member, and does not require the date of joining', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '乡村治理')
   await press(page, '支部成员')

@@ -114,7 +114,7 @@ it.extend({ allowedErrors: [/./] })('lists each of 45 people once on a slow conn
   const names = people.slice(0, 45).map(({ realName }) => realName)
   expect(await shownNames(page)).toEqual(names)
 
-  // When the user returns from a person, the list is reloaded and must be the same.
+  // Going back from a person's page reloads the list, which must still be the same.
   await press(page, names.at(-1)!)
   await page.getByText('基本信息').waitFor()
   await page.goBack()
@@ -181,7 +181,7 @@ it('creates a group once although the reply is lost, adds only people with an ac
   await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
-it('stores a group once although its reply is lost, wherever the services put it in the list', async ({ page, allowedErrors }) => {
+it('stores a group once although the reply is lost, wherever the new group appears in the list', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
   platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
@@ -195,7 +195,7 @@ it('stores a group once although its reply is lost, wherever the services put it
   await sees(page, '添加成功')
   expect(count()).toBe(1)
 
-  // A second group of the same name is not stored. The app must not mistake the first one for it.
+  // Storing a second group with the same name fails. The app must not mistake the first group for the second.
   await press(page, '更多')
   await page.getByRole('menuitem', { name: '新增群组' }).click()
   await page.getByPlaceholder('群组名称').fill('护校队')
@@ -223,7 +223,7 @@ it('marks a person as a member of the group if they were added but the reply was
   await sees(page, '已选0人')
   await box.getByText('已在群组中').waitFor()
 
-  // While the form is being sent, the app refuses another tick with a message.
+  // While the form is being sent, ticking another person only shows a message.
   await page.getByRole('checkbox', { name: next!.realName }).click()
   const release = await hold(page, 'addGroupPerson')
   await press(page, '确认')
@@ -280,7 +280,7 @@ it('keeps a villager in their village when a county leader edits them', async ({
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
 })
 
-it('shows no empty form for a villager who no longer exists', async ({ page }) => {
+it('shows a message instead of an empty form for a villager who no longer exists', async ({ page }) => {
   platform.answer(zaraService, { findCountryFarmerById: () => ({}) })
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit?id=gone')
   await page.getByText('该信息不存在或已删除').waitFor()

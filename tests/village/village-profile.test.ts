@@ -33,7 +33,7 @@ it('keeps the photos of a village when its profile is saved, even if they failed
 })
 
 for (const isLost of [false, true]) {
-  it(`hides a removed photo at once, and does not restore it with the next save${isLost ? ', although the reply was lost' : ''}`, async ({ page, allowedErrors }) => {
+  it(`hides a removed photo at once, and does not restore it with the next save${isLost ? ', even after a lost reply' : ''}`, async ({ page, allowedErrors }) => {
     const before = stored()
     await signIn(page, 'test3', profile)
     await page.getByRole('button', { name: /村容村貌照片/ }).nth(3).waitFor()
@@ -54,7 +54,7 @@ for (const isLost of [false, true]) {
   })
 }
 
-it('edits the facilities of a village, and hides those without a number in its profile', async ({ page }) => {
+it('edits the numbers of facilities in a village, and hides facilities without a number in the profile', async ({ page }) => {
   await signIn(page, 'test3', profile)
   await onTop(page, '路灯').waitFor()
   await openForm(page)
@@ -66,7 +66,7 @@ it('edits the facilities of a village, and hides those without a number in its p
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
 
-  // The second save waits until the profile is reloaded after the first one, and then continues without another tap.
+  // Saving the facilities reloads the profile. Saving the profile waits for that, and then continues without another tap.
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
   const release = await hold(page, 'findMoodProfile')
@@ -115,7 +115,7 @@ it('does not restore photos that were removed or replaced on another phone', asy
   await press(page, '保存')
   await onTop(page, '人文历史').waitFor()
 
-  // The form shows the new cover picture and the square, but not the medal that the user has removed.
+  // Two pictures are left: the new cover and `square`. The user has removed `medal`, and the other phone `gate`.
   await expect.poll(() => remove.count()).toBe(2)
   await givePicture(page, () => top(page).getByRole('button', { name: '添加图片' }).first().click())
   await press(page, '确定')

@@ -7,7 +7,7 @@ import Big from 'big.js'
 type Row = CockpitRes.AsObject
 type Figure = 'totalPrice' | 'tradeNum' | 'viewsNum'
 
-/** `course` and `categories` are the service's codes for the period: the first for the charts over time, the second for the chart by category. */
+/** The service has two codes for each period: `course` for the charts over time, and `categories` for the chart by category. */
 export const periods = [
   { name: '周', course: 'week', categories: 'category-week', total: '本周累计:' },
   { name: '季度', course: '', categories: 'category-a', total: '本季度累计:' },
@@ -17,7 +17,7 @@ export type Period = typeof periods[number]
 
 const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
 
-/** The points from left to right. The service sends the newest row first. Rows of quarters have `date` "1" to "4", and some may be missing. */
+/** Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing ones are added with the value 0. */
 function pointsOf(rows: Row[], { course }: Period) {
   return course
     ? [...rows].reverse()
@@ -31,7 +31,7 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   // Twelve labels do not fit side by side, so they are rotated.
   const isCrowded = points.length > 7
   const isPair = series.length > 1
-  // With two lines, the labels of one would cover the points of the other. So the first line has its labels below its points, and the names on the x axis move down.
+  // With two lines, the labels of one would cover the points of the other. So the first line has its labels below its points, and the names on the x axis move down to make room.
   const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
     position: isBelow ? 'bottom' : 'top',
     ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },

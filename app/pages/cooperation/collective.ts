@@ -6,7 +6,7 @@ import { NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
 import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
 
-/** Calls `find`. Returns undefined if the record does not exist, or if the id is empty, as for a village without a cooperative. */
+/** Calls `find` with the id. Returns undefined if the record does not exist, or if the id is empty because the village has no cooperative. */
 async function findIfExists<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {
   try {
     return id ? (await find(StringValue.of(id))).toObject() : undefined
@@ -27,7 +27,7 @@ export async function findHolding(shareId: string) {
   return holding?.shareId || holding?.idCard ? holding : undefined
 }
 
-/** Without an identity number no request is sent: an empty one could find the shares of somebody else. */
+/** The user's own shares. Without an identity number this sends no request, because an empty number could find the shares of somebody else. */
 export async function findOwnHolding() {
   const holding = await findIfExists(await ownIdCard(), idCard => qeltPromiseClient.findCollectiveShareByModel(idCard))
   return holding?.idCard ? holding : undefined

@@ -33,7 +33,7 @@ export async function recognise(cropType: string, imgUrl: string): Promise<Findi
   return { result: content.result, score: content.score ?? '-' }
 }
 
-/** A crop is healthy only if the service says so. A pest that is missing from the disease database is still a pest. */
+/** Whether the recognition service has called the crop healthy. Don't conclude this from a missing entry in the disease database, which does not contain every pest. */
 export const isHealthy = ({ result }: Finding) => /(?:^|[^不亚])健康$|无病虫害/.test(result)
 
 export async function addRecord({ result, score }: Finding, image: string) {

@@ -45,7 +45,7 @@ it.each([
   ['ios', 'denied', [[{ url: 'app-settings:' }]]],
   ['ios', 'prompt', []],
   ['android', 'denied', []],
-])('opens the settings only on iOS and if the camera permission is denied, when nothing was chosen: %s, %s', async (system, camera, opened) => {
+])('if no picture was chosen, opens the phone\'s settings only on iOS with a denied camera permission: %s, %s', async (system, camera, opened) => {
   vi.clearAllMocks()
   vi.stubGlobal('Capacitor', { getPlatform: () => system })
   access.camera = camera

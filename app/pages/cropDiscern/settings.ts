@@ -5,7 +5,7 @@ export const settings = readSettings({
   recognitionAppCode: '',
   /** The back end that stores recognised diseases and information about them. */
   diseaseHost: '',
-  /** The address for uploading photos, then the address and the account to sign in there. */
+  /** The URL for uploading photos, and the URL and the account for signing in to the upload back end. */
   staticDomainURL: '',
   mediaLoginUrl: '',
   mediaLoginUser: {} as object,

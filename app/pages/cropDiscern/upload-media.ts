@@ -3,7 +3,7 @@ import { http } from '@kit/http'
 import { storage } from '@kit/storage'
 import { settings } from './settings'
 
-/** Not saved as "Access-Token", which identifies the user in the market: all users may share the account for uploads. */
+/** The token for uploads. Don't store it as "Access-Token", which identifies the user in the market: this token may belong to an account that all users share. */
 let ownToken = ''
 
 /** Signs in to the upload back end. Returns false if that fails. */

@@ -2,7 +2,7 @@ import { accepted } from '@kit/data'
 import { showResult } from '@kit/messages'
 import { StatusResponse } from '@proto/plague'
 
-/** The rows of a reply that has a code. If there are none and the code is an error, this throws it, as the list is not really empty. */
+/** The rows of a reply. If there are none and the reply has an error code, this throws an error, so that the page does not show an empty list. */
 export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
   return (reply.resultsList.length ? reply : accepted(reply)).resultsList
 }
@@ -10,7 +10,7 @@ export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
 /** A success reply, to use when a write has been done but its reply was lost. */
 export const successReply = () => StatusResponse.from({ code: '200' })
 
-/** For the option `ok` of a write that may succeed with an empty code. Any other code than "200" is an error, also "error". */
+/** For the option `ok` of a write that has succeeded if the code is "200" or empty. */
 export const notRefused = (reply: StatusResponse) => ['', '200'].includes(reply.getCode())
 
 export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })

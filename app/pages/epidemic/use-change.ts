@@ -10,7 +10,7 @@ export function useChange<Args extends unknown[]>(send: (...args: Args) => Promi
   const { shown } = usePage()
   return useWrite(async (...args: Args) => {
     const reply = accepted(await send(...args), ok)
-    // If the user has already gone back, the list reloads without this.
+    // Not needed if the user has already gone back: the list then reloads by itself.
     if (shown.value)
       askRefresh()
     return reply

@@ -8,7 +8,7 @@ import { ReportDetail } from '@proto/plague'
 /** Loads a report of a return, a leave or a visit. */
 export const findLog = async (request: ReportDetail) => unlessEmpty(await plaguePromiseClient.findYqReportLogById(request))
 
-/** Loads the report with the id in the page's address. Reading a report marks it as read, so the list below reloads if it was unread. */
+/** Loads the report with the id in the page's address. This marks an unread report as read, so the list from which the user has opened it reloads. */
 export function useReport<Report>(find: (request: ReportDetail) => Promise<Report | undefined>) {
   const { id = '', type, reportState } = usePage().query
 

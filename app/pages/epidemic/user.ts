@@ -1,8 +1,8 @@
 import type { User } from '@packages/tavlo-oauth-app/stores/user'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 
-/** The signed-in user. Empty after signing out, when a page may still be open. */
+/** The signed-in user, or {} if they have signed out while a page is still open. */
 export const me = (): Partial<User> => useUserStore().user ?? {}
 
-/** The user's own area. Use this for the village's pages, not the area in storage, which the county's pages change. */
+/** The village where the user lives. Don't use `areaCode()` for pages about the village: for officials it returns a town or the county. */
 export const ownArea = () => useUserStore().areaCode

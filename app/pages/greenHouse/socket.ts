@@ -41,7 +41,7 @@ function connect() {
   const own = socket = openSocket(settings.deviceSocketUrl)
   let hasComplained = false
   connection.state = 'connecting'
-  // A socket may take minutes to notice that the phone is offline.
+  // Log out at once when the phone goes offline: the socket may take minutes to notice it.
   addEventListener('offline', logout)
   // If the platform does not reply to the sign-in, tell the user that the data are not live. A late reply still signs in.
   setTimeout(() => {

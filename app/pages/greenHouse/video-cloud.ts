@@ -14,7 +14,7 @@ interface Reply<Data> { code: string, msg?: string, data?: Data }
 
 const tokenRefused = '10002'
 const isDone = ({ code }: Reply<unknown>) => String(code) === '200'
-/** The error message of a reply. Empty if the code means success, where `msg` is no error ("操作成功"). */
+/** The error message of a reply. Empty after a success, because `msg` is then only "操作成功". */
 const reasonOf = (reply: Reply<unknown>) => isDone(reply) ? '' : reply.msg ?? ''
 const device = (path: string) => `${settings.videoHost}/api/lapp/device/${path}`
 

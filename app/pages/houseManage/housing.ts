@@ -8,7 +8,7 @@ import { StatusResponse } from '@proto/fls'
 
 export type Offer = FlsSupplyInfoDto.AsObject
 export type Wish = FlsHomeDemandDto.AsObject
-/** The codes for yes and no. In offers they are the opposite of those in wishes. */
+/** The codes for yes and no. "1" means yes in offers, but no in wishes. */
 export type Flag = typeof offerFlag | typeof wishFlag
 
 export const boardRoute = '/pages/houseManage/index'

@@ -2,7 +2,7 @@ import type { RecordPage } from '@kit/data'
 
 /**
  * Some services count the pages of offers from 0. Others count from 1, and return the first page for 0 too.
- * So start with page 0. If page 1 has mostly the same rows, the service counts from 1. Not all rows, as offers may have been added or removed since.
+ * So start with page 0. If most rows of page 1 are the same, the service counts from 1. A few may differ, as offers may have been added or removed since.
  * Returns a function that counts from 1, as `usePagedList` does.
  */
 export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {

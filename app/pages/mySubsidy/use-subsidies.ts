@@ -23,7 +23,7 @@ async function householdOf(idCard: string): Promise<Person[]> {
   return familyNo ? (await findVillagers({ familyNo })).map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber })) : []
 }
 
-/** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user. */
+/** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own subsidies. */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
   // Despite its name, `isNull` is true when the real-name record exists.

@@ -27,7 +27,7 @@ export const usePermitStore = defineStore('permit', {
       this.perms = list
     },
 
-    /** Reloads the roles and permissions when they may have changed. What the root page shows depends on them. */
+    /** Reloads the roles and permissions after they may have changed. */
     async renew() {
       this.isOld = false
       try {

@@ -39,7 +39,7 @@ let renewal: Promise<TokenRecord> | undefined
 /** The latest attempt to sign in, until one is successful. */
 let lastAttempt: { account: string } | undefined
 
-/** Identifies the sign-in to which a token belongs. A renewed token belongs to the same one. */
+/** Identifies the sign-in to which a token belongs. A renewed token belongs to the same sign-in as the old one. */
 export const signInOf = (token: HeldToken) => token && token.since
 
 export const useUserStore = defineStore('user', {
@@ -58,7 +58,7 @@ export const useUserStore = defineStore('user', {
   getters: {
     isAuthenticated: state => !!state.token,
     heldToken: state => (state.token ? state.token.accessToken : ''),
-    /** A getter of its own, so that a list that reads it does not start again when another field of the user changes. */
+    /** Lists should read this instead of `user.areaCode`, or they would start again whenever any field of the user changes. */
     areaCode: state => (state.user && state.user.areaCode) || '',
   },
 
@@ -98,8 +98,8 @@ export const useUserStore = defineStore('user', {
     },
 
     /**
-     * Restarts the app if another browser tab has signed out, or signed in another user. If the other tab has only renewed the token, it is
-     * taken over. This reads the storage, because a tab that was frozen has received no event about the change.
+     * Restarts the app if another browser tab has signed out, or signed in another user. If the other tab has only renewed the token, this tab
+     * uses the new token too. Reads the storage, because a tab that was frozen has received no event about the change.
      */
     async sameUser() {
       const stored = getToken()
@@ -192,7 +192,7 @@ export const useUserStore = defineStore('user', {
           if (isOutage(failure))
             throw failure
           await this.sameUser()
-          // Another tab may have renewed it first.
+          // Another tab may have renewed the token first: then use that token.
           return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.resetToken()
         }
       }
@@ -230,7 +230,7 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Signs out, either for the user or because the service has rejected their token. */
+    /** Signs out, because the user wants to or because the service has rejected their token. */
     async resetToken(): Promise<never> {
       await this.sameUser()
       storage.clear()

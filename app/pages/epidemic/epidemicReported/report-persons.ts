@@ -9,14 +9,14 @@ import { rowsOf } from '../replies'
 
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
-/** The key of the refresh that clears the return form after a person was added to its list. */
+/** The key for `askRefresh` after the user has added a person. The return form then clears itself. */
 export const personAdded = 'isDoRefreshList'
 
 export async function findReportPersons(reportType?: number) {
   return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
 }
 
-/** The people for whom the user can report a "return" to the village, or that they go "away". */
+/** The people whom the user can include in a report. `type`: "return" for a return to the village, "away" for leaving it. */
 export function useReportPersons(type?: string) {
   const persons = useLoaded(() => findReportPersons(type === 'return' ? reportType.return : reportType.leave))
   onShow(persons.reload)

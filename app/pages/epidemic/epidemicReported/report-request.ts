@@ -11,7 +11,7 @@ import { Timestamp } from '@proto/types'
 import { levelsOf, namesOf } from '../area-chain'
 import { successReply } from '../replies'
 
-/** The service requires both dates but ignores their values. */
+/** The entry for a person in the request. The service requires the two dates, but ignores their values. */
 function named({ personId, realName, personType }: ReportPerson) {
   const day = Timestamp.of('2021-10-01')
   return { personId, realName, personType, createDate: day, modifyDate: day }
@@ -47,7 +47,7 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
   }
 }
 
-/** In the request, the trip at index 2 belongs to the person at index 2. So both lists are made from the same pairs. */
+/** The service finds a person's trip by its index: `tripsList[2]` belongs to `personsList[2]`. So both lists are made from `pairs`. */
 export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPerson[]) {
   const pairs = persons.flatMap(person => forms.filter(form => form.personId === person.personId).map(form => ({ person, form })))
   return YqReportReq.from({
@@ -60,10 +60,10 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
 
-/** `texts` has one text for each person, to find the stored report: see `textOf`. */
+/** `texts` has one text for each person, by which `findFiled` recognises the stored report. */
 type Sent = YqReportReq.AsObject & { texts: string[] }
 
-/** Joins the words that both a form and its stored report contain, so that they can be compared. Without spaces, as the service may separate the parts of a place differently. */
+/** Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service may separate the parts of a place differently. */
 const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
 
 function textOfForm({ reason, startDate, arrivalDate, legs, destination }: TripForm) {
@@ -95,7 +95,7 @@ export async function findOwnReports(query: { reportType: number, identityType?:
   }))
 }
 
-/** Finds out how often a report is stored, and returns an array of that length. The service may store one report as several rows, so count the rows for each person and take the lowest count. */
+/** Returns an array with one entry for each time that the report is stored. The service may store one report as several rows, so this counts the rows of each person and takes the lowest count. */
 async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
   const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
@@ -107,7 +107,7 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
   return Array.from({ length: Math.min(...times) }, () => true)
 }
 
-/** Sends a report once, even if the reply is lost. The request contains only the codes of places, but a stored report their names: these are taken from `forms`. */
+/** Returns a function that sends a report only once, even if the reply is lost. It needs `forms` to recognise the stored report, which contains the names of places: the request has only their codes. */
 export function reportOnce() {
   const store = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {

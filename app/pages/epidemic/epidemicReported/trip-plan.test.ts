@@ -19,7 +19,7 @@ function sent(plan: TripPlan) {
   return [isPeer, personsList.map(person => person.personId).join(''), tripsList.map(trip => trip.reason)]
 }
 
-it('sends a trip for each person, in the order of the list and not of selection', () => {
+it('sends a trip for each person, in the order of the list, not in the order of selection', () => {
   const plan = planOf('c', 'a', 'b')
   plan.toggle('b')
   expect(sent(plan)).toEqual([2, 'ac', ['trip of a', 'trip of c']])

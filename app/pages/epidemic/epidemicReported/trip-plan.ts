@@ -19,7 +19,7 @@ const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs:
 
 /** The people on a return report and their trips. Each person on the report has a form, so nobody can be reported without a trip. */
 export class TripPlan {
-  /** In the order in which the people were selected. */
+  /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []
   isTogether = false
 
@@ -37,12 +37,12 @@ export class TripPlan {
     if (index < 0)
       return void this.forms.push(blankForm(personId))
     const [form] = this.forms.splice(index, 1)
-    // The first form holds the trip of the whole group: hand it on to the next person.
+    // The first form contains the trip of the whole group, so give it to the next person.
     if (this.isTogether && index === 0 && this.forms[0])
       this.forms[0] = { ...form!, personId: this.forms[0].personId }
   }
 
-  /** Removes all other people from the report. */
+  /** Removes everybody from the report who is not in `personIds`. */
   keepOnly(personIds: string[]) {
     this.personIds.filter(id => !personIds.includes(id)).forEach(id => this.toggle(id))
   }
@@ -63,7 +63,7 @@ export function reduceTransit(form: TripForm) {
     form.legs.pop()
 }
 
-/** Compares only villages, as people can travel within a town or county. */
+/** Whether the trip ends in the village where it begins. A trip within a town or county is allowed. */
 export function endsWhereItBegins({ legs, destination }: TripForm) {
   const { village } = levelsOf(destination)
   return !!village && village === levelsOf(legs[0]!.from).village

@@ -3,7 +3,7 @@ import { BatchSelection } from './batch-selection'
 
 /**
  * The selection after some taps: "*" taps the checkbox for all, "a" the row a.
- * `hidden` are the rows that the list no longer shows: "a" is not in the list any more, "A" may still be on a page that is not loaded.
+ * `hidden` are the rows that the list does not show: "a" means that row a is no longer in the list, "A" that it may be on a page that is not loaded yet.
  */
 function after(taps: string, hidden = '', total = 57) {
   const selection = new BatchSelection<string>({

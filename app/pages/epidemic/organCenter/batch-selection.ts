@@ -54,14 +54,14 @@ export class BatchSelection<Row> {
     this.isAll = false
   }
 
-  /** Removes the rows that are no longer in the list on the server. */
+  /** Forgets the rows for which `hasLeft` returns true, because they are no longer in the list on the server. */
   forget(hasLeft: (row: Row) => boolean) {
     this.marked.forEach((row, id) => hasLeft(row) && this.marked.delete(id))
   }
 
   /**
    * The selection in the service's format, or only `row` if it is given.
-   * Returns undefined if nothing is selected, because the service takes an empty list for all people.
+   * Returns undefined if nothing is selected: the service would treat an empty list as a selection of all people.
    */
   toSend(row?: Row) {
     if (row)

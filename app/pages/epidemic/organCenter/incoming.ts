@@ -39,8 +39,8 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
 }
 
 /**
- * Adds the people of a report to today's figures with `count`. A second call would count them twice,
- * so first check that the report is still in the list `find` of open reports.
+ * Calls `count`, which adds the people of a report to today's figures. A second call would add them twice,
+ * so this first checks that the report is still open, that is, in the list that `find` loads.
  */
 export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
   const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))

@@ -10,7 +10,7 @@ it.each([
   [seconds(0), false, '已结束'],
   [seconds(86400), true, '已结束'],
   [0, false, ''],
-])('shows the time left of an isolation until %d, ended early: %s', (end, isEnded, text) => {
+])('an isolation until %d (ended early: %s) shows "%s"', (end, isEnded, text) => {
   expect(timeLeft(end, isEnded, now)).toBe(text)
 })
 

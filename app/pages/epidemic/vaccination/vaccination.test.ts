@@ -9,7 +9,7 @@ it.each([
   [{ isInoculation: 1, inoculationTimes: 1, allInoculationTimes: 1 }, '添加到已完成接种', '请上传接种凭证'],
   [{ inoculationTimes: 4 }, '添加到有禁忌症', false],
   [{ inoculationTimes: 5 }, '添加到尚未安排', false],
-])('shows the confirm button and the error for the review %o', (detail, button, obstacle) => {
+])('for the stored vaccination %o, shows the button "%s" and the error: %s', (detail, button, obstacle) => {
   const report = fromDetail(YqInoculationDetailDto.from(detail).toObject())
   expect([confirmText(report), obstacleOf(report)]).toEqual([button, obstacle])
 })

@@ -21,7 +21,7 @@ export const blankReport = {
 }
 export type Vaccination = typeof blankReport
 
-/** A review has other names for the two counts: its `inoculationTimes` is the report's `inoculationResult`. */
+/** `YqInoculationDetailDto` names the doses differently: its `inoculationTimes` is the number of the last dose, which a report calls `inoculationResult`. */
 export function fromDetail(detail: YqInoculationDetailDto.AsObject): Vaccination {
   return { ...detail, inoculationTimes: detail.allInoculationTimes, inoculationResult: detail.inoculationTimes }
 }
@@ -42,7 +42,7 @@ export function confirmText({ isInoculation, inoculationResult, inoculationTimes
   return inoculationResult === vaccinationGroup.contraindicated ? '添加到有禁忌症' : '添加到尚未安排'
 }
 
-/** Omits fields that the user filled in before changing the answer to vaccinated or not vaccinated. */
+/** Returns only the fields for the chosen answer, vaccinated or not. The user may have filled in others before changing the answer. */
 export function toSend({ idCard, isInoculation, inoculationResult, inoculationTimes, picUrl, remark }: Vaccination) {
   return { idCard, isInoculation, inoculationResult, inoculationState: vaccinationState.reported, ...isInoculation ? { inoculationTimes, picUrl } : { remark } }
 }

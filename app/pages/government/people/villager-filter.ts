@@ -26,7 +26,7 @@ export function traitFields(ticked: string) {
 /** The age range, for example "18,60" (inclusive). Empty without an upper age: then people of any age are found. */
 export const ageSection = (from: string, to: string) => to ? `${from || 0},${to}` : ''
 
-/** The identity number is a separate query parameter, because it must not appear in the page's address. */
+/** `obj` appears in the browser's address bar. So the identity number is passed separately, as `idCard`, which `pages` keeps out of the address. */
 export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {
     return { ...JSON.parse(obj || '{}'), ...idCard && { idcard: idCard } }

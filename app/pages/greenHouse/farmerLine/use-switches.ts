@@ -17,11 +17,11 @@ export function useSwitches() {
     const readings = (await getmonitorData()).filter(reading => isOf(reading, group.output))
     return new Map(readings.map(reading => [reading.devname, { isOn: isOn(reading), at }]))
   })
-  /** The commanded states of outputs that have not sent a new reading since. */
+  /** The states to which the user has switched outputs. An entry is deleted when the output sends its next reading. */
   const commanded = reactive(new Map<string, State>())
 
   useDeviceSocket(reading => isOf(reading, group.output) && commanded.delete(reading.devname))
-  // After a lost connection, it is unknown whether the commands have arrived.
+  // Forget the commands when the connection is lost, because they may not have arrived.
   watch(() => connection.state, () => commanded.clear())
 
   function reload() {
@@ -30,7 +30,7 @@ export function useSwitches() {
   }
   onShow(reload)
 
-  /** Whether an output is on, by the latest of its snapshot, reading and command. Undefined until the snapshot is loaded. */
+  /** Whether an output is on, by whichever is newest: the snapshot, its last reading or the user's last command. Undefined until the snapshot is loaded. */
   function isChecked({ name }: Output) {
     const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)].filter(state => !!state)
     return states.length ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn : snapshot.data && false

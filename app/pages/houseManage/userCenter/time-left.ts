@@ -7,7 +7,7 @@ export function timeLeft(endDate: string, now = new Date()) {
   if (!end)
     return '0'
   const { years, days } = getDeltaT(end, now)
-  // The difference of calendar months. If the lease ends in the next year, this is not positive, and the days are shown.
+  // Compares only the months, not the years. From December to January this is -11, and the days are shown instead.
   const months = end > now ? end.getMonth() - now.getMonth() : 0
   if (years)
     return `${years}年`

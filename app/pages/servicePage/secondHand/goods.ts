@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Only after the save: the refresh resets the board to the first type of goods. During the save the user may go back and choose another one.
+      // Do this here, because `then` is skipped if the user has gone back: it resets the board to the first type of goods, and they may already have chosen another.
       askRefresh()
       return then()
     },

@@ -10,12 +10,12 @@ const stored = { ...form, productLable: form.lableName, productPrice: '5.0', sal
 const since = new Date(2026, 8, 1, 7, 55).getTime()
 
 it.each([
-  ['with numbers and times in another format', {}, true],
-  ['with the same pictures, but another name', { productName: '春黄瓜' }, false],
-  ['with another picture', { images: 'd' }, false],
-  ['with another stock', { stock: '100' }, false],
-  ['created earlier', { createTime: '2026-09-01 07:00:00' }, false],
-])('recognises the product that was sent: one %s', async (_, other, isFound) => {
+  ['finds one with numbers and times in another format', {}, true],
+  ['ignores one with the same pictures, but another name', { productName: '春黄瓜' }, false],
+  ['ignores one with another picture', { images: 'd' }, false],
+  ['ignores one with another stock', { stock: '100' }, false],
+  ['ignores one that was created before the form was sent', { createTime: '2026-09-01 07:00:00' }, false],
+])('searches the stored products for the one that was sent: %s', async (_, other, isFound) => {
   found.mockResolvedValue(ProductInfoListRes.from({ productInfoResList: [{ ...stored, ...other, productId: '1' }] }))
   expect(await findReleased(form, since)).toEqual(isFound ? ['1'] : [])
 })

@@ -6,7 +6,7 @@ export async function findTraces(categoryBatchId: string) {
   return categoryBatchId ? (await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))).toObject().resultsList : []
 }
 
-/** Finds the id of the record that stored goods link to. They only contain its step (`traceType`), but an update without the id would remove the link. */
+/** Finds the id of the trace record that a stored product links to. The product contains only the record's step (`traceType`), but an update without the id would remove the link. */
 export async function traceIdOf({ categoryBatchId, traceType }: { categoryBatchId: string, traceType: string }) {
   const [trace, ...others] = (await findTraces(categoryBatchId)).filter(one => one.traceType === traceType)
   return trace && !others.length ? trace.productSourceId : ''

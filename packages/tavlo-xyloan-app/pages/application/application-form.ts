@@ -68,7 +68,7 @@ export interface Application {
   request: Entry
   person: Entry
   group: Entry
-  /** All documents. Those of a category that the form does not know are sent back too, so that saving does not delete them. */
+  /** All documents, including those that the form does not show: they are sent back too, because saving would otherwise delete them. */
   files: LoanFile[]
   /** The application as it was loaded. */
   stored?: XyItemDto.AsObject

@@ -71,14 +71,14 @@ export function useSurvey() {
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
   const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
 
-  /** Finds a new survey after a lost reply. It loads each survey that was added, because the list may not contain the findings. */
+  /** Finds a new survey after a lost reply. Loads every survey that was added since the page was opened, because the list may not contain the findings. */
   async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof toForm>) {
     const rows = (await findAll(ids.loanId)).filter(row => !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)))
     const found = await Promise.all(rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []))
     return found.flat()
   }
   const toForm = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: initial!.earlier, isReport })
-  /** "保存" and "上报" share this, because both add the same survey: after a lost reply, each also finds what the other one has stored. */
+  /** For both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", it finds the stored survey instead of adding a second one. */
   const storeOnce = createOnce(findNew, () => new Empty())
   const add = (isReport: boolean) => storeOnce(toForm(isReport), (form, known) => {
     keepReported(known)
@@ -105,7 +105,7 @@ export function useSurvey() {
     },
     report() {
       const { values, files } = survey.data!.findings
-      // Without the ids, which change when a picture is stored: a second try must have the same content as the first.
+      // Leave out the ids of the pictures: they change when a picture is stored, but a second try must have the same content as the first.
       const pictures = files.map(({ fileCategory, fileUrl, fileName }) => ({ fileCategory, fileUrl, fileName }))
       return afterId ? reportOnce({ values, files: pictures }, () => report(toDraft(survey.data!))) : add(true)
     },

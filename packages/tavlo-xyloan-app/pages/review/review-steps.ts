@@ -16,7 +16,7 @@ const admission = [
 ]
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
-/** The findings and documents of the two first reviews. The reviewer of the approval that follows sees them as a report. */
+/** The findings and documents of the first review by the bank and by the guarantee company. The reviewer of the approval that follows sees them as a report. */
 export const reports = {
   bank: {
     title: '银行审查报告',
@@ -37,7 +37,7 @@ const comment = commentField<Name>('auditComment')
 const verdict = [{ ...resultField<Name>('auditResult', { agree: '同意', reject: '复议', refuse: '否决' }), wide: true }, comment]
 const isRefused = (values: Values) => values.auditResult === auditResult.refuse
 
-/** The rows of an approval: the terms if the reviewer agrees, or the reason if they refuse. */
+/** The rows of an approval: the loan terms if the reviewer agrees, or the reason if they refuse. */
 function approval(terms: Field<Name>[]): Row<Name>[] {
   return [
     resultField('auditResult', { agree: '同意', refuse: '否决' }),
@@ -96,7 +96,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
   },
 }
 
-/** The fields of an `XyItemAudit`. Fields of other steps are sent empty, and so are terms that were typed before the reviewer chose to refuse. */
+/** The fields of an `XyItemAudit`. Fields of other steps are sent empty. So are the loan terms if the reviewer typed them and then chose to refuse. */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)
   const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]]))

@@ -14,13 +14,13 @@ export function resultField<Name extends string>(name: Name, labels: Record<stri
 
 export const commentField = <Name extends string>(name: Name): Field<Name> => ({ name, label: '审核意见', kind: 'longText', required: true })
 
-/** Converts files for a request that also takes stored files without their ids, like new ones. */
+/** Converts files for a request that takes every file without an id, even a stored one. */
 export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ ...file, fileId: undefined })))
 
 /** Shown instead of the form if the record to decide on was not found. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-/** Whether the signed-in user has done this, and not before `since`. If the record has no user id, the names are compared. */
+/** Whether a step was done by the signed-in user, and not before `since`. The other arguments are from the record of the step. If it has no user id, the names are compared. */
 export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
   const { user } = useUserStore()
   return Number(date?.seconds) >= since && (id?.value ? id.value === user?.userId : !!name && name === user?.realName)

@@ -11,7 +11,7 @@ export const operatorRing = (counts: Counts, title: string) => ring(counts.map((
 /** A single bar with a segment for each size of business. */
 export function scaleBar(counts: Counts): EChartsOption {
   const { series, ...option } = bars([''], counts.map(({ name, value }) => ({ name, values: [Number(value)] })), { lying: true, legend: true })
-  // The height of the legend.
+  // `bottom` is the height of the legend.
   const { bottom } = option.grid as { bottom: number }
   return {
     ...option,

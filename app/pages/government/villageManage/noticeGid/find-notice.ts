@@ -34,5 +34,5 @@ async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMs
   return ids.filter(Boolean)
 }
 
-/** Shared by all instances of the form: after a lost reply the user may go back, open the form again and enter the same notice. */
+/** Shared by all instances of the form: after a lost reply the user may go back, open the form again and enter the same notice, which must not be sent twice. */
 export const sendOnce = createOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

@@ -4,7 +4,7 @@ import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
 import { columnsIn, percent } from '../../../format'
 
-/** The progress of a step. The service's methods return it in different forms, which are all converted to this one. */
+/** The progress of a step. Each method of the service returns it in another form; all are converted to this one. */
 export interface Progress {
   date: string
   completion: finishList.AsObject[]

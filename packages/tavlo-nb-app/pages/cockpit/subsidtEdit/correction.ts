@@ -10,7 +10,7 @@ export const explained = {
 
 export type Explained = keyof typeof explained
 
-/** A new value for one of these figures. The confirmed area has a `reason`; a transfer of land has the other party in the fields after it. */
+/** A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`, `card` and area). */
 export interface Change { value: string, reason: string, name: string, card: string, areaCode: string, areaName: string }
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }

@@ -10,7 +10,7 @@ export async function findTitled(sent: Sent) {
   return listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
 }
 
-/** The sent messages that are equal in every field that the service returns. Title and text alone could belong to a message to another organisation. */
+/** The sent messages that equal `sent` in every field that the service returns. Title and text are not enough: the user may have sent the same message to another organisation. */
 export async function findEqual(sent: Sent) {
   const details = await Promise.all((await findTitled(sent)).map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
   const areaName = details.length ? await areaNameOf(sent.messageArea) : ''

@@ -2,11 +2,11 @@ import type { Seller } from '../relations'
 import { isDone, useLoaded, useWrite } from '@kit/data'
 import { findRelations, switchFollow } from '../relations'
 
-/** Loads a list of `findRelations`. `useSwitch` creates the write that follows or unfollows a user in it. */
+/** Loads the followed sellers, the fans or the blocked sellers (see `findRelations`). `useSwitch` creates the write that follows or unfollows one of them. */
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
 
-  /** The same request follows and unfollows, so the next one has to wait until the list has been reloaded. */
+  /** The same request follows and unfollows a user, so the next tap has to wait until the list has been reloaded. */
   function useSwitch(verb: '关注' | '取消关注', message: string) {
     return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', message },
