@@ -1,7 +1,8 @@
 import type { Reporter } from 'vitest/node'
-import { availableParallelism } from 'node:os'
+import { availableParallelism, totalmem } from 'node:os'
 import process from 'node:process'
 import { defineConfig } from 'vitest/config'
+import { sendProgress } from './scripts/test-progress.ts'
 import vite from './vite.config.ts'
 
 /** The time zone for the browser tests, in hours east of Greenwich: the one where it is closest to noon now, so that the date does not change during a test. */
@@ -10,8 +11,9 @@ function toNoon(ahead: number) {
   return Math.abs((new Date().getUTCHours() + ahead) % 24 - 12)
 }
 
-// Each worker starts a browser with several processes. Tests of a single area use at most two workers, so that several areas can be tested at once.
-const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 6, Math.floor(availableParallelism() * 5 / 8)))
+// Each worker starts a browser, which needs about 1 GB of memory. Tests of a single area use at most two workers, so that several areas can be tested at once.
+const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2 ** 30
+const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 7, Math.floor(availableParallelism() * 7 / 8), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
 
@@ -37,7 +39,7 @@ function inBrowser(name: string, test: object) {
 export default defineConfig({
   test: {
     maxWorkers: workers,
-    reporters: ['dot', secondTries],
+    reporters: ['dot', secondTries, sendProgress()],
     silent: 'passed-only',
     projects: [
       {

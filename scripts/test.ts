@@ -1,4 +1,5 @@
 // Runs the checks: npm test [-- [area] [types | lint | unit | flows | pages | texts in the paths of test files] [text in a test's name or a route]]
+import type { Progress } from './test-progress'
 import { spawn } from 'node:child_process'
 import { readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -31,19 +32,20 @@ const env = { ...process.env, NO_COLOR: '1' }
 interface Result { passed: boolean, output: string }
 
 /** Runs a tool from node_modules. Collects its output, since several tools run at once. */
-function run(tool: string, ...args: string[]) {
+function run(tool: string, args: string[] = [], showProgress = (_: Progress) => {}) {
   return new Promise<Result>((resolve) => {
     // The type check needs more memory than Node's default limit on a small machine.
-    const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], { env })
+    const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] })
+    child.on('message', showProgress)
     let output = ''
-    for (const stream of [child.stdout, child.stderr])
+    for (const stream of [child.stdout!, child.stderr!])
       stream.setEncoding('utf8').on('data', text => output += text)
     child.on('close', code => resolve({ passed: code === 0, output }))
   })
 }
 
 async function types(): Promise<Result> {
-  const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', '--pretty', 'false', ...args)
+  const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', ['--pretty', 'false', ...args])
   if (!area)
     return check()
   // These declare the globals and components that pages use without an import.
@@ -70,12 +72,37 @@ async function types(): Promise<Result> {
   }
 }
 
-const lint = () => run('eslint/bin/eslint.js', '--cache', '--cache-location', join(cache, 'eslint'), '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...area ? folders : ['.'])
+const lint = () => run('eslint/bin/eslint.js', ['--cache', '--cache-location', join(cache, 'eslint'), '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...area ? folders : ['.']])
 
 let hasTested = false
 
-async function vitest(files: string[]): Promise<Result> {
-  const { passed, output } = await run('vitest/vitest.mjs', 'run', ...files, ...named ? ['-t', named] : [])
+const isTerminal = process.stdout.isTTY
+/** In ms: how often the progress is printed into a log, where it cannot be rewritten. */
+const logPause = 30_000
+let loggedAt = Date.now()
+
+/** Removes the progress line from the terminal. */
+function clearLine() {
+  if (isTerminal)
+    process.stdout.write('\r\x1B[K')
+}
+
+function showProgress(step: string, { done, total, failed, secondsLeft, failure }: Progress) {
+  clearLine()
+  if (failure)
+    console.log(`✗ ${failure}`)
+  const line = `${step}: ${done} of ${total} tests, ${failed} failed, about ${Math.ceil(secondsLeft / 60)} min left`
+  if (isTerminal) {
+    process.stdout.write(line)
+  }
+  else if (Date.now() - loggedAt > logPause) {
+    loggedAt = Date.now()
+    console.log(line)
+  }
+}
+
+async function vitest(step: string, files: string[]): Promise<Result> {
+  const { passed, output } = await run('vitest/vitest.mjs', ['run', ...files, ...named ? ['-t', named] : []], progress => showProgress(step, progress))
   if (!passed)
     return { passed, output: output.replace(/^(?:[·x*-]+| RUN .*|⎯+\[.*|- Expected|\+ Received)$/gm, '').replace(/\n{2,}/g, '\n') }
   hasTested ||= /Tests.*passed/.test(output)
@@ -86,7 +113,9 @@ const results: boolean[] = []
 
 async function step(name: string, work: () => Promise<Result>) {
   const started = Date.now()
+  console.log(`${name} ...`)
   const { passed, output } = await work().catch(error => ({ passed: false, output: String(error) }))
+  clearLine()
   console.log(`${passed ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s)\n${output.trim()}`.trim())
   results.push(passed)
   return passed
@@ -103,7 +132,7 @@ const isBuilt = (wants('types') || inBrowser.length > 0) && await step('build', 
 const checks = [
   () => isBuilt && wants('types') && step('types', types),
   () => wants('lint') && step('lint', lint),
-  () => unit.length && step('unit', () => vitest(unit)),
+  () => unit.length && step('unit', () => vitest('unit', unit)),
 ]
 // Tests of a single area run one after another, so that several areas can be tested at once.
 if (area) {
@@ -119,7 +148,7 @@ if (isBuilt && inBrowser.length) {
   // Unpack the browser before several workers need it at once.
   const { launchBrowser } = await import('./browser')
   await (await launchBrowser()).close()
-  await step('browser', () => vitest(inBrowser))
+  await step('browser', () => vitest('browser', inBrowser))
 }
 
 // Vitest also succeeds if no test has this name.

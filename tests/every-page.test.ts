@@ -5,7 +5,7 @@ import process from 'node:process'
 import { describe, inject, it } from 'vitest'
 import { areaNames } from '../scripts/areas'
 import { actAfterNavigation, expect, newPhone, platform, resetPlatform } from './app'
-import { makeVisit, visitsOf } from './visits'
+import { makeVisit, opensFromHome, repeatVisit, visitsOf } from './visits'
 
 declare module 'vitest' {
   interface ProvidedContext { share: number, shares: number }
@@ -93,14 +93,10 @@ function watchFaults({ route, mayFailSilently = [] }: PageVisit, isDown: boolean
   }
 }
 
-async function check(visit: PageVisit, isDown: boolean) {
-  page.removeAllListeners()
-  await page.goto('/settings.js')
-  await page.evaluate(() => [localStorage, sessionStorage].forEach(kept => kept.clear()))
-  resetPlatform()
-
+/** Opens a page with `open`, and fails if anything goes wrong on it. */
+async function check(visit: PageVisit, isDown: boolean, open: typeof makeVisit | typeof repeatVisit) {
   let faults!: ReturnType<typeof watchFaults>
-  await makeVisit(page, visit, async () => {
+  await open(page, visit, async () => {
     platform.options.isDown = path => isDown && !sessionCalls.test(path)
     faults = watchFaults(visit, isDown)
     await page.evaluate(recordMessages)
@@ -109,10 +105,26 @@ async function check(visit: PageVisit, isDown: boolean) {
   await expect.poll(faults, { timeout: 5000, interval: 200 }).toEqual([])
 }
 
+async function startAnew() {
+  page.removeAllListeners()
+  await page.goto('/settings.js')
+  await page.evaluate(() => [localStorage, sessionStorage].forEach(kept => kept.clear()))
+  resetPlatform()
+}
+
 // If an area has fewer pages than there are workers, some workers have no page to test.
 describe.runIf(visits.length)('every page', () => {
   for (const visit of visits) {
-    it(`${visit.route} opens without errors`, () => check(visit, false))
-    it(`${visit.route} reports failed calls while the services are down`, () => check(visit, true))
+    it(`${visit.route} reports failed calls while the services are down, and otherwise opens without errors`, async () => {
+      await startAnew()
+      await check(visit, true, makeVisit)
+      page.removeAllListeners()
+      platform.options.isDown = () => false
+      // A second start of the app would take most of the time.
+      if (opensFromHome(visit))
+        return check(visit, false, repeatVisit)
+      await startAnew()
+      await check(visit, false, makeVisit)
+    })
   }
 })

@@ -62,6 +62,34 @@ export function watchRequests(page: Page) {
   }
 }
 
+/** Opens the page of a visit from the page that is shown, and waits until it is complete. */
+async function openPage(page: Page, { route, as, query, storage, tap }: PageVisit, settled: () => Promise<void>) {
+  for (const [key, value] of Object.entries(storage?.() ?? {}))
+    await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
+  const before = await page.locator('.page-host').last().elementHandle()
+  if (tap)
+    await (typeof tap === 'string' ? press(page, tap) : tap(page))
+  else
+    await page.goto(query ? `/#${route}?${new URLSearchParams(query())}` : `/#${route}`)
+  await page.waitForFunction(before => [...document.querySelectorAll('.page-host')].pop() !== before, before).catch(() => {
+    throw new Error(`${route} does not open for ${as}`)
+  })
+  await settled()
+}
+
+/** Whether the page of a visit is opened from the home screen by its URL. */
+export const opensFromHome = ({ route, below, tap }: PageVisit) => route !== '/pages/index' && !below && !tap
+
+/** Goes back to the home screen and opens the page of the last visit again, without a new start of the app. */
+export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown) {
+  const settled = watchRequests(page)
+  await page.goBack()
+  await page.waitForFunction(() => document.querySelectorAll('.page-host').length === 1)
+  await settled()
+  await beforeLastStep()
+  await openPage(page, visit, settled)
+}
+
 /** Opens a page as its visit says, after opening the pages below it. `beforeLastStep` is called just before the page itself is opened. */
 export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown = () => {}) {
   const settled = watchRequests(page)
@@ -75,20 +103,10 @@ export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: ()
   await page.locator('.page-host').waitFor()
   await settled()
 
-  for (const { route, query, storage, tap } of steps.filter(({ route }) => route !== '/pages/index')) {
-    for (const [key, value] of Object.entries(storage?.() ?? {}))
-      await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
-    if (route === visit.route)
+  for (const step of steps.filter(({ route }) => route !== '/pages/index')) {
+    if (step === visit)
       await beforeLastStep()
-    const before = await page.locator('.page-host').last().elementHandle()
-    if (tap)
-      await (typeof tap === 'string' ? press(page, tap) : tap(page))
-    else
-      await page.goto(query ? `/#${route}?${new URLSearchParams(query())}` : `/#${route}`)
-    await page.waitForFunction(before => [...document.querySelectorAll('.page-host')].pop() !== before, before).catch(() => {
-      throw new Error(`${route} does not open for ${visit.as}`)
-    })
-    await settled()
+    await openPage(page, step, settled)
   }
   return settled
 }

@@ -49,7 +49,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   const page = open(stored)
   await settle()
   const row = page.rows.data![0]!
-  if (!name.startsWith('as ever')) {
+  if (name !== 'writes if nothing has changed') {
     page.service.isDown = true
     await page.rows.reload()
     page.service.isDown = false

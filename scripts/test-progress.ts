@@ -1,0 +1,71 @@
+import type { Reporter, TestModule, TestSpecification } from 'vitest/node'
+import { statSync } from 'node:fs'
+import process from 'node:process'
+
+/** What scripts/test.ts receives after each test. */
+export interface Progress {
+  done: number
+  /** Partly an estimate: vitest counts the tests of a file only when it starts the file. */
+  total: number
+  failed: number
+  secondsLeft: number
+  /** The name and the error of a test that has just failed. */
+  failure?: string
+}
+
+/** The tests of every page and all other tests are counted apart, because their files and times differ too much. */
+const kindOf = (project: string) => project.startsWith('pages') ? 'pages' : 'others'
+
+function startCount(bytesPerTest: number, secondsPerTest: number) {
+  return { bytes: 0, startedBytes: 0, started: 0, done: 0, seconds: 0, bytesPerTest, secondsPerTest }
+}
+
+/** Sends the progress to the process that has started vitest. */
+export function sendProgress(): Reporter {
+  // The first figures are rough values from earlier runs.
+  const counts = { pages: startCount(0, 2), others: startCount(900, 6) }
+  const startedAt = Date.now()
+  let failed = 0
+
+  const sizeOf = ({ moduleId }: TestModule | TestSpecification) => statSync(moduleId).size
+
+  return {
+    onTestRunStart(specifications) {
+      for (const file of specifications)
+        counts[kindOf(file.project.name)].bytes += sizeOf(file)
+    },
+
+    onTestModuleCollected(module) {
+      const count = counts[kindOf(module.project.name)]
+      count.startedBytes += sizeOf(module)
+      count.started += [...module.children.allTests()].filter(test => test.options.mode === 'run').length
+    },
+
+    onTestCaseResult(test) {
+      const { state, errors } = test.result()
+      if (state === 'skipped')
+        return
+      const count = counts[kindOf(test.project.name)]
+      count.done++
+      count.seconds += (test.diagnostic()?.duration ?? 0) / 1000
+      failed += Number(state === 'failed')
+
+      const both = Object.values(counts).map((count) => {
+        const bytesPerTest = count.started ? count.startedBytes / count.started : count.bytesPerTest
+        const total = count.started + (bytesPerTest ? Math.round((count.bytes - count.startedBytes) / bytesPerTest) : 0)
+        const secondsPerTest = count.done ? count.seconds / count.done : count.secondsPerTest
+        return { ...count, total, secondsLeft: (total - count.done) * secondsPerTest }
+      })
+      const sum = (name: 'done' | 'total' | 'seconds' | 'secondsLeft') => both.reduce((sum, count) => sum + count[name], 0)
+      const progress: Progress = {
+        done: sum('done'),
+        total: sum('total'),
+        failed,
+        // Several tests run at once: so far `seconds` of tests took `elapsed` seconds.
+        secondsLeft: sum('secondsLeft') * (Date.now() - startedAt) / 1000 / Math.max(1, sum('seconds')),
+        failure: state === 'failed' ? `${test.module.relativeModuleId} > ${test.fullName}\n  ${errors[0]?.message.split('\n')[0]}` : undefined,
+      }
+      process.send?.(progress)
+    },
+  }
+}
