@@ -16,7 +16,7 @@ interface Check {
   baseUrl: string
   appName: string
   showLatest?: boolean
-  /** The question whether to update appears only after this promise has resolved. */
+  /** The user is asked about the update only after the promise that this function returns has resolved. */
   mayAsk?: () => unknown
 }
 

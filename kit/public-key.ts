@@ -1,6 +1,6 @@
 /**
- * The key as Base64, without the "BEGIN" and "END" lines. It is not in `encryption.ts`, because the app sets it at its
- * start, when it does not need the encryption library.
+ * The key as Base64, without the "BEGIN" and "END" lines. It is not in `encryption.ts`: the app sets the key at its start, and
+ * must not load the encryption library for that.
  */
 let key = ''
 

@@ -8,7 +8,7 @@ import { startPlatform } from './testing'
 const { as, close } = await startPlatform()
 afterAll(close)
 
-it('shows leaders the same numbers of people and land in overviews as in the lists behind them', async () => {
+it('shows leaders the same totals of people and land in an overview and in the list that it opens', async () => {
   const leader = as('test1', ZaraPromiseClient)
   const { pNum, fNum } = (await leader.findPeopleStatistics(new FarmerListReq())).toObject()
   expect((await leader.findCountryFarmerPage(new CountryFarmerReq().setIsCancellation('1'))).getRecordCount()).toBe(pNum)

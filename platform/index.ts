@@ -97,7 +97,7 @@ export function createPlatform(given: Partial<Options> = {}) {
     lastRequest<S extends Service, Name extends keyof S['methods'] & string>(service: S, name: Name) {
       return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
-    /** See `changes` in table.ts. */
+    /** Lists the differences between the records and the seed data. */
     changes,
     /** Restores the seed data and clears all simulated faults. */
     reset() {

@@ -100,7 +100,7 @@ export function userOf(account: Account) {
     isCadre,
     /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
-    /** Whether a search without an area finds records of this village. Users who are responsible for more than one village find only those of the pilot villages, as in the overviews. */
+    /** Whether a search without an area covers this village. For users who are responsible for a whole town or county, it covers only the pilot villages, as the overviews do. */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {

@@ -14,7 +14,7 @@ function filesIn(folder: string): string[] {
   return existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => file.replaceAll('\\', '/')).sort() : []
 }
 
-/** A hash of everything that the output depends on: the schemas and this script. */
+/** A hash of everything that the output depends on: the schemas and the compiler. */
 function fingerprint(): string {
   const hash = createHash('sha1')
   for (const file of filesIn(root).filter(file => /\.proto$|^compile.*\.ts$/.test(file)))
@@ -64,7 +64,7 @@ async function compile() {
 }
 
 try {
-  // Repeat if a schema has changed in the meantime: another process may have compiled it, and this one may have overwritten the result.
+  // Compile again if a schema has changed in the meantime: another process may have compiled the new schema, and this one may have overwritten the result with the old one.
   for (let now = fingerprint(); !holds(stamp, now); now = fingerprint()) {
     await compile()
     write(stamp, now)

@@ -53,7 +53,7 @@ const rules = [
   example('a map', CustomEnumValueMap, { valuesMap: [[1, { value: 'a' }], [2, { value: 'b' }]] }, '0A 07 08 01 12 03 0A 01 61 0A 07 08 02 12 03 0A 01 62'),
   example('a map with texts as keys', TddpSupplyInfoMap, { changefieldsMap: [['a', { value: 'AQ==' }]] }, '0A 08 0A 01 61 12 03 12 01 01'),
   example('fields are written in the order of the schema, not of their numbers', XyItem, { subjectName: 'a', userId: { value: 'u' } }, 'FA 01 03 0A 01 75 12 01 61'),
-  example('the end of a drawdown is written after its start', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
+  example('the end date of a drawdown is written before its period, although its number is higher', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
   example('files are written before the audit, although their number is higher', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
   example('a list whose own name ends in List', fxjzSzListRes, { szFarm: 'a', farmListList: [{}, {}] }, '2A 01 61 32 00 32 00'),
   example('a gap in the field numbers', CountryLineChart, { villageName: 'a', ageMin: 1 }, '12 01 61 20 01'),

@@ -14,7 +14,7 @@ export interface Area {
   folders?: string[]
   /** Other areas whose pages this area's browser tests open. The shell is always included. */
   linksTo?: string[]
-  /** The account that opens the area's pages, unless a visit names another. */
+  /** The account that every-page.test.ts and the screenshots sign in with. An entry in the area's visits.ts can name another. */
   as: string
 }
 
@@ -46,7 +46,7 @@ export function cacheOf(name: string) {
 }
 
 /**
- * Limits this process and its children to one area. They use a build of their own, which is deleted when the process ends,
+ * Limits this process and those that it starts to one area. They build the app into a folder of their own, which is deleted at the end,
  * and the platform skips files of other areas that fail to load.
  */
 export async function enterArea(name: string) {
@@ -74,7 +74,7 @@ export async function buildApp() {
   })
 }
 
-/** Replaces all other pages by a short notice, so that their routes still exist. */
+/** Replaces each page that is not in `routes` by a short notice, so that its route still exists. */
 function onlyPages(routes: string[]): Plugin {
   const others = new Set(findPages(process.cwd()).filter(([route]) => !routes.includes(route)).map(([, file]) => normalizePath(resolve(file))))
   return {

@@ -18,7 +18,7 @@ const browser = await launchBrowser()
 const RUNS = 3
 const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 750e3 / 8 }
 
-/** The element that ends the measurement, with its text if several elements match. */
+/** The element that ends the measurement: its selector, and its text if several elements match. */
 type Sign = [selector: string, text?: string]
 
 interface Step {

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress } from 'node:zlib'
 
-/** Adds a Brotli copy of each script and style to a build. They are a seventh smaller than with gzip, but compressing them at each request would take too long. */
+/** Adds a Brotli copy of each script and style to a build. Brotli files are a seventh smaller than gzip files, but the server would take too long to create them at each request. */
 export async function precompress(build: string) {
   const folder = join(build, 'assets')
   const files = (await readdir(folder)).filter(name => /\.(?:js|css)$/.test(name)).map(name => join(folder, name))

@@ -24,7 +24,7 @@ interface Options {
 /** Returns the same host under its other name. For a browser, `localhost` and `127.0.0.1` are different origins. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. The platform sends the CORS headers of docs/nginx.conf, and the app is sent with the Content-Security-Policy from there, so that tests fail if either blocks something. Paths under /outside and /xccs (external services, shared links) work at both. */
+/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of docs/nginx.conf, so that tests fail if these block something. Paths under /outside and /xccs (external services, shared links) work at both hosts. */
 function serveApart({ handle }: Platform): Platform['handle'] {
   const nginx = readFileSync('docs/nginx.conf', 'utf8')
   const headers = [...nginx.matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]

@@ -2,7 +2,7 @@ import type { Reporter, TestModule, TestSpecification } from 'vitest/node'
 import { statSync } from 'node:fs'
 import process from 'node:process'
 
-/** What scripts/test.ts receives after each test. */
+/** The message that scripts/test.ts receives after each test. */
 export interface Progress {
   done: number
   /** Partly an estimate: vitest counts the tests of a file only when it starts the file. */
@@ -13,7 +13,7 @@ export interface Progress {
   failure?: string
 }
 
-/** The tests of every page and all other tests are counted apart, because their files and times differ too much. */
+/** The tests that open every page are counted apart from the others: the time per test and the size of the files differ too much for a common estimate. */
 const kindOf = (project: string) => project.startsWith('pages') ? 'pages' : 'others'
 
 function startCount(bytesPerTest: number, secondsPerTest: number) {
@@ -22,7 +22,7 @@ function startCount(bytesPerTest: number, secondsPerTest: number) {
 
 /** Sends the progress to the process that has started vitest. */
 export function sendProgress(): Reporter {
-  // The first figures are rough values from earlier runs.
+  // Bytes and seconds per test in earlier runs, used until this run has values of its own.
   const counts = { pages: startCount(0, 2), others: startCount(900, 6) }
   const startedAt = Date.now()
   let failed = 0
@@ -61,7 +61,7 @@ export function sendProgress(): Reporter {
         done: sum('done'),
         total: sum('total'),
         failed,
-        // Several tests run at once: so far `seconds` of tests took `elapsed` seconds.
+        // Tests run in parallel, so less time passes than the sum of their durations. Scale by the ratio so far.
         secondsLeft: sum('secondsLeft') * (Date.now() - startedAt) / 1000 / Math.max(1, sum('seconds')),
         failure: state === 'failed' ? `${test.module.relativeModuleId} > ${test.fullName}\n  ${errors[0]?.message.split('\n')[0]}` : undefined,
       }

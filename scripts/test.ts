@@ -26,7 +26,7 @@ const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPa
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
-// Copied before the build, which sets NODE_ENV for this process.
+// Copy the variables before the build, because it sets NODE_ENV for this process.
 const env = { ...process.env, NO_COLOR: '1' }
 
 interface Result { passed: boolean, output: string }
@@ -134,7 +134,7 @@ const checks = [
   () => wants('lint') && step('lint', lint),
   () => unit.length && step('unit', () => vitest('unit', unit)),
 ]
-// Tests of a single area run one after another, so that several areas can be tested at once.
+// The checks of a single area run one after another, so that several areas can be checked at once.
 if (area) {
   for (const check of checks)
     await check()
@@ -143,7 +143,7 @@ else {
   await Promise.all(checks.map(check => check()))
 }
 
-// Not at the same time as the other checks, which would slow the browsers down until tests time out.
+// Start the browser tests after the other checks, which would slow the browsers down until tests time out.
 if (isBuilt && inBrowser.length) {
   // Unpack the browser before several workers need it at once.
   const { launchBrowser } = await import('./browser')
@@ -151,7 +151,7 @@ if (isBuilt && inBrowser.length) {
   await step('browser', () => vitest('browser', inBrowser))
 }
 
-// Vitest also succeeds if no test has this name.
+// Vitest also succeeds if no test has this name: report that as a failure.
 if (named && !hasTested && results.length && results.every(Boolean))
   await step(`no test is called "${named}"`, async () => ({ passed: false, output: '' }))
 

@@ -120,7 +120,7 @@ describe.runIf(visits.length)('every page', () => {
       await check(visit, true, makeVisit)
       page.removeAllListeners()
       platform.options.isDown = () => false
-      // A second start of the app would take most of the time.
+      // Don't start the app again if the page can be opened without that: the start takes most of the test's time.
       if (opensFromHome(visit))
         return check(visit, false, repeatVisit)
       await startAnew()

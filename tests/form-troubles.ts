@@ -25,7 +25,7 @@ export interface FormCase {
 }
 
 /**
- * Tests how each form handles failures when it is sent: `testForms({ 'a leave request': { as, route, fill, send, method, done } })`.
+ * Tests how each form handles failures when it is sent: `testForms({ 'a new villager': { as, route, fill, send, method, done } })`.
  * The input must not get lost, nothing may be sent twice or by the keyboard's confirm key, no failure may be reported as a success,
  * and the user must be able to try again at once.
  */
@@ -109,7 +109,7 @@ const seesMessage = (page: Page, words: string | RegExp) => expect.poll(() => te
 type Connection = 'good' | 'loses one reply' | 'breaks'
 
 /**
- * Sends the form until it is stored, and returns what has been written. If the connection breaks, the user edits the form before
+ * Sends the form until it is stored, and returns the changes to the stored records. If the connection breaks, the user edits the form before
  * sending it again:
  * - a form whose record can be changed is first sent with a typo, which the second try corrects;
  * - a form with `isFinal` is first sent correctly. The user then adds a typo, but cancels when the app says that the form is already stored.

@@ -14,9 +14,9 @@ export interface Visit {
   query?: () => Record<string, string>
   /** Values that other pages would have saved in `localStorage`, by key. */
   storage?: () => Record<string, unknown>
-  /** The route of another page of the area, which is opened first, as its own `Visit` says. It stays open below this page. */
+  /** The route of another page of the area, which is opened first and stays open below this page. Its own `Visit` says how to open it. */
   from?: string
-  /** Opens this page from the page `from`, instead of by its URL: the name of a button there, or a function. */
+  /** How to open this page from the page `from`, if not by its URL: the name of a button there, or a function. */
   tap?: string | ((page: Page) => Promise<unknown>)
   /** Calls that may fail without a message to the user, such as a counter of views: names of methods, or ends of request paths. */
   mayFailSilently?: string[]
@@ -80,7 +80,7 @@ async function openPage(page: Page, { route, as, query, storage, tap }: PageVisi
 /** Whether the page of a visit is opened from the home screen by its URL. */
 export const opensFromHome = ({ route, below, tap }: PageVisit) => route !== '/pages/index' && !below && !tap
 
-/** Goes back to the home screen and opens the page of the last visit again, without a new start of the app. */
+/** Goes back to the home screen and opens the page of the last visit again, without restarting the app. */
 export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown) {
   const settled = watchRequests(page)
   await page.goBack()

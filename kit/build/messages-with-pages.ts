@@ -14,7 +14,7 @@ export function messagesWithPages(): Plugin {
   let root = ''
   const packagesByMethod = new Map<string, string[]>()
 
-  /** The packages whose services have this method. If there are several, those whose messages the module imports. */
+  /** The packages whose services have this method. If there are several, only those whose messages the module imports. */
   function packagesOf(method: string, code: string) {
     const all = packagesByMethod.get(method) ?? []
     const imported = all.filter(name => new RegExp(`@proto/${name}["'/]`).test(code))

@@ -15,39 +15,53 @@ import { stop } from './use-write'
  * searches for its record. Where the search does not prove anything, the user decides:
  *
  * 1. A submission is remembered until its outcome is known, also over a restart of the app. A refused one is forgotten. An
- *    answered one is kept for ten minutes, so that its record is not taken for that of an equal one.
+ *    answered one is kept for ten minutes, so that a search does not take its record for that of another submission with the
+ *    same content.
  * 2. While a submission from a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
- *    Exception: other content in a newly opened form is simply another record, if it can be changed later.
- * 3. When the user answers a question with yes, a new submission begins. If it is refused, the earlier one is unanswered again.
+ *    Exception: other content in a newly opened form is sent without a search, as it is simply another record (but not with
+ *    `isFinal`).
+ * 3. If the user wants to send the form nevertheless, a new submission begins. If the service refuses it, the app searches for
+ *    the earlier one again next time.
  * 4. What cannot be changed later (`isFinal`, such as a payment) is only sent after a tap or a yes, never by the app itself.
- * 5. Once the record of a submission has been found, no equal record takes its place.
- * 6. Some lists do not tell when a record was added (`undated`). Then the equal records are requested just before the form is
- *    sent, because only another one can be new. The form does not wait for them. If that request fails, nothing is proven.
+ * 5. Once a search has found the record of a submission, its id is remembered: later searches cannot confuse it with an equal
+ *    record.
+ * 6. Some lists do not tell when a record was added (`undated`). Then the app requests the equal records that already exist
+ *    while it sends the form: only a record that is not among them can be new. If that request fails, no later search can prove
+ *    that the form was stored.
  */
 
 /** In ms: how much the clocks of the phone and the services may differ. */
 const clockError = 5 * 60_000
-/** In ms: the same content within this time is a retry. Later it may be meant as another record. */
+/**
+ * In ms: if the user sends the same content again within this time, it is a retry. Later it may be meant as a second record.
+ */
 const retryTime = 10 * 60_000
 
 interface Submission {
   /** Two keys by which a later submission finds this one: that of the form itself, and the page's URL with the names of the fields. The second one still matches after the user has left the page and opened it again. */
   keys: string[]
-  /** The content as JSON. Once it is settled, only its hash stays on the phone: the content may hold an identity number. */
+  /**
+   * The content as JSON. Once the submission is settled, only `hash` stays on the phone: the content may hold an identity
+   * number.
+   */
   text: string
   hash: number
   /** When it was first sent. The search ignores records from before. */
   sentAt: number
-  /** The last time that it was sent or answered as a new record: its record cannot be newer. */
+  /** When the reply to the new record came or, without a reply, when it was last sent. The record cannot be newer. */
   addedAt: number
-  /** The equal records that an undated list already had: their ids or, for final ones, their number. */
+  /**
+   * With `undated`: the equal records that already existed when this one was sent. Their ids or, with `isFinal`, their number.
+   */
   listed?: unknown[] | number
   /** The id of its record, once the search has found it. */
   id?: unknown
   answeredAt?: number
-  /** The user has read that it may be stored, and has sent the same or other content after it. */
+  /**
+   * Set when the user has read that this one may be stored, and has then sent another one: with the same or with other content.
+   */
   followedBy?: 'same' | 'other'
-  /** Not stored: these end with the app. */
+  /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
   reply?: unknown
   isUnderWay?: boolean
 }
@@ -61,7 +75,7 @@ function save() {
   storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => isSettled(kept) ? { ...kept, text: '' } : kept))
 }
 
-/** Settled submissions are needed for ten minutes, or as long as an equal one is unanswered. */
+/** Forgets settled submissions after ten minutes, but keeps those whose content equals that of an unanswered one. */
 function forgetOld() {
   const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ hash }) => hash)
   for (const one of submissions) {
@@ -74,17 +88,23 @@ function hashOf(text: string) {
   return Array.from(text).reduce((hash, char) => (Math.imul(hash, 31) + char.codePointAt(0)!) | 0, 0)
 }
 
-/** An uploaded picture gets another id each time: the same form with the same picture differs only in that. */
+/** A picture gets a new id each time it is uploaded. Without the ids, the same form with the same picture has the same text. */
 const withoutIds = (text: string) => text.replace(/[\da-f-]{32,36}/gi, '')
 
 interface Options<Form> {
   /** The record cannot be changed or deleted later: a notice, an order, a payment. */
   isFinal?: boolean
-  /** It can be done only once: a decision, the report of a task. */
+  /** The user can do this only once: a decision, the report of a task. */
   single?: boolean
-  /** The list does not tell when a record was added. Pass a function if `find` is slow: it returns at least the equal records. */
+  /**
+   * The list that `find` searches does not tell when a record was added. If `find` is slow, pass a faster function that returns
+   * the equal records, and perhaps others.
+   */
   undated?: boolean | ((sent: Form) => Promise<unknown[]>)
-  /** For a page that adds several kinds of records: a lost reply to one kind does not concern the others. `({ orderType }) => orderType` */
+  /**
+   * Returns the kind of a record (`({ orderType }) => orderType`), for a page that adds several kinds: a lost reply to one kind
+   * then does not affect the others.
+   */
   separateBy?: (sent: Form) => unknown
 }
 
@@ -97,9 +117,9 @@ let forms = 0
  */
 export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
-  // Different from the keys of all forms before a restart of the app.
+  // With the time, as the storage may still have keys of forms from before a restart of the app.
   const formKey = `${Date.now()}-${++forms}`
-  // The user may leave the page before the form is sent.
+  // Find the page now: the user may leave it before the form is sent.
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
 
   /** Pass the id as `known` if the form edits an existing record. */
@@ -115,7 +135,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
     if (next === 'stored')
       return earlier!.reply as Reply
-    // An earlier one may be unanswered again.
+    // Start over: a submission before the refused one may still be unanswered.
     if (next === 'refused')
       return store(sent, write)
 
@@ -215,7 +235,10 @@ async function answerTo<Answer>(question: Promise<Answer>) {
   return answer
 }
 
-/** Sends a submission and remembers its outcome. It follows `earlier`, or replaces it if it is the same one sent again (`isAgain`). */
+/**
+ * Sends a submission and remembers its outcome. `earlier` is the submission that was sent before. With `isAgain` it is the same
+ * one, and `own` replaces it.
+ */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain: boolean, earlier?: Submission) {
   const [isNew, wasKnown, followedBy] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.followedBy]
   function refuse() {
@@ -254,7 +277,10 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
   }
 }
 
-/** A filter for `find`: the rows that were created after `since` and hold everything in `sent`. The services trim texts, and fill in empty fields. */
+/**
+ * A filter for `find`: the rows that were created after `since` and hold everything in `sent`. Ignores fields that are empty in
+ * `sent`, and spaces around texts: the services change both.
+ */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
   const names = Object.keys(sent) as (keyof Sent)[]
   return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>

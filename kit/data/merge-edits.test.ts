@@ -28,7 +28,7 @@ it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'store
   expect(comeAgain(before, act, outcome, next)).toEqual(shown)
 })
 
-it('does not bring back a removed entry that was stored after a lost reply, but shows an equal entry of a colleague', () => {
+it('does not bring back an entry that the user has removed after a lost reply, but shows an equal entry of a colleague', () => {
   const shown = { entries: [] as Entry[] }
   const edits = trackEdits()
   edits.reset(shown)

@@ -13,7 +13,8 @@ import { idOf, isRecord, isSame, keysOf } from '../records'
  */
 
 /**
- * `whole` is a copy of a record. `parts` has the copy of each object in it, which finds the `base` of a list entry that has moved.
+ * `whole` is a copy of a record. `parts` maps each object in the record to its copy, so that the `base` of a list entry is
+ * found even if the entry has moved.
  */
 interface Copy {
   whole: unknown
@@ -119,8 +120,8 @@ export function trackEdits({ addsOnly = false } = {}) {
       // them.
       if (!addsOnly)
         keyOfBase.forEach(key => unmatched.delete(key))
-      // Find the stored record of each entry that the user has added and sent. An entry that was never sent has none: an equal
-      // record is a colleague's.
+      // Find the stored record of each entry that the user has added and sent. An entry that was never sent has none: if an
+      // equal record has arrived, a colleague has added it.
       for (const entry of mine) {
         if (!matches.get(entry) && !idOf(baseOf(entry)) && sentAs(entry))
           matches.set(entry, takeStoredAs(sentAs(entry)))

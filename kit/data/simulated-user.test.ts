@@ -58,9 +58,9 @@ interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
 /** The user's answers about one post since the tap on 发布. */
 interface Consent {
-  /** The user has read that an earlier one may be stored, and has said yes to sending this one. */
+  /** The user has read that an earlier post may be stored, and has said yes to sending this one. */
   isSent?: boolean
-  /** When that question was shown, if it said that an earlier one may be stored (可能). */
+  /** When that question was shown, if it said that an earlier post may be stored (可能). */
   doubtAt?: number
   choice?: string
 }
@@ -108,7 +108,7 @@ class Life {
   posts: Post[]
   /** How many posts with each title the user knows to be stored. */
   posted: Map<string, number>
-  /** For each post that is being prepared: two dialogs may ask at the same time. */
+  /** The answers about each post that is about to be sent. There can be several, as two dialogs may ask at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
   /** The titles that may be stored without the user knowing, and when each was last sent. */
@@ -608,7 +608,7 @@ const components = {
           life.fault(`${title} is sent, though ${unknown} may be stored`)
         if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))
           life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
-        // A dialog can be filled in for another one while it is sent.
+        // While a post is being sent from the dialog, the user can already fill in the dialog for the next one.
         if (own.changed && !isAsked && !life.inDialog)
           life.fault(`${title} is stored as another, though the user has called it a change`)
         if (consent.doubtAt && life.sent.filter(other => other === title).length === 1 && (life.answered.get(title) ?? 0) > consent.doubtAt)
@@ -897,7 +897,7 @@ async function comeToRest() {
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
-    // So does one that was added here and deleted elsewhere before this page had received it.
+    // An entry that was added here, and deleted elsewhere before this page had received it, stays in the form too.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)

@@ -59,7 +59,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   document.body.innerHTML = ''
 })
 
-it('writes although data have changed that no write depends on', async () => {
+it('writes if only data outside of `basis` have changed', async () => {
   const stored = { rows: [{ id: 1, area: 1378 }] }
   const page = open(stored, { basis: rows => rows.map(row => row.id) })
   await settle()
@@ -91,7 +91,7 @@ it('reloads after a write: the page at once, the page below when it is shown, an
   expect(calls()).toEqual([2, 2, 1])
 })
 
-it('sends a write only after the running reload, and does not show data that were requested before the write has ended', async () => {
+it('waits for a running reload before it writes, and does not show data that were requested while the write was under way', async () => {
   const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
   const page = open(stored)
   await settle()
@@ -115,7 +115,7 @@ it('sends a write only after the running reload, and does not show data that wer
   expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
-it('does not write while the data of its own component cannot be loaded, but ignores those of a component beside it', async () => {
+it('does not write if the data of the same component cannot be reloaded, but writes if only those of another component cannot', async () => {
   const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
   const writes: (() => Promise<boolean>)[] = []

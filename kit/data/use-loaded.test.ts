@@ -6,7 +6,7 @@ vi.mock('../log')
 
 const settle = () => new Promise(done => setTimeout(done))
 
-it('loads by itself, but not again if the page has already started to load', async () => {
+it('loads by itself, and only once if the page calls `reload` at the start', async () => {
   const fetch = vi.fn(async () => 'data')
   const alone = useLoaded(fetch)
   const asked = useLoaded(fetch)

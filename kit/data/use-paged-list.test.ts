@@ -77,7 +77,7 @@ describe('a paged list', () => {
       await calls[0]!.fail()
     }, 'ab more', [1, 1]],
 
-    ['keeps its rows while it reloads the same query, and all its pages', async ({ list, records, last }) => {
+    ['reloads all loaded pages of the same query, and keeps the rows until the new ones arrive', async ({ list, records, last }) => {
       list.more()
       await last().arrive()
       list.more()
@@ -129,7 +129,8 @@ describe('a paged list', () => {
     expect(kit.calls.map(call => call.page)).toEqual(pages)
   })
 
-  // Each text has the records on the server at one request, which returns a page of 2. "-b": the user deletes b.
+  // Each text stands for one request for a page of 2 rows, and lists the records on the server at that time. "-b": the user
+  // deletes b.
   it.each([
     ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
     ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],

@@ -61,7 +61,7 @@ it('hides the error of the last try when the user tries again', async () => {
   expect([await write(), document.body.textContent]).toEqual([true, ''])
 })
 
-it('calls `then` only when the user is back on the page, and ignores taps until it has ended', async () => {
+it('calls `then` only when the user is back on the page, and ignores taps until `then` has ended', async () => {
   const [send, then] = [vi.fn(), vi.fn()]
   const { write, shown } = onPage(send, { done: '已保存', wait: 'toast', then })
   write()
@@ -105,7 +105,7 @@ it('writes once for a double tap, and lets the writes of other pages wait for th
   expect([await left, document.body.textContent, send.mock.calls]).toEqual([false, '您已离开页面，操作未提交', [['一'], ['二']]])
 })
 
-it('releases the lock of a payment that never ends', async () => {
+it('lets another page write although the reply to the first write never comes', async () => {
   void onPage(() => new Promise(() => {})).write()
   const next = onPage(async () => {}).write()
   await vi.advanceTimersByTimeAsync(66_000)
@@ -147,9 +147,10 @@ it('after the user has left the page, shows a toast in place of the success popu
   expect([popup.mock.calls.length, call.mock.calls.length]).toEqual([1, 0])
 })
 
-it('calls `then` after the popup of `wait`, but goes back one page if the back key has closed the popup', async () => {
+it('calls `then` after the success popup, or goes back one page instead if the user closed the popup with the back key', async () => {
   const back = vi.spyOn(pages, 'back').mockResolvedValue()
   const then = vi.fn()
+  // `wait` returns false if the user closed the popup with the back key.
   for (const wait of [() => true, () => false])
     await onPage(() => {}, { wait, then }).write()
   expect([then.mock.calls.length, back.mock.calls]).toEqual([1, [[1]]])

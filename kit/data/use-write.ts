@@ -21,7 +21,7 @@ import { acquireLock } from './write-lock'
 
 /** In the order in which `useWrite` uses them. */
 export interface WriteOptions<Args extends unknown[], Reply> {
-  /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the question. */
+  /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user has answered `ask`. */
   check?: (...args: Args) => string | false | undefined
   /** The question to confirm first. */
   ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
@@ -31,7 +31,7 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   mask?: string
   /** Whether a reply without an error code is a success: `reply => reply.getIsSuccess()`. */
   ok?: (reply: Reply) => boolean
-  /** Shown when the write fails without a message of its own. */
+  /** Shown when the write fails and the error has no message. */
   failed?: string | ((...args: Args) => string | undefined)
   /**
    * For an action that changes no record on the screen and may be done twice: a sign-in, a phone call, a map. It needs no lock, a
@@ -125,7 +125,7 @@ export function useWrite<Args extends unknown[], Reply>(
     try {
       lock = snapshot && await showBusy(acquireOwnLock(), '上一项操作尚未完成，请稍候')
       await test(args, snapshot)
-      // The lock has expired, so other pages could write while the question is open.
+      // Without the lock, other pages could write while the question is open: don't ask it.
       if (lock?.isReleased)
         stop(waitedTooLong)
       const confirmedAt = await askFirst(args, tappedAt, snapshot, lock)

@@ -10,7 +10,7 @@ export async function saveToAlbum(url: string) {
   await saveDownloaded(file)
 }
 
-/** The same for a picture that has been loaded by `download`. */
+/** Like `saveToAlbum`, for a picture that `download` has already loaded. */
 export async function saveDownloaded(file: { url: string, blob: Blob }) {
   if (platform() === 'web')
     return offer(file.url, `${Date.now()}.${file.blob.type.split('/')[1] ?? 'jpg'}`)

@@ -41,7 +41,10 @@ export interface Submittable {
   readonly busy: boolean
 }
 
-/** All mounted forms, each with the page or popup that contains it. There, a submit button outside of the form finds it. */
+/**
+ * All mounted forms, each with the page or popup that contains it. A submit button outside of a form uses it to find the form
+ * on the same page or popup.
+ */
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')

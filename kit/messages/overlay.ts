@@ -45,7 +45,7 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
     ;(document.querySelector('#app') ?? document.body).append(container)
     overlay.mount(container)
     stack.overlays.add(leave)
-    // Shown after mounting, so that the transition runs.
+    // Show it only after it is mounted: otherwise its opening transition would not run.
     show.value = true
   })
 }

@@ -5,7 +5,7 @@ export const stack = createStack()
 export const { pages } = stack
 
 /**
- * `const hasLeft = noteLeaving()` before a wait: afterwards `hasLeft()` is true if the user has left the page. Check it
+ * `const hasLeft = noteLeaving()` before an `await`: afterwards `hasLeft()` is true if the user has left the page. Check it
  * before you open a page, ask a question or dial a number.
  */
 export function noteLeaving() {

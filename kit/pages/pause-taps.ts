@@ -64,7 +64,7 @@ export function watchTaps() {
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
 }
 
-/** Pauses the element at the position of the last tap, if it is not the one that was tapped. */
+/** Makes the element under the last tap ignore taps for a moment, if it has replaced the one that was tapped. */
 function checkLastTap() {
   if (!lastTap)
     return

@@ -158,7 +158,7 @@ it('stays on a page that prevents going back', async () => {
   expect(stack.urls).toBe('/home')
 })
 
-it('closes only the overlay when the user goes back, and closes it when another page opens', async () => {
+it('going back closes an open overlay instead of the page, and opening another page closes the overlay too', async () => {
   const stack = await start()
   const close = vi.fn(() => stack.overlays.delete(close))
   await stack.pages.open('a')

@@ -61,7 +61,7 @@ interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined>
 export function createStack() {
   let options: PagesOptions
   let history: RouterHistory
-  /** In order of creation: moving an element in the DOM would reset its scroll position. */
+  /** The mounted pages in order of creation, not of the stack: moving an element in the DOM would reset its scroll position. */
   const mounted = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
   /** The transition of the last change: the new page slides in, or the old one slides out. */

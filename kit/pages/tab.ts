@@ -9,7 +9,7 @@ interface TabInstance extends ComponentPublicInstance { renderTitle: (onClick: u
 
 const { setup } = Tab as unknown as { setup: (props: object, context: SetupContext) => unknown }
 
-/** Tab bars that have shown a tab before: on the first one there is no scroll position to restore. */
+/** The tab bars that have already shown a tab. The first tab that a tab bar shows has no scroll position to restore. */
 const usedTabBars = new WeakSet<Element>()
 
 /** The content of a tab. All tabs scroll with the page, so each tab's scroll position is saved and restored. */

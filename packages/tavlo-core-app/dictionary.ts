@@ -37,7 +37,7 @@ let dictionaries: Dictionaries = {}
 /** Storage is not reactive. Raising the number of a dictionary here updates everything that reads the dictionary. */
 const versions = reactive(new Map<DictKey, number>())
 const requests = new Map<DictKey, Promise<void>>()
-/** Dictionaries whose last request has failed. The next one waits until the timer ends, unless `reload` is called. */
+/** Dictionaries whose last request has failed. The next request waits until the timer ends, unless `reload` is called. */
 const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
 const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>

@@ -57,7 +57,7 @@ interface Units { productId: string, tradeNum: number }
  * checked at the user's next tap, so that nothing is added twice.
  */
 export function usePutIn() {
-  /** The products whose reply may have been lost, by id: the number that was sent, and the count that the basket has if they were added. */
+  /** After a lost reply: the products of the last try, by id. `tradeNum` units were to be added. If the basket now contains `count` units, they have been added. */
   const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
@@ -66,7 +66,7 @@ export function usePutIn() {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // The last try has added 2, for example, and the user now sends 3. Only they know whether they want 3 or 5 in total.
+    // For example, the last try has added 2 units, and the user now wants to add 3. It is unclear whether they want 3 or 5 in total, so ask them to check.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')

@@ -28,7 +28,7 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
 /** For `find` of `createOnce`: the buyer's order lines that were created after `since` and have all values of `sent`, the oldest first. */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // A direct order that the buyer fetches has no address. An equal line with an address is another order: it comes from the basket, and the address is that of the shop.
+  // If the buyer fetches the goods, a direct order has no address, but an order from the basket has the shop's address. So a line with an address is not the direct order that was sent.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
   return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }
@@ -46,7 +46,7 @@ export function beforeDeleting(isOpen: boolean, otherwise: string) {
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
-/** Returns a function that confirms an order line. If the reply is lost, it looks for the line among the confirmed ones. A line that is only missing from its old list may have been cancelled. */
+/** Returns a function that confirms an order line. If the reply is lost, the function looks for the line in the list of confirmed ones. It is not enough that the line has left its old list: it may have been cancelled. */
 export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => findIfLost(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),

@@ -5,8 +5,9 @@ import { contactOf, usualOf } from './addresses'
 import { JyxcAppPromiseClient } from './clients'
 
 /**
- * The chosen address and contact person of a form, for `<ContactFields>`. Call it in the component that sends the form, so that the
- * write notices changed address records. If `preselect` returns true, the form starts with the user's default address.
+ * The chosen address and contact person of a form, for `<ContactFields>`. Call it in the component that sends the form: if a child
+ * component loaded the address records, `useWrite` would not notice that they have changed. If `preselect` returns true, the form starts
+ * with the user's default address.
  */
 export function useContacts(form: () => { contact: Contact } | undefined, preselect: () => boolean) {
   const chosen = computed({

@@ -36,8 +36,8 @@ export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
 /**
- * Raised whenever the user has reported a record or decided on one. The lists of records read it in their `fetch`, so their next reload
- * clears the old rows first: from a stale row the user could report the record, or decide on it, a second time.
+ * Counts how often the user has reported a record or decided on one. The lists of records read this count in their `fetch`. When it has
+ * changed, they clear the old rows before they reload, so that the user cannot report a record, or decide on it, a second time.
  */
 export const handovers = ref(0)
 

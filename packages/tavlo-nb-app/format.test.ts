@@ -19,7 +19,7 @@ it.each([
   expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
 })
 
-it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats %j as %s, in a unit that depends on the length of the text', (value, text) => {
+it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the total %j as %s, in 元, 万元 or 亿元 depending on the number of characters', (value, text) => {
   expect(moneyFormat(value)).toBe(text)
 })
 

@@ -55,7 +55,7 @@ it('checks again whether an unverified user has been verified, and then reloads 
   expect(usePermitStore().roles).toEqual(['villager'])
 })
 
-it('accepts an authentication without a reply if the service knows the person, and ignores a stale "not verified"', async () => {
+it('after a lost reply, accepts an authentication if the service knows the person, and ignores a stale "not verified"', async () => {
   setActivePinia(createPinia())
   let answer = (_: object) => {}
   Object.assign(replies, { account, person: new Promise(resolve => answer = resolve), villagers: [] })

@@ -59,12 +59,12 @@ export async function hasRealName(): Promise<boolean> {
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
 
 /**
- * Checks the reply to an authentication, and returns its text, if any. If the reply was lost, or if a second try is refused because the
- * first one was successful, the app asks the service whether it now knows the user as this person.
+ * Checks the reply to an authentication, and returns its text, if any. If the reply was lost, or if a retry is refused because the
+ * first try was successful, the app asks the service whether it now knows the user as this person.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
   const isSamePerson = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
-  /** The user already has a record with this number. The call only changes it, so it can safely be sent again. */
+  /** Whether the user already has a record with this identity number. The call then only changes the record, so it can safely be sent again. */
   const hasRecord = isSamePerson(useUserStore().user)
   async function findDone(): Promise<AuthenticationReply | undefined> {
     const person = await findPerson()

@@ -8,7 +8,7 @@ vi.mock('./clients', () => ({ oauthClient: { authorizePwd: vi.fn() } }))
 const lost = Object.assign(new Error('超时'), { mayHaveArrived: true })
 const refused = new Error('旧密码错误')
 
-it('accepts a password change if the new password works, after a lost reply or when the second try is refused', async () => {
+it('after a lost reply, accepts a password change if the new password works, even if the retry is refused', async () => {
   vi.useFakeTimers()
   async function isChanged(failure: Error, working: 'new' | 'old' | 'offline') {
     vi.mocked(oauthClient.authorizePwd).mockImplementation(async () => {
@@ -25,7 +25,7 @@ it('accepts a password change if the new password works, after a lost reply or w
   expect(await isChanged(lost, 'new')).toBe(true)
   expect(await isChanged(lost, 'offline')).toBe(false)
   expect(await isChanged(refused, 'old')).toBe(false)
-  // Here the service stores the change only after the app has tested the new password. So it refuses the second try, but the new password works.
+  // The service stores the change late, after the app has tested the new password. It then refuses the retry, but the new password works.
   expect(await isChanged(lost, 'old')).toBe(false)
   expect(await isChanged(refused, 'new')).toBe(true)
   vi.useRealTimers()

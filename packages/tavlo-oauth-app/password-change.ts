@@ -7,7 +7,7 @@ import { isOutage } from './msg-status'
 let unanswered: string | undefined
 
 /**
- * Checks the reply to a password change. If it was lost, or if a second try is refused because the first one was successful (the old
+ * Checks the reply to a password change. If it was lost, or if a retry is refused because the first try was successful (the old
  * password or the SMS code is then no longer valid), the app tests whether the user can sign in with the new password.
  */
 export async function passwordChanged<Reply>(username: string, password: string, sent: Promise<Reply>, ok?: (reply: Reply) => boolean) {

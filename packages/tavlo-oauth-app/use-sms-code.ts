@@ -22,7 +22,7 @@ export function useSmsCode(phone: Ref<string>) {
   async function send() {
     const mobilePhone = phone.value
     const request = ++asked.value
-    /** Whether to tell the user the result. Not if they have requested another code, have typed this one already or have left the page. */
+    /** Whether to tell the user the result. False if they have requested another code, have already typed this one or have left the page. */
     const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
     // Clear the old code, which is no longer valid.
     code.value = ''

@@ -19,7 +19,7 @@ it.each([
   ['with another last digit', { card: '6230990000000012346' }, [picture], false],
   ['with another amount', { area: { value: '50.01' } }, [picture], false],
   ['without the picture', {}, [], false],
-])('checks whether the sent entry was stored: a record %s gives %s', (_, other, files, isHeld) => {
+])('a stored record %s counts as equal to the sent entry: %s', (_, other, files, isHeld) => {
   expect(holdsEntry(rows, { values, files: [picture] }, { ...record, ...other }, files)).toBe(isHeld)
 })
 

@@ -24,7 +24,7 @@ export interface Field<Name extends string = string> {
   required?: boolean | string
   /** The field is only required if this other field is filled in. */
   requiredWith?: Name
-  /** Replaces the rules of the kind. */
+  /** Replaces the rules that come with `kind`. */
   rules?: FieldRule[] | ((values: Values) => FieldRule[])
   /** Another field on which the rules depend. */
   partner?: Name

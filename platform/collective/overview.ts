@@ -31,7 +31,7 @@ export default serve(collectiveService, {
     }
   },
 
-  /** Returns or changes the introduction. It is about all pilot villages, so a village head may not change it. */
+  /** Returns the introduction, or changes it if `type` is "edit". It is about all pilot villages, so a village head may not change it. */
   findVillageSummary(req, { user }) {
     if (req.type === 'edit') {
       user.need('qelt:stock:add')

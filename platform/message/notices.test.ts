@@ -95,7 +95,7 @@ it('lets only the sender decide on a request for leave, only the applicant revok
   expect(own.toObject().resultsList).toMatchObject([{ status: 3, returnReason: '需要到场' }])
 })
 
-it('counts as many meetings of a village as the village head finds in the list of notices', async () => {
+it('shows the same number of meetings in the statistics of a village and in the village head\'s list of notices', async () => {
   const { resultsList } = (await by('test3').findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   const committee = resultsList.find(({ meetCode }) => meetCode === '102')!
   const pageOf = async (isFinish: string) => (await by('test3').findWorkMsgNoticePage(new WorkMsgNoticeReq().setActiveType('102').setIsFinish(isFinish))).getRecordCount()

@@ -34,7 +34,7 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // The app shows recipients the place of a meeting from this field.
+    // The page on which recipients read a notice takes the place of the meeting from `messageArea`.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),

@@ -7,7 +7,7 @@ import { table } from '../table'
 import { accounts } from '../users'
 import { roleOf } from './access'
 
-/** The users' portraits in the farm subsidies. The rest of the app has other ones. */
+/** The portraits that users have chosen on the farm subsidy pages. The rest of the app does not show them. */
 const portraits = table<{ userId: string, picUrl: string }>('subsidyPortraits')
 
 /** When each user last confirmed their current phone number with an SMS code. */

@@ -16,7 +16,7 @@ const isCollected: Test = ({ state }) => state !== recordState.collecting
 const isAudited: Test = record => isCollected(record) && record.state !== recordState.inReview
 const dateOf = ({ year }: Period, day: string) => `${year || DEFAULT_YEAR}-${day}`
 
-/** The progress of a step of the payout: how many of the areas at this level have finished it. An area has finished when 95% of its records have. */
+/** Counts the areas of this level that have finished a step of the payout. An area has finished when at least 95% of its records pass `test`. */
 function progress(req: Period, level: Level, test: Test) {
   const parts = new Map<string, SubsidyRecord[]>()
   for (const record of farmersIn(req)) {

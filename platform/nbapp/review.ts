@@ -56,7 +56,7 @@ function areaOf(text: string) {
   return Math.round(Number(text) * MU)
 }
 
-/** Returns the codes by which auditors can search for this record. */
+/** Returns the codes of the record's state, by which auditors can filter their list. */
 function verification(record: SubsidyRecord) {
   const status = record.verdict ? '3' : { [recordState.collecting]: '0', [recordState.inReview]: '1', [recordState.issued]: '2' }[record.state] ?? '4'
   return { verifyStatus: status, verifyResult: isIssued(record) ? '1' : '0', changeType: isChanged(record) ? '1' : '0' }

@@ -32,7 +32,7 @@ export function payout(rows: SubsidyRecord[]) {
   return { due, issued, people: rows.length, paidPeople: paid.length, moneyRatio: percent(issued, due), peopleRatio: percent(paid.length, rows.length) }
 }
 
-/** Counts the households, in units of 10,000, in five ranges of this width. The last range has no upper limit. */
+/** Counts the households in five ranges of `measure`, each `width` wide; the last has no upper limit. The counts are in units of 10,000. */
 function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: string) {
   const count = (band: number) => rows.filter(row => Math.min(4, Math.floor(measure(row) / width)) === band).length
   return Object.fromEntries(Array.from('ABCDE', (letter, band) => [name + letter, String(count(band) / 10_000)]))

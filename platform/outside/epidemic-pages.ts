@@ -25,7 +25,7 @@ function webPage([title, ...paragraphs]: string[]) {
 <body style="margin:16px;font:17px/1.6 sans-serif"><h2>${title}</h2>${paragraphs.map(text => `<p>${text}</p>`).join('')}</html>`)
 }
 
-/** Simulates the news search that the platform forwards to, and the public web pages about the epidemic. */
+/** Simulates an external search for news about the epidemic, and public web pages about it. */
 export default serveHttp({
   'GET /epidemic': ({ headers }) => {
     const site = String(settingsFor(headers.host ?? '').riskAreaUrl)

@@ -38,7 +38,7 @@ export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => 
   ]
 }))
 
-/** The people for whom each user can report a journey. At first, the accounts of the cast have their household in this list. */
+/** The people for whom each user can report a journey. In the seed data, the list of each account in `cast` contains its household. */
 export const reportLists = table<YqPersonReportRelDto>('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({

@@ -25,7 +25,7 @@ function move(kind: MoveKind, { realName, idCard, mobilePhone }: Contact, areaCo
   return { moveId: freshId(), kind, realName, idCard, mobilePhone, areaCode, date }
 }
 
-/** All arrivals and departures, in chronological order. The last one of a person says where they are. Residents without any are at home. */
+/** All arrivals and departures, in chronological order. A person's last move tells where they are. Residents without a move are at home. */
 const moves = table<Move>('moves', () => [
   ...[...cast.map(part => part.person), ...householdOf(villager)].map(person => move('back', contactOf(person), person.area, daysAgo(60))),
   move('leave', contactOf(absentMember), absentMember.area, daysAgo(40)),

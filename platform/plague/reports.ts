@@ -31,7 +31,7 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** Returns the records of a report that are handled together with this one: those for the same village, except people who arrive on a later day. */
+/** Returns the records that are handled together with `log`: those of the same report and village. People who arrive on a later day are handled separately. */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
   const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)

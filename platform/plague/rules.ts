@@ -43,7 +43,7 @@ export const startOfDay = (daysAgo = 0) => new Date(now() - daysAgo * DAY).setHo
 
 export const isOnDay = (date: { seconds: number } | undefined, daysAgo = 0) => !!date && date.seconds >= startOfDay(daysAgo) && date.seconds < startOfDay(daysAgo - 1)
 
-/** A time earlier today, for seeds: 0 is midnight, 1 is now. */
+/** A time today for seed data: `share` 0 is midnight, 0.5 is halfway to the current time, 1 is now. */
 export const earlierToday = (share: number) => ({ seconds: Math.floor(startOfDay() + (now() - startOfDay()) * share), nanos: 0 })
 
 /** Returns a function that checks a person against the filters that all lists of people share. */
@@ -53,5 +53,5 @@ export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: 
     (!Number(gender) || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!registerType || person.registerType === registerType)
 }
 
-/** Returns a function that checks whether an id belongs to a batch: all ids if the list is empty, those in the list if `flag` is 1, otherwise those not in it. */
+/** Returns a function that checks whether an id is selected. An empty list selects all ids. Otherwise `flag` 1 selects the ids in the list, and any other `flag` those not in it. */
 export const inBatch = (flag: number, ids: string[]) => (id: string) => !ids.length || ids.includes(id) === (flag === 1)

@@ -51,7 +51,7 @@ function overview(req: YqDataTotalReq.AsObject, { user }: Call) {
   }
 }
 
-/** The reports that the village has not handled yet, the newest first. The app relies on the order of the kinds. */
+/** The reports that the village has not handled yet, by kind. Keep the order of the kinds: the app relies on it. */
 function waitingIn(area: string) {
   const logs = (kind: MoveKind) => openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
   return Object.entries({

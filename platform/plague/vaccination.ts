@@ -18,7 +18,7 @@ import { contactOf, extras, home, householdOf, villager } from './seed-people'
 
 interface Own {
   areaCode: string
-  /** The id under which the village reviews the report. Old reports have none. */
+  /** The id by which the village's review list opens the report. Old reports have none: the list opens them by their `inoculationId`. */
   inoculationDetailId: string
   inoculationState: number
   reportState: number
@@ -76,7 +76,7 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** Returns the people behind a number in the statistics. `group.none` has two meanings: for everybody, those without a report; for only residents or only non-residents, those who have reported that they are not vaccinated. */
+/** Returns the people whom a number in the statistics counts. If `personType` is `population.all`, `group.none` means people without a report. Otherwise it means people who have reported that they are not vaccinated. */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]
@@ -115,7 +115,7 @@ export default serve(plagueService, {
     vaccinations.delete(awaitingReview('').filter(report => report.farmerId === farmerId).map(report => report.inoculationId))
     return done(vaccinations.add({
       ...contactOf(person),
-      // A child has no phone number, and the app cannot confirm a report without one.
+      // Children have no phone number, but the app cannot confirm a report without one: use the user's.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,

@@ -28,7 +28,7 @@ function trade(lines: Order[]) {
   return { totalPrice: String(money(lines)), tradeNum: String(volume(lines)), totalPriceMonth: String(money(month)), tradeNumMonth: String(volume(month)) }
 }
 
-/** The points of the chart for a period, the latest first. `starts` contains the beginnings of the dates that belong to a point, such as "2024-03". */
+/** The points of the chart for a period, the latest first. A point covers the dates that begin with one of its `starts`, such as "2024-03". */
 function pointsOf(period: string) {
   const [year, month] = dateText().split('-').map(Number)
   const monthText = (number: number) => `${year}-${String(number).padStart(2, '0')}`

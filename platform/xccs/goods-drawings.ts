@@ -118,7 +118,7 @@ export const drawings: Record<string, [hue: number, drawing: string]> = {
   '醋': [24, bottle('#54301c', '陈醋')],
 }
 
-/** The drawing for names that contain none of these words. */
+/** The drawing for names that contain none of the words in `drawings`. */
 export const unknownGoods: [hue: number, drawing: string] = [
   80,
   line('M-64 4C-64-112 64-112 64 4', '#a87528', 9) + fan(leaf(), 22, 10, [0, 30], 1.2) + ball('#e93b2a', -34, -6, 30) + ball('#fbab2e', 14, 0, 26)

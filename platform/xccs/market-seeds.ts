@@ -55,7 +55,7 @@ const catalogue = `
 野生山茶|茶叶|120|120|斤|山里采的嫩芽，手工炒制。
 `.trim().split('\n').map(line => line.split('|'))
 
-/** The last goods of the catalogue belong to the first seller and cannot be bought. They show one state each. */
+/** The states of the last goods in the catalogue, which cannot be bought. They belong to the first seller. */
 const closedStates: string[] = [saleState.soldOut, saleState.offShelf, saleState.offShelf, saleState.deleted, saleState.banned]
 
 const villagers = () => accounts.all.filter(account => account.roles[0] === 'villager' && !account.mobilePhone.startsWith('1390000'))
@@ -72,7 +72,7 @@ function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
 
 seeds.addresses.push(() => sellers().map(homeOf))
 
-// Seeds are created from other seeds, not from tables: a table may have changed before another one is first used.
+// Create seeds from other seeds, not from tables: a table is only filled at its first use, and users may have changed other tables by then.
 function marketGoods(): Goods[] {
   const all = sellers()
   return catalogue.map(([productName, kindName, salePrice, productPrice, unit, words], index) => {

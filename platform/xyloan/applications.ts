@@ -94,7 +94,7 @@ serve(xyloanExtraService, {
     }
   },
 
-  /** Returns the progress of the current item, or else of the last one, so that the applicant learns of a refusal. */
+  /** Returns the progress of the current item. If there is none, returns that of the last item, so that the applicant learns of a refusal. */
   getApplyProgress(_, { user }) {
     const item = runningItemOf(user) ?? itemsOf(user)[0]
     return item ? { item, list: { resultsList: loansOf(item) } } : {}

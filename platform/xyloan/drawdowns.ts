@@ -89,7 +89,7 @@ serve(xyloanActivitiService, {
   },
 
   doPay({ taskId, pay, files }, { user }) {
-    // The app may open this page without a task id: find the open task.
+    // The payment page may send no task id: find the open task.
     taskId ||= openTasksOf(ownItem(user, pay?.itemId)).find(task => task.key === key.pay)?.taskId ?? ''
     return complete(user, { taskId, keys: [key.pay] }, (task, item) => {
       const paidInAmount = decimal(numberIn(pay?.paidInAmount, '支付保费'))
@@ -97,7 +97,7 @@ serve(xyloanActivitiService, {
       if (!pay || !/^\d{16,20}$/.test(pay.creditCardNumber))
         throw new Failure(3, '收款卡号格式错误')
       Object.assign(payments.get(task.payId), { paidInAmount, drawOnAmount, createDate: pay.createDate, creditCardNumber: pay.creditCardNumber, updateDate: at() })
-      // If the premium was sent back, its drawdown already exists.
+      // If the premium was rejected and is now paid again, its drawdown already exists.
       task.loanId ??= addDrawdown(task).loanId
       loans.get(task.loanId).drawOnAmount = drawOnAmount
       addFiles({ item, id: task.payId, user }, files)

@@ -78,7 +78,7 @@ export const loans = tableOf('loans', XyItemLoanDto)
 export const plans = tableOf('loanPlans', XyItemRefundDto)
 export const instalments = tableOf('loanInstalments', XyItemRefundHistoryDto)
 export const surveys = tableOf('loanSurveys', XyItemAfterSurveyDto)
-/** Created without the message type: the table would use the message's first field as the id, which it is not. */
+/** Don't pass the message type here: the table would use the message's first field as the id, but that field is not the record's id. */
 export const releases = new LoanTable<Partial<XyItemProtectDto.AsObject>>('loanReleases', undefined, [])
 export const tasks = new LoanTable<Task>('loanTasks', undefined, [])
 export const appraisals = new LoanTable<Appraisal>('loanAppraisals', undefined, [])

@@ -17,7 +17,7 @@ import { holdsTaskOn, key } from './workflow'
 
 type Asset = XySubjectAssetDto.AsObject
 
-/** Created without the message type: the table would use the message's first field as the id, which it is not. */
+/** Don't pass the message type here: the table would use the message's first field as the id, but that field is not the record's id. */
 export const assets = new LoanTable<Asset>('loanAssets', undefined, [])
 export const operatingData = tableOf('loanOperatingData', XySubjectManageDto)
 export const counterGuarantees = tableOf('loanCounterGuarantees', XySubjectCounterGuaranteeDto)
@@ -45,7 +45,7 @@ function checkOwner(stored: { subjectId?: Id } | undefined, { subjectId }: { sub
   allowIf(!stored || stored.subjectId?.value === subjectId?.value)
 }
 
-/** For `save`: lets the form empty every field, since it always sends all of them. */
+/** The argument `shown` of `save` for forms that always send all fields: the user can then empty each of them. */
 const everyField = <Row extends object>(record: Row) => Object.keys(record) as (keyof Row)[]
 
 function checkAsset(user: User, record: Asset) {

@@ -196,7 +196,7 @@ describe('a release', () => {
     await start('repaid')
   })
 
-  it('needs only the approval of the guarantee company if the bank starts it, and no approval if the guarantee company does', async () => {
+  it('needs only the approval of the guarantee company if the bank starts it, and no approval if the guarantee company starts it', async () => {
     const { item } = seeded('drawnTwice')
     agreeUntil(item)
     const [first, second] = loansOf(item)

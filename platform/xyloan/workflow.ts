@@ -13,7 +13,7 @@ import { appraisals, items, openTasksOf, tasks } from './records'
 export const key = { ...taskKey, pay: 'userTask_pay' } as const
 export type Key = typeof key[keyof typeof key]
 
-/** A process as the app lists it. `of` is the kind of record that the process is about. */
+/** A process as the app lists it. `of` names the id of the record that the process is about. */
 interface Process { key: string, name: string, of: keyof Matter }
 
 const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }
@@ -28,9 +28,9 @@ interface Outcome { state?: string, next?: Key }
 interface Step {
   name: string
   process: Process
-  /** The record whose id the app gets as `businesskey`, if it is not the one in `process.of`. */
+  /** The id that the app gets as `businesskey`. By default, the one in `process.of`. */
   about?: keyof Matter
-  /** A role whose users can all complete the task (for a bank's role, only at the item's bank), or a function that returns the users who get a task each. */
+  /** Either a role, whose users can all complete the task (bank staff only for items of their own bank), or a function that returns the users who get a task each. */
   holder: string | ((item: Item) => string[])
   /** The possible results of the step. */
   results: Record<string, Outcome>

@@ -9,7 +9,7 @@ const knows = (user: User, payee: Payee) => identities.peek(user.userId)?.idCard
 
 export const seenBy = (user: User, payee: Payee) => knows(user, payee) ? payee : concealed(payee)
 
-/** The identity number by which this user refers to the payee: the real one, or a substitute if the user may not see it. A user who gets a substitute cannot find the payee by the real number, so trying out numbers reveals nothing. */
+/** The number by which the app refers to the payee: the identity number, or a substitute for users who may not see it. These users can find the payee only by the substitute, so they cannot guess the identity number by trying. */
 export const numberFor = (user: User, payee: Payee) => knows(user, payee) ? payee.idCard : aliasOf(payee.idCard)
 
 /** Whether the user may see the payee's payments: their own, those of their household after the real-name verification, and, for cadres, those in their area. */

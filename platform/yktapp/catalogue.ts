@@ -14,11 +14,11 @@ export interface SubItem {
   rebateId: string
   rebateName: string
   bonusPeriod: string
-  /** In yuan. Undefined if the amount depends on land or animals. */
+  /** The amount per person in yuan. Undefined if it depends on land or animals. */
   standard?: number
   /** The ages of the people who receive it. */
   ages: [from: number, to: number]
-  /** The states of its payments in batches, the earliest first. */
+  /** The state of each batch of payments, the earliest batch first. */
   batches: string[]
 }
 

@@ -33,7 +33,7 @@ function seed() {
   })
   const households = ['', ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo)]
 
-  /** The people who receive a payment: always many from the households of the accounts for sign-in and their neighbours, the others at random. */
+  /** Chooses the payees at random, but prefers the households of the accounts for sign-in and the village of `newcomer`. */
   function payeesOf({ ages: [from, to], standard }: SubItem) {
     const entitled = residents.filter(({ age }) => age >= from && age <= to)
     const own = entitled.filter(({ familyNo }) => households.includes(familyNo) && (standard || random.chance(0.4)))

@@ -14,7 +14,7 @@ type Group = CountryPersonGroupDto.AsObject
 
 const asMember = ({ farmerId, userId, realName, mobilePhone }: CountryFarmerDto.AsObject): GroupPerson.AsObject => ({ farmerId, userId, realName, mobilePhone })
 
-/** The app shows the last ones first. */
+/** The names of the groups. The app shows the last group first. */
 const names = ['秧歌队', '种植能手', '养老互助组', '合作社社员', '志愿服务队', '红白理事会', '网格员', '防汛应急队', '护林员', '河长组', '村民小组长', '党支部班子']
 
 function groupsOf(area: string, names: string[]) {

@@ -79,7 +79,7 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   multipleChoice: (villager, codes) => codes.split(',').every(code => criteria[code]?.(villager) ?? true),
 }
 
-/** The people whom a user may see: cadres those in their area, all users those in their own household. */
+/** The people whom a user may see: their own household and, for cadres, everybody in their area. */
 function visibleTo(user: User, areaCode = '') {
   const own = villagerOf(user)
   const area = user.isCadre ? user.within(areaCode) : undefined

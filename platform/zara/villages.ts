@@ -95,7 +95,7 @@ function industryOf(area: string) {
     names.map(name => ({ industrycategory: name, businenumber: rows.filter(row => row[field] === name).length }))
   return {
     businessentitydtosList: count('industryCategory', businessTrades).filter(({ businenumber }) => businenumber),
-    // The app identifies the sizes by their position, so all of them are needed.
+    // The app identifies each size by its position in the list, so include sizes without any business.
     businessscaledtosList: count('businessScale', businessScales),
   }
 }
@@ -118,7 +118,7 @@ export default serve(zaraService, {
       countPartyMemberCount: cwwyNum,
       ...facilitiesOf(area),
       ...industryOf(area),
-      // The id with which the facilities are changed. Only set for villages: towns and the county have no facilities of their own.
+      // The app sends this id back when it changes the facilities. Only set for villages: towns and the county have no facilities of their own.
       villageIduuid: place && facilities.peek(place.villageId) && place.villageId,
     }
   },

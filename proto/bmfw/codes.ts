@@ -1,7 +1,7 @@
-/** Codes of the convenience services, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the convenience services, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
-/** `gender` and `brithSection` of idle people */
+/** `gender` and `brithSection` of people who look for work */
 export { ageRangeText, genderText } from '../plague/codes'
 
 /** `personState` of somebody who looks for work */
@@ -18,12 +18,12 @@ export const contactedJobText: Texts = { 0: '招聘中', 1: '已结束', 2: '已
 export const goodsState = { onSale: '0', sold: '1', closed: '2' } as const
 export const goodsStateText: Texts = { 0: '已发布', 1: '已完成', 2: '已关闭' }
 
-/** `code` in the reply of a write. */
+/** `code` in the reply to a write. `ownJob`: the user tried to contact the author of their own job offer. */
 export const writeCode = { done: 200, ownJob: 501 } as const
 
-/** `type` in a query of jobs: all, the user's own, or those that they have contacted. */
+/** `type` in a query of job offers: those of all users, the user's own, or those whose author the user has contacted. */
 export const whoseJobs = { all: 'index', own: '', contacted: 'look' } as const
-/** `type` in a query of goods or idle people, for the user's own. */
+/** `type` in a query of goods or of people who look for work: returns only what the user has posted. */
 export const ownPostings = '1'
 
 /** `actionType` of a contact record */

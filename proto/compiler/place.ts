@@ -4,5 +4,5 @@ import type { DescFile } from '@bufbuild/protobuf'
 export const placeOf = (file: DescFile) => file.name.replace('google/protobuf/', 'google/')
 export const folderOf = (file: DescFile) => placeOf(file).split('/')[0]
 
-/** The path by which another generated module imports it. */
+/** The path by which other generated modules import the module of a schema file. */
 export const moduleOf = (file: DescFile) => `../${placeOf(file)}`

@@ -5,7 +5,7 @@ import { commentOf, remarkOf } from './source'
 
 const runtime = '../../runtime/client'
 
-/** Messages that every page uses, so they are imported statically. */
+/** The folders of messages that every page uses. The clients import them statically. */
 const sharedFolders = ['google', 'protobuf']
 
 const isStream = (method: DescMethod) => method.methodKind === 'server_streaming'

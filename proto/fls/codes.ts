@@ -1,4 +1,4 @@
-/** Codes of the housing exchange, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the housing exchange, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** `roomState` of a house offer */
@@ -14,6 +14,6 @@ export const offerFlag = { yes: '1', no: '0' } as const
 /** `haveYard` of a request for a house, and `haveYard` and `isRemind` of the tenant's lease record. The codes are the other way round than in `offerFlag`, and an empty value means yes. */
 export const wishFlag = { yes: '0', no: '1' } as const
 
-/** `type` in a query: all, or the user's own */
+/** `type` in a query of offers: those of all users, or the user's own */
 export const whoseOffers = { all: '0', own: '1' } as const
 export const whoseWishes = { all: 'index', own: '' } as const

@@ -1,7 +1,7 @@
-/** Codes of the farm subsidies, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the farm subsidies, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
-/** UserRolesRes.roleName. Empty for users without a role in the subsidies. */
+/** UserRolesRes.roleName. Empty for users who have no role in the subsidy service. */
 export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
 
 /** `bonusName` and `bonusType`: these fields contain the name itself instead of a code. */

@@ -1,4 +1,4 @@
-/** Codes of the epidemic service, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the epidemic service, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** YqEnumsReq.enumsName: the names of the option lists that the service provides. */
@@ -10,7 +10,7 @@ export const genderText: Texts = { 1: '男', 2: '女' }
 /** `age` in a query: the minimum and the maximum age. */
 export const ageRangeText: Texts = { '18,30': '18-30岁', '31,40': '31-40岁', '41,50': '41-50岁', '50,120': '50岁以上' }
 
-/** `registerType`: used until the service's own list has been loaded. 0 means no filter. */
+/** The texts for `registerType` until the service's own list has been loaded. 0 means no filter. */
 export const registerTypeText: Texts = { 0: '不限', 1: '常住人口', 2: '来访人口', 3: '返村人口' }
 /** `registerType` of visitors who register themselves */
 export const registeredVisitor = 4
@@ -41,10 +41,14 @@ export const reporter = { villager: 1, visitor: 2 } as const
 /** `nowState`: whether the village has handled a report */
 export const handling = { open: 0, done: 1 } as const
 
-/** ReportDetail.type: who opens a report. If it is the village, the service marks the report as read. */
+/** ReportDetail.type: who opens a report. The service marks the report as read only if the village opens it. */
 export const reader = { reporter: 0, village: 1 } as const
 
-/** StatusResponse.code if `addReportPerson`, or `saveYqPerson` for a visitor, refuses a person */
+/**
+ * StatusResponse.code when the service refuses a person.
+ * - From `addReportPerson`, `presence` means that the person is already in the village (for a return) or not there (for a departure), and `villager` that the village's cadres must check the person first.
+ * - From `saveYqPerson`, `presence` means that the visitor is already registered, and `villager` that the visitor is a villager.
+ */
 export const personRefusal = { presence: '501', villager: '502' } as const
 
 /** YqClockFamilyDtoList.code */
@@ -53,7 +57,7 @@ export const noRealName = '400'
 /** `isHelper`: whether the person has clocked in themselves, or somebody has done it for them */
 export const clockedBy = { self: 1, helper: 2 } as const
 
-/** `flag` in a request for a batch: only the listed ids (or everybody if there are none), or everybody except those. */
+/** `flag` of a request for several people. `only`: the people in the list, or everybody if the list is empty. `allBut`: everybody except the people in the list. */
 export const batchFlag = { allBut: 0, only: 1 } as const
 
 /** `reportState` of a report that the village has not opened yet */
@@ -62,7 +66,7 @@ export const unread = 0
 /** `clockResult`: whether somebody who has clocked in is healthy */
 export const clockResult = { normal: 1, abnormal: 2 } as const
 
-/** `inoculationResult` of a vaccination report, which YqInoculationDetail calls `inoculationTimes`: the last dose, or the reason why there was none. */
+/** `inoculationResult` of a vaccination report: the last dose, or the reason why there was none. YqInoculationDetail calls this field `inoculationTimes`. */
 export const vaccinationResultText: Texts = { 1: '第一剂', 2: '第二剂', 3: '第三剂', 4: '有禁忌症', 5: '尚未安排' }
 
 /** `inoculationState`: whether the village has confirmed a vaccination report */

@@ -8,7 +8,7 @@ export type CallbackClient<T> = {
 }
 
 export interface Call {
-  /** Ignores the reply: the callback is no longer called. */
+  /** Makes the client ignore the reply, so that the callback is not called. */
   cancel: () => void
 }
 

@@ -85,10 +85,10 @@ describe('a call', () => {
   const outage = { code: 14, message: '', mayHaveArrived: true }
 
   it.each<[string, Answer, CallFailure]>([
-    ['the service refuses in the HTTP headers', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人', mayHaveArrived: false }],
-    ['the service refuses in the trailers', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%', mayHaveArrived: false }],
+    ['the service sends an error in the HTTP headers', response => response.writeHead(200, { 'grpc-status': '5', 'grpc-message': encodeURIComponent('没有这个人') }).end(), { code: 5, message: '没有这个人', mayHaveArrived: false }],
+    ['the service sends an error in the trailers', response => response.end(trailers(`grpc-status:7\r\ngrpc-message:${encodeURIComponent('无权限 100%')}\r\n`)), { code: 7, message: '无权限 100%', mayHaveArrived: false }],
     ['the service sends a status code without a message', response => response.end(trailers('grpc-status:14\r\n')), outage],
-    ['an HTML page is sent instead', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), outage],
+    ['an HTML page arrives instead of the reply', response => response.setHeader('Content-Type', 'text/html').end('<h1>Welcome to the hotel</h1>'), outage],
     ['the gateway does not reach the service', response => response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad Gateway</h1>'), outage],
     ['the gateway is overloaded', response => response.writeHead(429, { 'Content-Type': 'text/html' }).end('<h1>Too Many Requests</h1>'), outage],
     ['the gateway asks for a password', response => response.writeHead(401).end(), outage],
@@ -103,7 +103,7 @@ describe('a call', () => {
   it.each<[string, () => Promise<Message>]>([
     ['a method marked "open reply"', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
     ['a method whose reply has no field for failures', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
-  ])('ignores a damaged reply of %s', async (_, write) => {
+  ])('succeeds despite a damaged reply of %s', async (_, write) => {
     answer = response => response.end(data(new Uint8Array([0x0A, 0x7F, 1])) + trailers('grpc-status:0\r\n'))
     expect((await write()).serializeBinary()).toHaveLength(0)
   })

@@ -2,7 +2,7 @@
  * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
  * - They load the messages of a service with its first call.
  * - They have timeouts, and accept larger replies.
- * - Every error is a `CallFailure` with a status code. If a gateway or the connection fails, the library has only a text.
+ * - Every error is a `CallFailure` with a status code. If a gateway or the connection fails, the library's own error has only a text.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -84,7 +84,7 @@ const libraryTexts: [RegExp, StatusCode][] = [
   [/^(?:Aborted$|Request timed out)/, StatusCode.DEADLINE_EXCEEDED],
   [/^Error when deserializing/, StatusCode.INTERNAL],
   [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
-  // There was no reply, or one that does not come from the service but, for example, from a Wi-Fi login page. Its HTTP status says nothing about the request, so it is ignored.
+  // There was no reply, or it came from something other than the service, such as a Wi-Fi login page. Ignore its HTTP status, which does not tell whether the service received the request.
   [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
 ]
 

@@ -88,7 +88,7 @@ describe('decoding', () => {
     ['a text that ends after its message', '3A 02 0A 03 61 62 63'],
     ['packed numbers that end after their list', '4A 01 80 01'],
     ['field number 0', '00 01'],
-    ['an unknown field cut off', 'FA 01 09 61'],
+    ['an unknown field that is cut off', 'FA 01 09 61'],
   ])('refuses %s', (_, bytes) => {
     expect(() => Whole.deserializeBinary(fromHex(bytes))).toThrow('The message is damaged')
   })
@@ -108,7 +108,7 @@ describe('creating a message from a plain object', () => {
     })
   })
 
-  it('is type-checked', () => {
+  it('reports unknown fields and wrong types at compile time', () => {
     const stored = new CountryFarmerDto().setRealName('王').toObject()
     expect(CountryFarmer.from({ ...stored, farmerId: 'a' }).toObject()).toMatchObject({ realName: '王', farmerId: { value: 'a' } })
     // @ts-expect-error unknown field

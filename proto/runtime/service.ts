@@ -1,6 +1,6 @@
 import type { MessageType } from './message'
 
-/** The description of a method, with which the development platform implements it. */
+/** Describes a method for the development platform, which implements it. */
 export interface Method {
   stream: boolean
   request: MessageType<any>

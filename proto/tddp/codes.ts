@@ -1,4 +1,4 @@
-/** Codes of the land market, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the land market, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** `landState` of an offer */

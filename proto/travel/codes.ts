@@ -1,4 +1,4 @@
-/** Codes of the travel guide. The comments name the fields that contain them. */
+/** Codes of the travel guide. Each comment names the field that contains the codes. */
 
 /** `mainType` of a site */
 export const siteKind = { scenic: 1, dining: 3 } as const

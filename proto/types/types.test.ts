@@ -84,7 +84,7 @@ it('keeps an empty id and the spaces of a text', () => {
   expect(StringValue.of(' a ').getValue()).toBe(' a ')
 })
 
-it('converts the values of an object to the type at their position', () => {
+it('converts each value of an object to the type at the same position in a list', () => {
   const record = { id: 'a', price: '5', yuan: '1.5', date: 9, count: '12px', flag: true, none: 'x', other: 'y', empty: '', rest: 'z' }
   const types = ['UUIDValue', 'BigDecimalValue', 'Wanyuan', 'Timestamp', 'IntValue', 'Bool', '', 'Other', 'StringValue']
   expect(transforms(record, types)).toEqual([['a'], ['5'], ['15000'], [9, 0], 12, 'true', undefined, 'y', '', 'z'])

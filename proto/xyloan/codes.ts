@@ -1,4 +1,4 @@
-/** Codes of the guaranteed loans, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the guaranteed loans, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** `itemState`: the state of an application. Empty until it is submitted. */
@@ -41,7 +41,7 @@ export const loanStateText: Texts = { '00': '在保', '01': '解保' }
 /** `haveSettle` of a loan that has been repaid */
 export const settled = '00'
 
-/** `haveRemoveRun`: the progress of the release from the guarantee. Empty before it is requested. */
+/** `haveRemoveRun`: the progress of a loan's release from the guarantee. Empty if no release has been requested. */
 export const haveRemoveRun = { running: '00', done: '01' } as const
 export const haveRemoveRunText: Texts = { '00': '解保中', '01': '解保成功' }
 
@@ -73,7 +73,7 @@ export const taskKey = {
   guaranteeRemove: 'userTask_guaranteeRemove',
   afterGuarantee: 'userTask_after_guarantee',
 } as const
-/** The titles of these steps in the history of reviews. For other steps the title is in `surveyResult`. */
+/** The titles of these tasks in the history of reviews. For all other tasks, the review's `surveyResult` contains the title. */
 export const reviewTitle: Texts = {
   [taskKey.villageApproval]: '村长/村支书审核',
   [taskKey.bankFirst]: '银行初审',

@@ -1,4 +1,4 @@
-/** Codes of the register, and the texts that the app shows for them. The comments name the fields that contain them. */
+/** Codes of the register, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** FindDictionaryReq.dictCode: the codes of the register's own dictionaries. */
@@ -28,7 +28,7 @@ export const yes = '1'
 /** CountryFarmer.relationShip of the head of a household */
 export const householdHead = '01'
 
-/** `isCancellation`: despite its name, whether somebody is registered in the village. Queries of the register ask for `registered`. */
+/** `isCancellation`: despite its name, whether somebody is registered in the village. A query with `registered` leaves out everybody else. */
 export const residence = { outsider: '0', registered: '1', cancelled: '2' } as const
 export const residenceText: Texts = { 0: '外来常住', 1: '本村常住', 2: '已销户' }
 

@@ -4,7 +4,7 @@ import { resolveAddress } from '../../kit/pages/address'
 import { appRoute } from '../../packages/tavlo-core-app/app-route'
 import { fileOf } from './project-file'
 
-/** Replaces the parts of a route that are known only at run time. */
+/** Stands for the parts of a route that are known only at run time. */
 const ANY = '*'
 
 const looksLikeRoute = (text: string) => /^(?:\/?(?:pages|views|packages)\/|tavlo-\w+-app\/|(?:\.\.?\/)+(?!static\/))[^.]+$/.test(text)
@@ -14,7 +14,7 @@ interface Link {
   node: Rule.Node
   route: string
   exists: boolean
-  /** The call `notBuilt(…)` around the link, if there is one. */
+  /** The call `notBuilt(…)` around the link, if there is one. It marks a link whose page does not exist yet. */
   mark?: CallExpression
 }
 
@@ -55,7 +55,7 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
         const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
         const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
         const exists = routes.some(known => pattern.test(known))
-        // If no page is below the route in a constant, the error is reported where the constant is defined, not here.
+        // A constant with the route of a single page has already been checked where it is defined.
         if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
           return
         judge({ node, route, exists, mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined }, context)

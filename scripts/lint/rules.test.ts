@@ -23,7 +23,7 @@ it.each([
   [`const SHOP = '/pages/shop'; open(\`\${SHOP}/#?id=\${id}\`)`, 'order/pay', 'pay'],
   [`const SHOP = '/pages/#'; pages.open(SHOP)`, 'shop/list', 'shop'],
   [`pages.open(\`./#/\${step}\`)`, 'order', 'orders'],
-])('in %s, "%s" is a known route and "%s" is not', (code, right, wrong) => {
+])('in %s, accepts "%s" for #, but not "%s"', (code, right, wrong) => {
   expect(complaints('app/pages/shop/list.vue', page(code.replace('#', right)))).toEqual([])
   expect(complaints('app/pages/shop/list.vue', page(code.replace('#', wrong)))).toEqual(['house/known-route'])
 })
@@ -57,7 +57,7 @@ it.each([
   ['app/stores/x.ts', `import type { Y } from '../pages/shop/y'`, false],
   ['app/pages/index.vue', page(`import './home/HomeScreen.vue'`), true],
   ['app/pages/index.vue', page(`import './shop/Row.vue'`), false],
-])('%s: %s is allowed: %s', (file, code, allowed) => {
+])('in %s, %s is allowed: %s', (file, code, allowed) => {
   expect(complaints(file, code)).toEqual(allowed ? [] : ['house/import-direction'])
 })
 

@@ -78,7 +78,7 @@ export function completeIos(app: App) {
     [/(?<=children = \(\n)(?=[^)]*Info\.plist)/, `\t\t\t\t${fileId},\n`],
     [/(?<=isa = PBXResourcesBuildPhase;[^(]*\(\n)/, `\t\t\t\t${resourceId},\n`],
     [/CODE_SIGN_STYLE = .*;/g, app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&'],
-    // Apple allows only three parts. The fourth is part of `versionCode`.
+    // Apple allows only three numbers here. The build number is part of `versionCode`.
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${app.version.slice(0, 3).join('.')};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode(app)};`],
   )

@@ -15,7 +15,7 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Waits until the page is signed in and has handled all earlier messages: sends a new reading, and waits until the page shows it. */
+/** Sends a new reading and waits until the page shows it. By then the page is signed in to the device platform and has handled all earlier messages. */
 async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
@@ -213,7 +213,7 @@ it.for([
   ['deviceSocketUrl', environment, '设备平台尚未配置', /^ws/],
   ['videoHost', controls, '视频服务尚未配置', /api\/lapp/],
   ['recognitionHost', '/pages/cropDiscern/discernImg', '识别服务尚未配置', /outside\/(?:media|recognition)/],
-] as const)('sends no requests without the setting %s', async ([key, route, words, unwanted], { page }) => {
+] as const)('sends no requests to a service whose setting %s is empty', async ([key, route, words, unwanted], { page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))

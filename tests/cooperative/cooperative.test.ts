@@ -186,7 +186,7 @@ it('keeps a stored term such as "2018-03-18至长期" until the user has chosen 
   await expect.poll(() => cooperative.term).toMatch(/^(\d{4}-\d\d-\d\d)&\1$/)
 })
 
-it('lets the user correct the stored shareholder, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, lets the user correct the stored shareholder instead of adding a second one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const person = newcomer()
   await signIn(page, 'test3', addForm())
@@ -204,7 +204,7 @@ it('lets the user correct the stored shareholder, instead of adding a second one
   expect(shares.where({ idCard: person.paperNumber }).all.map(({ totalShares }) => totalShares)).toEqual(['6'])
 })
 
-it('keeps the stored shareholder unchanged when the user enters another person after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, does not replace the stored shareholder with another person whom the user enters', async ({ page, allowedErrors }) => {
   allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
   const people = [newcomer(), villagerOf('test5')]
   await signIn(page, 'test3', addForm())
@@ -226,7 +226,7 @@ it('keeps the stored shareholder unchanged when the user enters another person a
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
-it('does not report success after a lost request if the same person already had an equal number of shares', async ({ page, allowedErrors }) => {
+it('after a lost request, does not report success because the person already had the same number of shares', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
   const person = newcomer()
   const { collectiveId } = shares.all[0]!

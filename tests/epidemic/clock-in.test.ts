@@ -4,7 +4,7 @@ import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { backTo, centre, fillClockIn, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
-it('shows a family member\'s fever to the village head, who can request another clock-in', async ({ page, phoneOf }) => {
+it('shows the fever from a daily health report ("clock-in") to the village head, who can request another report', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', start)
   await press(page, '健康打卡')
   await press(page, clockedMember.realName)
@@ -68,7 +68,7 @@ it('asks a user without a verified real name to verify it', async ({ page }) => 
 
 const reminded = () => urges.all.map(urge => urge.idCard)
 
-it('reminds 55 of 57 people when the user selects all, deselects two, and filters the list in between', async ({ page }) => {
+it('reminds 55 of 57 people to clock in when the user selects all, deselects two, and filters the list in between', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   const spared = [late[1]!, late[50]!]
@@ -95,7 +95,7 @@ it('reminds 55 of 57 people when the user selects all, deselects two, and filter
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
 })
 
-it('does not remind selected people whom the filter hides, and reminds only one person with the button in a row', async ({ page }) => {
+it('does not remind selected people whom the filter hides, and the button in a person\'s row reminds only that person', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   await rows(page).first().click()

@@ -14,7 +14,7 @@ testForms({
     method: 'addYqClock',
     isFinal: true,
   },
-  'a return report': {
+  'a report of a return to the village': {
     as: 'test4',
     route: `${reported}/returnReport`,
     async fill(page) {
@@ -50,7 +50,7 @@ testForms({
     method: 'saveYqSuperviseReport',
     isFinal: true,
   },
-  'a new person for return reports': {
+  'a new person whose return can be reported': {
     as: 'test4',
     route: `${reported}/addReturnPerson?type=return&id=`,
     fill: page => fillPerson(page, stranger(67)),
@@ -83,7 +83,7 @@ const epidemic = '/pages/epidemic'
 const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '13800001234' }
 
 testStored({
-  'a person on the list for return reports': {
+  'a person whose return can be reported': {
     as: 'test4',
     route: `${epidemic}/epidemicReported/addReturnPerson?type=return&id=${id}`,
     service: plagueService,

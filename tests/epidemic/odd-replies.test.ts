@@ -21,7 +21,7 @@ it('treats a reply whose code is not a number as an error', async ({ page }) => 
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('keeps the entered trips when the service fails to store a return report', async ({ page, allowedErrors }) => {
+it('keeps the entered trips when the service fails to store the report of a return to the village', async ({ page, allowedErrors }) => {
   allowedErrors.push(/INTERNAL/)
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, absentMember.realName, 'checkbox')

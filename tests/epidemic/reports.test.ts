@@ -62,7 +62,7 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // An open report also shows the people who will be added together with it. Once it is handled, it shows only its own person.
+  // Until a report is handled, its page also shows the other people whom the button will add. After that it shows only the report's own person.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
@@ -111,7 +111,7 @@ it('lets the village head set a reminder for the day of an arrival, and shows th
   expect(await top(reporter).locator('.page-footer').count()).toBe(0)
 })
 
-it('lets a villager report a leave, delete the report and send a new one, and lets the village head record it', async ({ page, phoneOf, allowedErrors }) => {
+it('lets a villager report that people are leaving the village, delete the report and send a new one, which the village head records', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(lost, /不存在/)
   await signIn(page, 'test4', `${reported}/awayReport`)
   async function report(reason: string) {
@@ -156,7 +156,7 @@ it('lets a villager report a leave, delete the report and send a new one, and le
   await expect.poll(async () => [await figure(head, '离村人员'), await figure(head, '当前村内人员')]).toEqual([left + 2, present - 2])
 })
 
-it('says why a person cannot be added to the list for return reports', async ({ page }) => {
+it('says why a person cannot be added to the list of people whose return can be reported', async ({ page }) => {
   await signIn(page, 'test4', `${reported}/addReturnPerson?type=return&id=`)
   await fillPerson(page, { ...contactOf(clockedMember), idCard: '990121199001011234' })
   await press(page, '保存')

@@ -12,13 +12,13 @@ import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterB
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
-  ['a return report', 'test4', `${reported}/returnReport`, async (page) => {
+  ['a report of a return to the village', 'test4', `${reported}/returnReport`, async (page) => {
     await press(page, absentMember.realName, 'checkbox')
     await fillTrip(page, 0, '放假 ', [[['Harlu省'], '火车', 'K88']])
   }, ['上报'], 'addReportMessage', '上报成功'],
-  ['a leave report', 'test4', `${reported}/awayReport`, page => press(page, clockedMember.realName, 'checkbox'), ['上报'], 'addReportMessage', '上报成功'],
+  ['a report of leaving the village', 'test4', `${reported}/awayReport`, page => press(page, clockedMember.realName, 'checkbox'), ['上报'], 'addReportMessage', '上报成功'],
   ['a complaint', 'test4', `${reported}/supervisionReport`, page => fill(page, { 描述问题: '有人聚餐' }), ['上报'], 'saveYqSuperviseReport', '上报成功'],
-  ['a new person for return reports', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
+  ['a new person whose return can be reported', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
   ['a resident from outside the village', 'test3', `${centre}/currentPeople/addOtherPeople`, page => fillPerson(page, stranger(68)), ['添加'], 'addCountryFarmerLive', '添加成功'],
   ['a person who needs special attention', 'test3', `${centre}/specialMenu/addPerson`, page => fillWatched(page, stranger(69)), ['添加'], 'saveYqPerson', '添加成功'],
 ])('sends %s once although the reply is lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
@@ -39,7 +39,7 @@ it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<u
 
 it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, change: (page: Page) => Promise<unknown>, send: string[], method: string]>([
   ['a clock-in', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), page => fill(page, { '9.详细地址': '柳湾村13号' }), ['上报', '直接打卡'], 'addYqClock'],
-  ['a return report', `${reported}/returnReport`, async (page) => {
+  ['a report of a return to the village', `${reported}/returnReport`, async (page) => {
     await press(page, absentMember.realName, 'checkbox')
     await fillTrip(page, 0, '放假', [[['Harlu省', 'Selva市'], '火车', 'K88']])
   }, async (page) => {
@@ -75,7 +75,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await expect.poll(() => calls).toBe(3)
 })
 
-it('does not report this morning\'s lost clock-in as stored if there is only an equal one from yesterday evening', async ({ page, allowedErrors }) => {
+it('after this morning\'s clock-in was lost, does not mistake an equal one from yesterday evening for it', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
   await fillClockIn(page, '36.5')
@@ -105,7 +105,7 @@ it.for([
   await sees(page, new RegExp(words))
 })
 
-it('lets the user correct the stored monitored person, instead of adding a second one, after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, lets the user correct the monitored person who was stored, instead of adding a second one', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/keyPeople/addPeople`)
   await fillWatched(page, stranger(63))

@@ -122,7 +122,7 @@ it('keeps an offer if the service refuses to withdraw it, and withdraws two wish
 it.for([
   ['leaseForm', '我要出租', fillOffer, 'addFlsSupplyInfo', offers],
   ['rentForm', '我想租房子', fillWish, 'saveFlsHomeDemand', wishes],
-] as const)('publishes once with the form %s although the reply is lost', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
+] as const)('the form %s publishes only one post although the reply is lost', async ([form, send, fillForm, method, { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -144,7 +144,7 @@ it('says that the house is let although the user has left the page', async ({ pa
   await page.locator('.app-toast', { hasText: '已出租' }).waitFor()
 })
 
-it('does not report a lost lease record as saved if it was another phone that saved one, and then adds no second one', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake a lease record from another phone for the one just sent, and adds no second record', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|暂时无法连接/)
   await signIn(page, 'test4', `${root}/recordEdit?id=${wishes.all[1]!.homeDemandId}&recordId=`)
   await fillRecord(page, sides['a wish for a house'].names)

@@ -70,7 +70,7 @@ it('lets a villager offer a parcel and confirm the lease, and updates the income
   await sees(page, '乡村治理')
 })
 
-it('on a double tap, confirms only one lease, and asks for confirmation before it responds to a wish', async ({ page, allowedErrors }) => {
+it('on a double tap, confirms only one lease, and asks for confirmation before it responds to a wish for land', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
@@ -153,7 +153,7 @@ it('lets the author of a wish cancel a neighbour\'s response and confirm the nex
   await sees(page, answeredBy)
 })
 
-it('publishes an offer and a wish only once although the reply is lost, and publishes an equal wish when the user sends the form again', async ({ page, allowedErrors }) => {
+it('publishes an offer and a wish only once although the replies are lost, and publishes a second wish when the user sends the same form again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
   async function publish(method: string) {
@@ -174,7 +174,7 @@ it('publishes an offer and a wish only once although the reply is lost, and publ
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
 
-  // The third request does not reach the service. The app must not conclude from the two equal wishes that it did.
+  // The request for a third equal wish does not reach the service. The app must not mistake one of the first two wishes for the third.
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
@@ -186,7 +186,7 @@ it('publishes an offer and a wish only once although the reply is lost, and publ
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
 })
 
-it('does not report a lost response to a wish as stored if it was a neighbour who responded, and keeps the sheet open until the reply', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake a neighbour\'s response to a wish for the user\'s own, and keeps the sheet open until the request has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const wish = wishes.all.at(-1)!
   await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)

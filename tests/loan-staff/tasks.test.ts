@@ -104,7 +104,7 @@ it.for([
   await sees(page, isDone ? '提交成功' : '可能已经成功')
 })
 
-it('reports that the first verdict was stored instead of sending a second one', async ({ page, allowedErrors }) => {
+it('after a lost reply, reports that the first verdict was stored, and does not send a second one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const item = await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
@@ -308,7 +308,7 @@ it('shows the stored contract of a failed payout, and does not send the contract
   expect(loansOf(item)[0].loanPeriod).toBe(12)
 })
 
-it('sends the stored documents for a release again, without their ids', async ({ page }) => {
+it('sends the stored documents along with the bank\'s verdict on a release, without their ids', async ({ page }) => {
   await openAs(page, '农信社放款', 'bankUpload')
   await press(page, '提交')
   await sees(page, '请选择审核结果')

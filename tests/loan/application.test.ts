@@ -125,7 +125,7 @@ it('opens the overview after saving a new application, even if the reply contain
   await save(page)
 })
 
-it('shows no error about a second application once the user has left the form', async ({ page }) => {
+it('does not say that the user already has a loan if they have left the form before the reply', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone)
   const release = await hold(page, 'getRuntimeItem')
   await startApplication(page)
@@ -221,7 +221,7 @@ it('shows an error at the third of four cars, and sends nothing until it is corr
   expect(cars.all.map(car => `${car.carType} ${car.marketVal!.value}`)).toEqual(['货车1 123456', '货车3 123456', '货车4 123456'])
 })
 
-it('does not restore a car that the user has removed after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, does not restore a car that the user then removes', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('draft')
   await signIn(page, phone, `${loanPages}/application/car`)

@@ -56,7 +56,7 @@ it('stores an address once although the connection is lost and the user enters i
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
-it('adds goods to the cart once although the connection is lost and the user orders the same goods before the second try', async ({ page, allowedErrors }) => {
+it('after a lost connection, adds goods to the cart only once, even if the user orders the same goods before trying again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
   const before = linesOf('0')[0]!.tradeNum
@@ -65,7 +65,7 @@ it('adds goods to the cart once although the connection is lost and the user ord
   await press(page, '加入购物车')
   await press(page, '我知道了')
   reconnect()
-  // The lost reply was about the cart, not about an order, so the app sends the order without asking.
+  // The lost reply was for adding to the cart, not for an order, so the app sends the order without asking.
   await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
@@ -75,7 +75,7 @@ it('adds goods to the cart once although the connection is lost and the user ord
   expect([linesOf('0').map(line => line.tradeNum), linesOf('1').length]).toEqual([[before + 1], 1])
 })
 
-it('stores a new trace record after a failed try, even if an equal record already exists', async ({ page, allowedErrors }) => {
+it('after a failed try, stores a new trace record although an equal one already exists', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const { categoryBatchId } = goodsNamed('红富士')
   const record = { categoryBatchId, traceType: '施肥', fertilizerRecord: '羊粪', chargePerson: '老张' }

@@ -171,7 +171,7 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
-it('has no button inside another one, and opens a person\'s details by the button in the heading of their card', async ({ page }) => {
+it('nests no button inside another, and opens a person\'s details with the button in the heading of their card', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/center`)
   await sees(page, '编辑')
   expect(await top(page).locator(':is(button, [role=button]) :is(button, [role=button])').count()).toBe(0)

@@ -30,7 +30,7 @@ it.for([
   ['parttimeJob/parttimeForm', '招零工', '确认', fillJob, ['saveServiceWork', 'findServiceWorkPage'], jobs],
   ['secondHand/releaseForm', '发闲置', '发布', fillGoods, ['addServiceGoodsSupply', 'findServiceGoodsSupplyPage'], goods],
   ['IdleRental/idelForm', '我是闲人', '确认', fillPerson, ['saveServicePerson', 'findServicePersonPage'], idlePeople],
-] as const)('lets the user publish a second post with the form %s after a lost reply, and then a third one', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
+] as const)('after a lost reply, the form %s can publish the edited post as a second one, and then a third post', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -71,7 +71,7 @@ it('stores a job once although the reply is lost and an equal job has already en
   expect(jobs.all.length).toBe(count + 2)
 })
 
-it('lets the user correct a job after its reply was lost, and does not change an equal job that has ended', async ({ page, allowedErrors }) => {
+it('after a lost reply, lets the user correct the stored job, and does not change an equal job that has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = jobs.all.length
   await enterEqualJob(page)

@@ -97,7 +97,7 @@ it('keeps the sheet open while an order is being sent, and asks the user to wait
   await sees(page, '确认支付')
 })
 
-it('asks for the payment of a new order after a lost reply, even if the service already reports it as placed', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks for the payment of a new order even if the service lists the order as placed instead of unpaid', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: linesOf('test3').map(line => ({ createTime: line.createTime, resultsList: [{ ...line, orderType: shopOrder.placed }] })) }),

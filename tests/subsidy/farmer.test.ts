@@ -94,7 +94,7 @@ it.for([
   ['getPeopleDetail', 'cockpit/farmerDetails?farmerid=D1&state=0', '上报'],
   ['updateBonus', 'cockpit/subsidtEdit/subsidtEdit?detail=A1', '保存'],
   ['scheduleMessage', 'index/toDolist/module/subsidyDetail?detailId=D1&current=0', '通过'],
-] as const)('shows no button to save, report or approve a record if %s returns an empty one', async ([method, route, write], { page }) => {
+] as const)('shows no button to save, submit or approve a record if %s returns an empty one', async ([method, route, write], { page }) => {
   platform.answer(nbAppService, { [method]: () => ({}) })
   await signIn(page, auditor, `${nb}/pages/${route}`)
   await sees(page, '该信息不存在或已删除')
@@ -111,7 +111,7 @@ async function report(page: Page) {
   await sees(page, '审核中')
 }
 
-it('does not offer to report a record again while the list is still loading', async ({ page }) => {
+it('does not offer to submit a record again while the list is still reloading', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/mySubsidy/mySubsidy`)
   await press(page, '耕地地力补贴')
   await press(page, '上报')

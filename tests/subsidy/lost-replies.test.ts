@@ -34,7 +34,7 @@ it.for([
   await sees(page, '可能已经成功')
 })
 
-it('sends the rejection that the auditor has confirmed, although they press "通过" before it is sent', async ({ page }) => {
+it('sends the rejection that the auditor has confirmed, even if they press "通过" (approve) before it is sent', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   await text(page, /采集核对工作/).first().click()
   await press(page, '修改')
@@ -51,7 +51,7 @@ it('sends the rejection that the auditor has confirmed, although they press "通
   expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
 })
 
-it('does not say that a record was reported after a lost call if the service does not send the state of the record', async ({ page, allowedErrors }) => {
+it('after a lost request, does not say that a record was submitted if the service does not send the state of the record', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const { detailId } = ownRecord(farmer)
   platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
@@ -61,7 +61,7 @@ it('does not say that a record was reported after a lost call if the service doe
   await sees(page, '可能已经成功')
 })
 
-it('does not report lost feedback as stored if there is only equal older feedback, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake equal older feedback for the new one, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   async function send() {
     await press(page, '提交')
@@ -109,7 +109,7 @@ it('stores a question once although the user goes back and enters it again after
   const sent = page.waitForRequest('**/addArticle')
   await ask()
   await sent
-  // Until the user has read the message, the app's check whether the question is stored fails.
+  // The app now checks whether the question was stored. Let this check fail until the error message is shown.
   await page.route('**/getHistoryRequest', route => route.abort())
   release()
   await sees(page, '可能已经成功')

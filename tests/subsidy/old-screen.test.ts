@@ -2,7 +2,7 @@ import { nbAppService } from '@proto/nbapp/service'
 import { expect, fill, it, platform, press, sees, signIn, text } from '../app'
 import { farmer, nb, ownRecord } from './parts'
 
-it('reports a corrected record only after its new figures were loaded and shown to the user', async ({ page, allowedErrors }) => {
+it('submits a corrected record only after its new figures were loaded and shown to the user', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接|Failed to load resource/)
   await signIn(page, farmer, `${nb}/pages/cockpit/farmerDetails?farmerid=${ownRecord(farmer).detailId}&state=0&year=2020`)
   await press(page, '修改')

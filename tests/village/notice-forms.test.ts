@@ -7,7 +7,7 @@ import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
 
-/** Deletes the leave requests for a notice, so that the villager can send a new one. Returns the id of the notice. */
+/** Finds a meeting to which the villager is invited, and deletes all requests to be excused from it, so that the villager can send one. Returns the id of the meeting's notice. */
 function noticeWithoutLeave() {
   const { messageId } = receipts.all.find(({ userId, messageId }) => userId === accountOf('test4').userId && notices.get(messageId).activeType)!
   const id = notices.get(messageId).messageId!.value
@@ -48,7 +48,7 @@ testForms({
     isFinal: true,
     cannotVerify: true,
   },
-  'a leave request': {
+  'a request to be excused from a meeting': {
     as: 'test4',
     route: () => `${folder}/leave/leave?id=${noticeWithoutLeave()}`,
     async fill(page) {
@@ -62,7 +62,7 @@ testForms({
     done: '提交请假成功',
     isFinal: true,
   },
-  'the rejection of a leave request': {
+  'the rejection of a request to be excused': {
     as: 'test3',
     route: approval,
     async fill(page) {

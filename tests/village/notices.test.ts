@@ -22,7 +22,7 @@ async function sign(page: Page) {
 
 const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 
-it('sends a notice to a group and a villager, and shows the sender who has signed it or asked for leave', async ({ page, allowedErrors }) => {
+it('sends a notice to a group and a villager, and shows the sender who has signed it or asked to be excused', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|503/)
   const villager = accounts.all.find(account => account.userName === 'test4')!
   const member = accounts.all.find(account => account.realName === '梁春才')!
@@ -104,7 +104,7 @@ it('sends a notice to a group and a villager, and shows the sender who has signe
   await page.getByText('申请通过').waitFor()
 })
 
-it('closes the form for rejecting a leave request once the app finds that the rejection was stored although the reply was lost', async ({ page, allowedErrors }) => {
+it('after a lost reply, closes the form that rejects a request to be excused once the app finds that the rejection was stored', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -117,7 +117,7 @@ it('closes the form for rejecting a leave request once the app finds that the re
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('does not report a colleague\'s decision as the user\'s own after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake a colleague\'s decision for the user\'s own', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -134,7 +134,7 @@ for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
 ] as const) {
-  it(`keeps the dialog "${decision}" for one leave request open when the decision on another one is stored`, async ({ page }) => {
+  it(`keeps the dialog "${decision}" open for one request to be excused when the decision on another request is stored`, async ({ page }) => {
     const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
     const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
     await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -165,7 +165,7 @@ async function write(page: Page, group: string) {
 
 const sent = () => notices.all.filter(({ messageTitle }) => messageTitle === '讨论修路方案').length
 
-it('sends a notice only once although the reply is lost, and asks before it sends a notice again that may have arrived', async ({ page, allowedErrors }) => {
+it('sends a notice only once although the reply is lost, and asks before it resends a notice that may have arrived', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', HUB)
   await write(page, '种植能手')

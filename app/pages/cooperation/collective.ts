@@ -6,7 +6,7 @@ import { NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
 import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
 
-/** Calls `find` with the id. Returns undefined if the record does not exist, or if the id is empty because the village has no cooperative. */
+/** Loads a record by `find`. Returns undefined if it does not exist, or if the id is empty, for example because the village has no cooperative. */
 async function findIfExists<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {
   try {
     return id ? (await find(StringValue.of(id))).toObject() : undefined

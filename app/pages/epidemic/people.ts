@@ -22,7 +22,7 @@ export function fitsFilter(person: { gender: string, age: number, registerType: 
   return (!gender || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!Number(type) || person.registerType === Number(type))
 }
 
-/** A paged list of people in the user's village. It reloads when the filter changes. Pass `filter` to share one between several lists. */
+/** A paged list of people in the user's village. It reloads when the filter changes. Pass `filter` to use the same filter for several lists. */
 export function usePeople<Row>(find: FindPeople<Row>, { pageSize = 20, filter = ref(noFilter()), ...options }: { pageSize?: number, filter?: Ref<PeopleFilter>, beside?: boolean } = {}) {
   const list = usePagedList(curPage => find({ curPage, pageSize, areaCode: ownArea(), ...filter.value }), options)
   watch(filter, list.reload)

@@ -4,7 +4,7 @@ import { accepted, askRefresh, useWrite } from '@kit/data'
 import { usePage } from '@kit/pages'
 import { notRefused } from './replies'
 
-/** A write on a page that was opened from a list. Afterwards the page closes, 2 s after the success message, and the list reloads. */
+/** Like `useWrite`, for a page that was opened from a list: 2 s after a success the page closes, and the list reloads. */
 export function useChange<Args extends unknown[]>(send: (...args: Args) => Promise<StatusResponse>, options: NoInfer<WriteOptions<Args, StatusResponse>>) {
   const { ok = notRefused } = options
   const { shown } = usePage()

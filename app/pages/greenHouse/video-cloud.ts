@@ -36,7 +36,7 @@ function getAccessToken() {
   })().finally(() => renewal = undefined)
 }
 
-/** Sends a call with a valid token. If the token has expired, or the cloud refuses it, a new one is requested first. */
+/** Sends a call with a valid token. If the token has expired, or if the cloud refuses it, requests a new one and sends the call with that. */
 async function ask<Data>(url: string, fields: object) {
   // `accessToken` must be the first field, unless the form already contains it.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }

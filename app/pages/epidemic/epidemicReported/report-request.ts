@@ -60,7 +60,7 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
 
-/** `texts` has one text for each person, by which `findFiled` recognises the stored report. */
+/** `texts` has one text for each person (see `textOf`), by which `findFiled` recognises the stored report. */
 type Sent = YqReportReq.AsObject & { texts: string[] }
 
 /** Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service may separate the parts of a place differently. */
@@ -95,7 +95,7 @@ export async function findOwnReports(query: { reportType: number, identityType?:
   }))
 }
 
-/** Returns an array with one entry for each time that the report is stored. The service may store one report as several rows, so this counts the rows of each person and takes the lowest count. */
+/** Returns an array with one entry for each time that the report is stored for all its people. The service may store one report as several rows, each for some of the people. */
 async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
   const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
@@ -107,7 +107,7 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
   return Array.from({ length: Math.min(...times) }, () => true)
 }
 
-/** Returns a function that sends a report only once, even if the reply is lost. It needs `forms` to recognise the stored report, which contains the names of places: the request has only their codes. */
+/** Returns a function that sends a report only once, even if the reply is lost. For a return, pass `forms`: the stored report is recognised by the names of its places, and the request has only their codes. */
 export function reportOnce() {
   const store = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { returnRequest } from './report-request'
 import { addTransit, arrivesInTime, endsWhereItBegins, reduceTransit, TripPlan } from './trip-plan'
 
-/** All have the same name, so that only their ids differ. */
+/** They have the same name, to test that the plan distinguishes people by id. */
 const persons = ['a', 'b', 'c'].map(personId => YqPersonReportRelDto.from({ personId, realName: '王磊', personType: 2 }).toObject())
 const chain = (...codes: string[]) => codes.map(areaCode => ({ areaCode, areaName: areaCode }))
 
@@ -67,11 +67,12 @@ it('ends each leg where the next one begins, and does not send a removed leg', (
 })
 
 it.each([
+  // One digit for each level of a place: province, city, county, town, village.
   ['12345', '12345', true],
   ['12345', '12346', false],
   ['1234', '1234', false],
   ['', '12345', false],
-])('a trip from %s to %s ends where it begins: %s', (from, to, isNone) => {
+])('a trip from %s to %s ends in the village where it begins: %s', (from, to, isNone) => {
   const form = planOf('a').forms[0]!
   form.legs[0]!.from = chain(...from)
   form.destination = chain(...to)

@@ -9,10 +9,10 @@ interface Source<Row> {
   mayFollow?: (row: Row) => boolean
 }
 
-/** The selected rows of a list that is loaded page by page: only some, or all except some. */
+/** The selection in a list that is loaded page by page: either single rows, or all rows with exceptions. */
 export class BatchSelection<Row> {
   private fromAll = false
-  /** The exceptions: rows that are deselected if `fromAll` is true, else rows that are selected. */
+  /** If `fromAll` is true, the deselected rows, else the selected ones. */
   private marked = new Map<string, Row>()
 
   constructor(private source: Source<Row>) {}

@@ -1,7 +1,7 @@
 import type { YqInoculationDetailDto } from '@proto/plague'
 import { vaccinationGroup, vaccinationState } from '@codes/plague'
 
-/** The initial values of a report: at index 0 without a vaccination, at index 1 with one. */
+/** The initial values of a report, by `isInoculation`: 0 for a person who is not vaccinated, 1 for one who is. */
 export const presets = [
   { isInoculation: 0, inoculationResult: vaccinationGroup.contraindicated },
   { isInoculation: 1, inoculationResult: 1, inoculationTimes: 1 },

@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Do this here, because `then` is skipped if the user has gone back: it resets the board to the first type of goods, and they may already have chosen another.
+      // Don't move `askRefresh` out of `then`, which is skipped if the user has gone back: it resets the board to the first type of goods, and they may already have chosen another.
       askRefresh()
       return then()
     },

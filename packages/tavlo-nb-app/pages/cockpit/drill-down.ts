@@ -13,7 +13,7 @@ export interface Position {
   /** Whether the user can group the table by county or city. Stays false once they have opened an area below a city. */
   statistics: boolean
   isCity: string
-  /** How often the user has chosen a year. It is part of every request, so that choosing the same year again reloads the page. */
+  /** Counts how often the user has chosen a year. Every request depends on this count, so that choosing the same year again reloads the page. */
   choices: number
 }
 

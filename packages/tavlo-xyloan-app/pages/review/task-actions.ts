@@ -56,7 +56,7 @@ export function openTask(task: Task) {
 }
 
 /**
- * The id that `openTask` has stored for this task. Use it instead of the store, which may hold the ids of the user's own application by now.
- * Empty after a reload of the app.
+ * The id of the application or payment to which this task belongs. Don't read the id from the store: the user may have opened their own
+ * application since, which replaces the ids there. Returns "" after a reload of the app.
  */
 export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''

@@ -12,6 +12,6 @@ export function usePayment() {
       return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
-  // `basis` leaves out the fields that change when the payment is checked.
+  // A decision is stopped if the data in `basis` have changed. Leave out the fields that change when the payment is checked.
   }, { basis: ({ pay }) => [pay.paidInAmount, pay.createDate, pay.drawOnAmount] })
 }

@@ -33,7 +33,7 @@ const blank = {
 export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
-/** `records`: the address records from the time when the draft was stored. If the seller has changed the one in the draft since, the draft takes over the change. */
+/** `records`: the seller's address records when the draft was stored. They show whether the seller has changed the draft's address since: the form then gets the new one. */
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
 /** Creates the form from a draft or a stored product; from `{}` for a new product. */

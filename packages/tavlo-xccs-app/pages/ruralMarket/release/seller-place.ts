@@ -10,7 +10,7 @@ export const placeOf = (record: Address) => wholeAddress(record) || record.area
 
 export type SellerPlace = ReturnType<typeof useSellerPlace>
 
-/** The seller's address records, from which the form takes its address and contact. Call it in the page that sends the form, so that the write notices changed records. */
+/** The seller's address records, from which the form takes its address and contact. Call it in the page that sends the form: if a child component loaded the records, `useWrite` would not notice that they have changed. */
 export function useSellerPlace(form: () => ReleaseForm | undefined, draft?: Draft) {
   const isInForm = (record: Address) => {
     const { address, linkName, phone } = form() ?? {}
