@@ -6,7 +6,7 @@ import { noteLeaving, stack } from '../pages/pages'
 import { isSame } from '../records'
 import { storage } from '../storage'
 import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap, timeLeft, tryFind } from './replies'
-import { stop } from './use-write'
+import { stop, waitedTooLong } from './use-write'
 
 /*
  * Stores a new record once, although its reply may be lost and the user may tap again, come back later or restart the app.
@@ -37,6 +37,9 @@ const clockError = 5 * 60_000
  */
 const retryTime = 10 * 60_000
 
+/** In ms: so much earlier than the form its list is requested. If both arrive together, the list may already have the new record. */
+const headStart = 200
+
 interface Submission {
   /** Two keys by which a later submission finds this one: that of the form itself, and the page's URL with the names of the fields. The second one still matches after the user has left the page and opened it again. */
   keys: string[]
@@ -58,9 +61,10 @@ interface Submission {
   id?: unknown
   answeredAt?: number
   /**
-   * Set when the user has read that this one may be stored, and has then sent another one: with the same or with other content.
+   * The user has read about it and has sent something after it. `settled`: they know that it is stored, or have sent the same content
+   * again. `passed`: it may be stored, and only the same content still needs a search.
    */
-  followedBy?: 'same' | 'other'
+  status?: 'settled' | 'passed'
   /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
   reply?: unknown
   isUnderWay?: boolean
@@ -69,7 +73,7 @@ interface Submission {
 const storageKey = 'submissions'
 const submissions = new Set<Submission>(storage.get(storageKey) || [])
 
-const isSettled = (one: Submission) => !!one.answeredAt || one.followedBy === 'same'
+const isSettled = (one: Submission) => !!one.answeredAt || one.status === 'settled'
 
 function save() {
   storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => isSettled(kept) ? { ...kept, text: '' } : kept))
@@ -141,19 +145,23 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
     const now = Date.now()
     const own: Submission = next === 'again'
-      ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, hash: hashOf(text), followedBy: undefined }
+      ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, hash: hashOf(text), status: undefined }
       : { keys, text, hash: hashOf(text), sentAt: now, addedAt: now }
-    if (undated && next === 'new')
-      void noteListed(own, sent)
+    if (undated && next === 'new') {
+      await tryFind(() => noteListed(own, sent), headStart)
+      // The phone may have been put away in the meantime.
+      if (timeLeft() < 0)
+        stop(waitedTooLong)
+    }
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
   }
 
   /** The submission that this one may repeat or correct. If its reply came after the user's tap, the user did not know of it. */
   function findEarlier(text: string, keys: string[]) {
-    const ofPage = [...submissions].filter(one => one.followedBy !== 'same' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
+    const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
     // A form cannot be edited while it is sent, so other content means that the user has opened it anew.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
-    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.followedBy && (isFinal || isCorrected(one)))
+    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
   /** Requests the equal records that an undated list already has. */
@@ -196,7 +204,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    */
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
     const hasLeft = noteLeaving()
-    const isRepeated = earlier.text === text && !earlier.followedBy && (single || Date.now() - earlier.addedAt < retryTime)
+    const isRepeated = earlier.text === text && !earlier.status && (single || Date.now() - earlier.addedAt < retryTime)
     const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
     if (reply !== undefined && isRepeated) {
@@ -219,8 +227,9 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       return 'refused'
     if (found?.isMissing && !earlier.isUnderWay && !isFinal && !isLate)
       return earlier.text === text ? 'again' : 'new'
-    await answerTo(confirm({ message: `上次提交的内容${reply === undefined ? '可能' : ''}已经保存，这次仍要提交吗？` }))
-    if (reply === undefined && earlier.answeredAt)
+    const isKnown = reply !== undefined || earlier.id !== undefined
+    await answerTo(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
+    if (!isKnown && earlier.answeredAt)
       stop('上次提交的内容已经保存，本次未提交')
     return 'new'
   }
@@ -240,11 +249,11 @@ async function answerTo<Answer>(question: Promise<Answer>) {
  * one, and `own` replaces it.
  */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain: boolean, earlier?: Submission) {
-  const [isNew, wasKnown, followedBy] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.followedBy]
+  const [isNew, wasKnown, status] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]
   function refuse() {
     submissions.delete(own)
     if (wasKnown)
-      submissions.add(Object.assign(earlier!, { followedBy }))
+      submissions.add(Object.assign(earlier!, { status }))
     save()
   }
   function noteAdded() {
@@ -255,7 +264,7 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
   if (isAgain)
     submissions.delete(earlier!)
   else if (earlier)
-    earlier.followedBy = earlier.hash === own.hash ? 'same' : 'other'
+    earlier.status = earlier.id !== undefined || earlier.hash === own.hash ? 'settled' : 'passed'
   submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
   noteAdded()
   save()

@@ -111,6 +111,8 @@ class Life {
   /** The answers about each post that is about to be sent. There can be several, as two dialogs may ask at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
+  /** When `createOnce` has last requested the list before a post, which it sends up to 200 ms later. */
+  listedAt = 0
   /** The titles that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
   /** The titles of all calls under way, and of all posts that were ever sent. */
@@ -185,9 +187,12 @@ class Life {
   /** The user sometimes takes a while to answer. */
   thinks = () => new Promise(resolve => setTimeout(resolve, !this.isConnectionGood && this.random() < 0.2 ? this.pick([30_000, 60_000]) : 0))
 
-  consents() {
+  consents(isKnown = true) {
     const asking = [...this.consent]
     return (answer: Consent) => {
+      // The question has said that the post is stored.
+      if (isKnown)
+        this.found.forEach(title => this.unanswered.delete(title))
       asking.forEach(consent => Object.assign(consent, answer))
       this.unanswered.forEach((_, title) => this.toldOf.add(title))
     }
@@ -196,7 +201,7 @@ class Life {
   async isAsked(message: string) {
     this.say(message)
     this.thinksUntil = this.random() < 0.4 ? Date.now() + this.pick([15_000, 70_000]) : 0
-    const [consents, doubtAt] = [this.consents(), message.includes('可能') ? Date.now() : undefined]
+    const [consents, doubtAt] = [this.consents(!message.includes('可能')), message.includes('可能') ? Date.now() : undefined]
     // Another question may be open below this one.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
@@ -228,7 +233,7 @@ class Life {
 
   /** A call that takes 0.2 to 5 s. On the weak connection some calls or their replies are lost, some hang for a minute, and some are refused. */
   call<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
-    return Promise.race([this.lostAtEnd, this.reach(name, work, by, isAgain)])
+    return this.hasEnded ? this.lostAtEnd : Promise.race([this.lostAtEnd, this.reach(name, work, by, isAgain)])
   }
 
   private async reach<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
@@ -238,7 +243,7 @@ class Life {
     const fate = this.isConnectionGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
     // Posts fail most often, because most rules are about them.
     const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, name.includes(' as p') ? 0.5 : 0.8] : [0.06, 0.12, 0.97]
-    if (by && !isAgain && !by.shown.value)
+    if (by && !isAgain && !by.shown.value && Date.now() - this.listedAt > 200)
       this.fault(`${name}, although the user had left`)
     const from = by && this.opened.find(({ page }) => page === by)
     if (from && Date.now() - from.saidAt > 10_000)
@@ -271,9 +276,11 @@ class Life {
 
   private endCalls!: (failure: unknown) => void
   private lostAtEnd!: Promise<never>
+  hasEnded = false
   createOnce!: typeof CreateOnce
 
   async startApp() {
+    this.hasEnded = false
     this.lostAtEnd = new Promise((_, reject) => this.endCalls = reject)
     this.lostAtEnd.catch(() => {})
     this.createOnce = (await import(/* @vite-ignore */ `./create-once.ts?start=${++starts}`)).createOnce
@@ -287,6 +294,7 @@ class Life {
     const [{ steps, faults }, { inDoubt }] = [this, this]
     this.answer = undefined
     this.close()
+    this.hasEnded = true
     this.endCalls(Object.assign(new Error('ended'), { mayHaveArrived: true }))
     await vi.advanceTimersByTimeAsync(12_000)
     Object.assign(this, { steps, faults, inDoubt: new Set(inDoubt) })
@@ -577,6 +585,8 @@ const components = {
     const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
     const store = life.createOnce(async ({ title }: { title: string }, since) => {
+      if (!since)
+        life.listedAt = Date.now()
       const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
       if (!found.length)
         life.missing.add(title)
@@ -604,7 +614,8 @@ const components = {
         if (life.unanswered.has(title) && !isAsked && !isMissing(title))
           life.fault(`${title} may be stored, and is sent again without a question`)
         const unknown = [...life.unanswered.keys()].filter(other => other !== title && !life.toldOf.has(other))
-        if (isFinal && unknown.length)
+        // Two dialogs can be confirmed at the same time.
+        if (isFinal && unknown.length && !life.inDialog)
           life.fault(`${title} is sent, though ${unknown} may be stored`)
         if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))
           life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
@@ -615,7 +626,7 @@ const components = {
           life.fault(`${title} is sent, though it was answered while the user read the question`)
         if (isFinal && isSent)
           life.fault(`${title} is sent twice by itself`)
-        if (!life.everLost && Date.now() > actedAt)
+        if (!life.everLost && Date.now() - actedAt > 200)
           life.fault(`${title} had to wait`)
       }
 
@@ -630,6 +641,8 @@ const components = {
       }
 
       await store({ title }, async ({ title }, id) => {
+        if (life.hasEnded)
+          return life.call('nothing', () => '')
         // The question has told the user of the post that the search has found.
         if (consent.isSent || consent.choice)
           life.found.delete(title)

@@ -59,7 +59,7 @@ export interface Write<Args extends unknown[] = []> {
   readonly busy: boolean
 }
 
-const waitedTooLong = '等待时间过长，操作未提交，请重试'
+export const waitedTooLong = '等待时间过长，操作未提交，请重试'
 /** In ms: a second tap within this time belongs to the same double tap. */
 const doubleTapTime = 300
 /** In ms: after this time the user is told what the write waits for. */

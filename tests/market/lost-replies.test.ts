@@ -87,6 +87,8 @@ it('after a failed try, stores a new trace record although an equal one already 
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
   await press(page, '保存')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
+  await press(page, '确定')
   await sees(page, '保存成功')
   expect(traces.where(record).all).toHaveLength(2)
 })

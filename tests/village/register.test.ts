@@ -204,6 +204,8 @@ it('stores a group once although the reply is lost, wherever the new group appea
   await press(page, '我知道了')
   expect(count()).toBe(1)
   await press(page, '确认')
+  await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
+  await press(page, '确定')
   await expect.poll(count).toBe(2)
 })
 
