@@ -61,7 +61,7 @@ interface Submission {
   id?: unknown
   answeredAt?: number
   /**
-   * The user has read about it and has sent something after it. `settled`: they know that it is stored, or have sent the same content
+   * The user has read about it and has sent something after it. `settled`: they know that it is stored and can still change it, or have sent the same content
    * again. `passed`: it may be stored, and only the same content still needs a search.
    */
   status?: 'settled' | 'passed'
@@ -153,7 +153,10 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       if (timeLeft() < 0)
         stop(waitedTooLong)
     }
-    return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), next === 'again', earlier)
+    // A final one always needs another question before the same content is sent again.
+    const isKnown = earlier?.id !== undefined && !isFinal
+    const status = next === 'again' ? undefined : isKnown || earlier?.hash === own.hash ? 'settled' : 'passed'
+    return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), earlier, status)
   }
 
   /** The submission that this one may repeat or correct. If its reply came after the user's tap, the user did not know of it. */
@@ -245,15 +248,15 @@ async function answerTo<Answer>(question: Promise<Answer>) {
 }
 
 /**
- * Sends a submission and remembers its outcome. `earlier` is the submission that was sent before. With `isAgain` it is the same
- * one, and `own` replaces it.
+ * Sends a submission and remembers its outcome. `earlier` is the submission that was sent before, and gets this `status`. Without
+ * a status it is the same one, and `own` replaces it.
  */
-async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain: boolean, earlier?: Submission) {
-  const [isNew, wasKnown, status] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]
+async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?: Submission, status?: Submission['status']) {
+  const [isNew, wasKnown, oldStatus] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]
   function refuse() {
     submissions.delete(own)
     if (wasKnown)
-      submissions.add(Object.assign(earlier!, { status }))
+      submissions.add(Object.assign(earlier!, { status: oldStatus }))
     save()
   }
   function noteAdded() {
@@ -261,10 +264,10 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, isAgain:
       own.addedAt = Date.now()
   }
   forgetOld()
-  if (isAgain)
-    submissions.delete(earlier!)
+  if (earlier && status)
+    earlier.status = status
   else if (earlier)
-    earlier.status = earlier.id !== undefined || earlier.hash === own.hash ? 'settled' : 'passed'
+    submissions.delete(earlier)
   submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
   noteAdded()
   save()
