@@ -37,7 +37,7 @@ export const toned = (tone: Tone = 'brand') => ({ '--tone': `var(--${tone})`, '-
 /** The label of a state. Each area has a table of labels by code. */
 export interface TagText { text: string, tone?: Tone }
 
-/** All boards use the same codes: 0 is open, 1 done, 2 withdrawn, 3 in review. */
+/** The tone for each state of a post: 0 is open, 1 done, 2 withdrawn, 3 in review. */
 const postingTones: Record<string, Tone> = { 0: 'caution', 1: 'good', 2: 'muted', 3: 'brand' }
 
 /** The tag for the state of a post; undefined if the state has no label. */

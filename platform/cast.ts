@@ -80,5 +80,5 @@ export const newcomer = {
   area: first.area,
 }
 
-// Replace their phone numbers by simple ones: 13900000001, 13900000002, …
+// Give the people of the cast simple phone numbers: 13900000001, 13900000002, …
 cast.forEach(({ person }, index) => person.mobilePhone = `1390000${String(index + 1).padStart(4, '0')}`)

@@ -4,7 +4,7 @@ import { buildNumber, version } from '../package.json'
 export const options = {
   /** The platform's current time in ms since 1970. */
   clock: () => Date.now(),
-  /** In seconds. The app renews a token that expires in less than 300 seconds. */
+  /** How long a new token is valid, in seconds. The app renews a token that expires in less than 300 seconds. */
   tokenLifetime: 7200,
   /** The delay before each response, in ms. */
   latency: 0,

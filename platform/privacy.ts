@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 
-/** Masks all but the region. The last digits are masked too: with the date of birth, they would reveal the whole number. */
+/** Masks an identity number, except for the digits of the region. The last digits are masked too: with the date of birth, they would reveal the whole number. */
 const regionOnly = (number: string) => number.slice(0, 6).padEnd(number.length, '*')
 const nothing = () => ''
 

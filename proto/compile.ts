@@ -64,7 +64,7 @@ async function compile() {
 }
 
 try {
-  // Compile again if a schema has changed in the meantime: another process may have compiled the new schema, and this one may have overwritten the result with the old one.
+  // A schema may change while it is compiled. Another process may then compile the new schema, and this process may overwrite the result with the old one. So compile again until no schema has changed.
   for (let now = fingerprint(); !holds(stamp, now); now = fingerprint()) {
     await compile()
     write(stamp, now)

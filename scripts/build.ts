@@ -9,7 +9,7 @@ const { isBlank } = readOperatorSettings()
 await build()
 await precompress('dist')
 
-// If the operator has not filled in the settings yet, leave settings.js out of the build: copied to the server, it would overwrite the one there.
+// If the operator has not filled in the settings yet, leave settings.js out of the build. Otherwise the blank file would overwrite the server's settings.js when the build is copied there.
 if (isBlank)
   console.error(`\nThis build has no settings. Fill in at least ${requiredSettings.join(', ')} in ${settingsFile} and build again.`)
 else

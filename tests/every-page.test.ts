@@ -59,7 +59,7 @@ async function failureOf(response: Response) {
   return /grpc-status:([1-9]\d*)/.exec(pieces.map(piece => Buffer.from(piece, 'base64').toString('latin1')).join(''))?.[1]
 }
 
-/** Removes the stack from an error message, as it only names bundled files. Errors that the app logs still name their source line at the end. */
+/** Removes the stack trace from an error message, because it names only bundled files. */
 const withoutStack = (error: string) => error.replace(/\n +at .*:\d+:\d+\)?/g, '')
 
 /** Records from now on what goes wrong on a page. Returns a function that lists these faults. */

@@ -20,7 +20,7 @@ export interface FormCase {
   refused?: string
   /** True for a record that the user cannot change after sending it, such as an order. */
   isFinal?: boolean
-  /** True if the app cannot find out whether a write was stored when its reply is lost. The user then has to check. */
+  /** True if the app cannot find out after a lost reply whether the record was stored. The user then has to check. */
   cannotVerify?: boolean
 }
 
@@ -82,7 +82,7 @@ export function testForms(forms: Record<string, FormCase>) {
       expect(written[2]).toEqual(written[0])
     })
 
-    it(`the form for ${name} still reports its success after the user has left, and does not navigate then`, async ({ page }) => {
+    it(`the form for ${name} reports its success even if the user has left the form, and then stays on the user's current page`, async ({ page }) => {
       const below = await open(page, form)
       const calls = await holdCalls(page, form)
       await (await sendButton(page, form)).click()
@@ -157,7 +157,7 @@ async function sendUntilStored(page: Page, form: FormCase, connection: Connectio
   return platform.changes()
 }
 
-/** `make` adds a typo to the last text field that is filled in, and `correct` removes it. */
+/** `make` adds a typo to the last text field that has a value, and `correct` removes the typo. */
 function typoIn(page: Page) {
   let correct = async () => {}
   return {

@@ -17,7 +17,7 @@ export interface StoredCase {
   read: [method: string, reply: object]
   /** The button that opens the form, if `route` shows the record first. */
   edit?: string
-  /** The button that saves and the method that it calls. Also the service of that method, if it is not `service`. */
+  /** The button that saves, the method that it calls, and the service of that method if it differs from `service`. */
   save: [button: string, method: string, service?: Service]
   /** The expected request of `save`, if its fields differ from those of the reply in `read`. */
   sent?: object

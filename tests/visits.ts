@@ -8,7 +8,7 @@ import { press } from './gestures'
 
 /** How every-page.test.ts and the screenshots open a page. By default they open it by its URL, from the home screen. */
 export interface Visit {
-  /** The account that opens the page. By default it is the account of the page `from`, or else the area's account. */
+  /** The account that opens the page. Default: the account of the page `from`. Without `from`: the area's account. */
   as?: string
   /** The query of the URL. It is a function because the ids of records are known only once the platform has started. */
   query?: () => Record<string, string>

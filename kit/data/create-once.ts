@@ -37,7 +37,7 @@ const clockError = 5 * 60_000
  */
 const retryTime = 10 * 60_000
 
-/** In ms: so much earlier than the form its list is requested. If both arrive together, the list may already have the new record. */
+/** In ms: how long before the form is sent the list of existing records is requested. If both requests arrived together, the list could already contain the new record. */
 const headStart = 200
 
 interface Submission {
@@ -61,8 +61,9 @@ interface Submission {
   id?: unknown
   answeredAt?: number
   /**
-   * The user has read about it and has sent something after it. `settled`: they know that it is stored and can still change it, or have sent the same content
-   * again. `passed`: it may be stored, and only the same content still needs a search.
+   * Set when the user was told about this submission and has then sent another one.
+   * `settled`: the user knows that it is stored and can still change it, or has sent the same content again.
+   * `passed`: it may be stored. The app searches for it only if the user sends the same content again.
    */
   status?: 'settled' | 'passed'
   /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
@@ -149,17 +150,17 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       : { keys, text, hash: hashOf(text), sentAt: now, addedAt: now }
     if (undated && next === 'new') {
       await tryFind(() => noteListed(own, sent), headStart)
-      // The phone may have been put away in the meantime.
+      // Too much time has passed since the user's tap, for example because the phone was put away.
       if (timeLeft() < 0)
         stop(waitedTooLong)
     }
-    // A final one always needs another question before the same content is sent again.
+    // With `isFinal`, the user is always asked before the same content is sent again.
     const isKnown = earlier?.id !== undefined && !isFinal
     const status = next === 'again' ? undefined : isKnown || earlier?.hash === own.hash ? 'settled' : 'passed'
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), earlier, status)
   }
 
-  /** The submission that this one may repeat or correct. If its reply came after the user's tap, the user did not know of it. */
+  /** Returns the earlier submission that the new one may repeat or correct. Also considers those that were answered only after the user's tap, because the user did not know of the reply. */
   function findEarlier(text: string, keys: string[]) {
     const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
     // A form cannot be edited while it is sent, so other content means that the user has opened it anew.
@@ -248,8 +249,8 @@ async function answerTo<Answer>(question: Promise<Answer>) {
 }
 
 /**
- * Sends a submission and remembers its outcome. `earlier` is the submission that was sent before, and gets this `status`. Without
- * a status it is the same one, and `own` replaces it.
+ * Sends the submission `own` and remembers its outcome. With a `status`, `earlier` is a different submission, which gets this
+ * status. Without a `status`, `own` is a retry of `earlier` and replaces it.
  */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?: Submission, status?: Submission['status']) {
   const [isNew, wasKnown, oldStatus] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]

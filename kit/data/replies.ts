@@ -18,7 +18,7 @@ type Fields = Record<string, unknown>
 /** The fields in which the services explain a refusal. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
-/** For the reply to each retry, the error of the first try. */
+/** Maps the reply to a retry to the error of the first try. */
 const firstErrors = new WeakMap<object, unknown>()
 const refusalHandlers = new WeakMap<object, () => void>()
 

@@ -56,11 +56,11 @@ interface Lease { id: string, state: 'new' | 'agreed' | 'refused', version: numb
 interface Person { name: string, phone: string, hidden: string, version: number }
 interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
-/** The user's answers about one post since the tap on 发布. */
+/** What the user has answered in the confirmation dialogs for one post, since they tapped 发布 (publish). */
 interface Consent {
-  /** The user has read that an earlier post may be stored, and has said yes to sending this one. */
+  /** A dialog said that an earlier post may already be stored. The user chose to send this post anyway. */
   isSent?: boolean
-  /** When that question was shown, if it said that an earlier post may be stored (可能). */
+  /** When that dialog was shown. Undefined if the dialog was certain that the earlier post is stored, so its text had no 可能 (maybe). */
   doubtAt?: number
   choice?: string
 }
@@ -75,13 +75,13 @@ interface Opened {
   isDone?: boolean
   /** The id of the stored post that the user is changing with this form, until the change has succeeded. */
   changed?: string
-  /** The title that this page has last sent without a reply. */
+  /** The title of the last post that was sent from this page and got no reply. */
   unanswered?: string
-  /** When the user last tapped a button or answered a question on this page, and when they last answered one. */
+  /** `saidAt`: when the user last tapped a button or answered a dialog on this page. `answeredAt`: when they last answered a dialog. */
   saidAt: number
   answeredAt: number
   sent: Map<string, string>
-  /** The value of each field before the user typed into it, and the fields in which they have restored it. */
+  /** `before`: the value of each field before the user typed into it. `undone`: the fields in which the user has typed the old value again. */
   before: Map<string, string>
   undone: Set<string>
 }
@@ -95,7 +95,7 @@ class Life {
   steps: string[] = []
   faults: string[] = []
   isConnectionGood = false
-  /** Until this time no call arrives. */
+  /** The connection is broken until this time. */
   deadUntil = 0
   opened: Opened[] = []
   told = 0
@@ -108,24 +108,24 @@ class Life {
   posts: Post[]
   /** How many posts with each title the user knows to be stored. */
   posted: Map<string, number>
-  /** The answers about each post that is about to be sent. There can be several, as two dialogs may ask at the same time. */
+  /** One entry for each post that is about to be sent. There can be several, as two confirmation dialogs may be open at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
-  /** When `createOnce` has last requested the list before a post, which it sends up to 200 ms later. */
+  /** Before `createOnce` sends a post, it requests the list of posts. This is the time of its last such request. */
   listedAt = 0
-  /** The titles that may be stored without the user knowing, and when each was last sent. */
+  /** The titles of posts that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
-  /** The titles of all calls under way, and of all posts that were ever sent. */
+  /** `underWay`: the titles of the posts that are being sent. `sent`: the titles of all posts that were ever sent. */
   underWay: string[] = []
   sent: string[] = []
-  /** The titles of which the user has read that they may be stored. */
+  /** The titles of posts that may be stored, and about which a message has told the user so. */
   toldOf = new Set<string>()
-  /** Whether a reply was ever lost: only then may the app search before it sends. */
+  /** Whether a reply was ever lost. Until then, the app must send a post at once, without first searching for a stored one. */
   everLost = false
-  /** The titles of which a search has found a post that the user does not know of, and those that it has not found since the last tap. */
+  /** `found`: titles for which a search has found a stored post that the user does not know of. `missing`: titles for which a search since the last tap has found nothing. */
   found = new Set<string>()
   missing = new Set<string>()
-  /** When the reply to each title came. */
+  /** When the reply to the post with each title arrived. */
   answered = new Map<string, number>()
   /** The options of `createOnce` for the posts of this life. */
   isFinal: boolean
@@ -135,19 +135,19 @@ class Life {
   isPosting: boolean
   /** The button whose write has failed. */
   tapped?: HTMLElement
-  /** The values that a colleague has entered, and those that they have replaced: a page may still show these. */
+  /** `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may still show. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Names of houses that were added on one page and changed on another. If the first save had no reply, its page shows its own version beside the stored one and may save both: the check for duplicates ignores them. */
+  /** Names of houses that were added on one page and changed on another. The check for duplicates ignores them: if the first page got no reply to its save, it shows its own version beside the stored one, and may save both. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
-  /** All changes of leases, with the page that made them unless its reply was lost. */
+  /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
   changes: { record: string, by?: Page }[] = []
   /** The pages that have stored something without a reply, and have not told the user yet. */
   inDoubt = new Set<Page>()
   everStored = new Set<string>()
   written = 0
-  /** Counts up, so that every typed text is different. */
+  /** A counter that makes every typed text different. */
   first = 0
   made = 0
 
@@ -190,7 +190,7 @@ class Life {
   consents(isKnown = true) {
     const asking = [...this.consent]
     return (answer: Consent) => {
-      // The question has said that the post is stored.
+      // The dialog has told the user that these posts are stored.
       if (isKnown)
         this.found.forEach(title => this.unanswered.delete(title))
       asking.forEach(consent => Object.assign(consent, answer))
@@ -202,7 +202,7 @@ class Life {
     this.say(message)
     this.thinksUntil = this.random() < 0.4 ? Date.now() + this.pick([15_000, 70_000]) : 0
     const [consents, doubtAt] = [this.consents(!message.includes('可能')), message.includes('可能') ? Date.now() : undefined]
-    // Another question may be open below this one.
+    // Another dialog may be open below this one.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
@@ -241,7 +241,7 @@ class Life {
     // Some new records take the service longer than the write lock lasts.
     const time = this.isConnectionGood ? 100 : isPost && this.random() < 0.1 ? 15_003 : 100 + this.random() * 2400
     const fate = this.isConnectionGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
-    // Posts fail most often, because most rules are about them.
+    // Let posts fail most often, because most of the checks are about posts.
     const [dead, lostLater, refused] = name.includes('post') ? [0.1, 0.4, name.includes(' as p') ? 0.5 : 0.8] : [0.06, 0.12, 0.97]
     if (by && !isAgain && !by.shown.value && Date.now() - this.listedAt > 200)
       this.fault(`${name}, although the user had left`)
@@ -395,7 +395,7 @@ class Life {
 const start = Date.UTC(2026, 4, 1, 2)
 let starts = 0
 
-/** By button: how many taps are under way, and until when another tap counts as a double tap. */
+/** For each button: how many of its taps are still being handled, and until when another tap counts as a double tap. */
 const underWay = new Map<string, { count: number, until: number }>()
 
 /** A button that checks each tap: it must lead to a write or to a message, unless it is a double tap. */
@@ -478,7 +478,7 @@ function noteSent(own: Opened) {
   own.sent = new Map(Array.from(own.body.querySelectorAll('input'), ({ name, value }) => [name, value]))
 }
 
-/** Removes the texts that have been saved from those that the page must keep. */
+/** The texts in `sent` are saved, so the page no longer has to keep them: removes them from `own.typed`. */
 function noteSaved(own: Opened, sent: Map<string, string>) {
   for (const [name, text] of sent) {
     if (own.typed.get(name) === text)
@@ -643,7 +643,7 @@ const components = {
       await store({ title }, async ({ title }, id) => {
         if (life.hasEnded)
           return life.call('nothing', () => '')
-        // The question has told the user of the post that the search has found.
+        // The user has answered a dialog, which told them about the post that the search has found.
         if (consent.isSent || consent.choice)
           life.found.delete(title)
         const { changed, unanswered } = own
@@ -654,7 +654,7 @@ const components = {
           life.sent.push(title)
           life.unanswered.set(title, Date.now())
           life.toldOf.delete(title)
-          // By sending the title once more the user has dealt with the first post.
+          // The user sends the same title again, so no page has to ask about the first try any more.
           life.opened.filter(({ unanswered }) => unanswered === title).forEach(page => page.unanswered = undefined)
           own.unanswered = title
         }
@@ -706,7 +706,7 @@ const components = {
       isPosting.add(title)
       return post(title).finally(() => isPosting.delete(title))
     }
-    // Without a <Form>, which would ignore input while it is sent. So the user can close the dialog, open it again and type the next post.
+    // Don't use a <Form> in the dialog: it would ignore input while a post is being sent, but the user may already type the next post.
     return life.inDialog
       ? () => [input(own, 'title', form, 'title'), button(own, '发布', tap, ' in a dialog')]
       : inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(tap))])
@@ -754,7 +754,7 @@ const components = {
           own.typed.delete(`name${keyOf(house)}`)
           own.typed.delete(`area${keyOf(house)}`)
           const sentName = own.sent.get(`name${keyOf(house)}`)?.trim()
-          // A new house may already be stored under the name that was sent.
+          // A new house may already be stored with the name that was sent, even if the user has since typed another name.
           removed.add(house.id || house.name).add(house.id || sentName || house.name)
           houses.data!.houses = houses.data!.houses.filter(other => other !== house)
         } }, '×'),
@@ -826,14 +826,14 @@ async function liveOn(steps: number) {
     else if (chance < 0.1) {
       life.pressBack()
     }
-    // The user has waited long enough for a reply.
+    // The user no longer waits for the reply to the last post.
     else if (chance < 0.2 && life.unanswered.has(life.lastTitle) && body.querySelector('[name=title]')) {
       if (chance < 0.12) {
         life.tap(() => life.goBack())
         life.open('posting')
       }
       else {
-        // They correct the text, or send it once more.
+        // The user corrects the title, or sends the same title again.
         if (chance < 0.18)
           enter(fields[0]!, `t${++life.made}`)
         await nextTick()
@@ -902,15 +902,15 @@ async function comeToRest() {
     await vi.advanceTimersByTimeAsync(1000)
     own.body.querySelector<HTMLElement>('[name=retry]')?.click()
     await vi.advanceTimersByTimeAsync(1000)
-    // A form that was sent closes when the user comes back to it.
+    // A form that has been stored closes as soon as it is the top page again.
     if (life.top !== own)
       continue
     checkFields(own)
-    // An edited entry that was deleted elsewhere stays in the form.
+    // Ignore edited entries: they stay in the form even if they were deleted elsewhere.
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
-    // An entry that was added here, and deleted elsewhere before this page had received it, stays in the form too.
+    // Also ignore entries that were added on this page: they stay in the form if they were deleted elsewhere before the page reloaded.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)

@@ -213,7 +213,7 @@ function loaded(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }
 
-/** In ms. Shorter absences, for the camera or a phone call, leave the data as they are. */
+/** In ms. After a shorter absence, for example for a phone call, the data do not count as stale. */
 const longAbsence = 10 * 60_000
 let hiddenAt = Date.now()
 

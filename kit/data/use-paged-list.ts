@@ -78,8 +78,8 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           above = since = 0
         }
         else if (lost) {
-          // `lost` records have been deleted. If all of them were before this page, its first row has the index `place` in the
-          // list. For each one that was after it, the index is lower by 1: search for the row.
+          // `lost` records have been deleted. If all of them were above this page, its first row has the index `place` in the
+          // list. Each record that was deleted further down makes that index 1 lower, so search for the row.
           const place = (page - 1) * size - above
           since = Math.max(0, place - lost)
           while (since < place && !isSame(shown[since], resultsList[0]))

@@ -19,7 +19,7 @@ import { acquireLock } from './write-lock'
  *    follow-up has ended.
  */
 
-/** In the order in which `useWrite` uses them. */
+/** The options of `useWrite`, in the order in which they take effect. */
 export interface WriteOptions<Args extends unknown[], Reply> {
   /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user has answered `ask`. */
   check?: (...args: Args) => string | false | undefined
@@ -65,7 +65,7 @@ const doubleTapTime = 300
 /** In ms: after this time the user is told what the write waits for. */
 const patience = 3000
 
-/** What `stop` throws. */
+/** The error that `stop` throws to end an action before it sends anything. */
 export class Stop extends Error {}
 
 /** Ends an action before it sends anything, with a message or silently. */

@@ -20,8 +20,8 @@ export interface PhoneServices {
     /** Rejects if the phone has no SIM card or no mobile data. */
     preLogin: () => Promise<void>
     /**
-     * Opens the full-screen authorisation, or asks again if it is still open. Resolves to the argument for `getPhoneNumber`.
-     * Rejects if the user chooses another way to sign in.
+     * Opens the full-screen page that asks the user to sign in with this number. If the page is still open, it asks again.
+     * Resolves to the argument for `getPhoneNumber`. Rejects if the user chooses another way to sign in.
      */
     login: (screen: OneTapScreen) => Promise<OneTapProof>
     close: () => void

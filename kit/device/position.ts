@@ -7,7 +7,7 @@ import { toGcj02 } from './gcj02'
 
 export interface Position extends Point {
   altitude: number | null
-  /** Only if it was requested and found. */
+  /** The address of this position. Missing if it was not requested or not found. */
   address?: Address
 }
 

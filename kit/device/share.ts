@@ -3,7 +3,7 @@ import { toast } from '../messages/feedback'
 import { platform } from './platform'
 
 async function writeToClipboard(text: string) {
-  // No `await` before this call: Safari lets a page write only directly after a tap.
+  // Don't `await` anything before this call: Safari lets a page write to the clipboard only directly after a tap.
   if (platform() === 'web')
     return navigator.clipboard.writeText(text)
   const { Clipboard } = await import('@capacitor/clipboard')

@@ -25,7 +25,7 @@ export async function choosePictures({ count = Infinity, source, maxSide }: Pict
   if (chosen.length > count)
     toast(`最多还能添加 ${count} 张图片，后面的 ${chosen.length - count} 张没有添加`, { duration: 4000 })
   if (maxSide) {
-    // One after the other, as a cheap phone has no memory for several large pictures at once.
+    // Convert one picture after the other: a cheap phone has no memory for several large ones at once.
     for (const [index, picture] of pictures.entries())
       pictures[index] = await shrink(picture, maxSide)
   }

@@ -16,7 +16,7 @@ export interface Configuration {
   yktBaseUrl: string
   policy: string
   agreement: string
-  /** Values for one service, such as `dictBaseUrl`. `makeClient` uses `baseUrl` if that is missing. */
+  /** Values for one service, such as `dictBaseUrl`. If a service has no URL of its own, `makeClient` uses `baseUrl`. */
   [key: `${string}Base${'Url' | 'Urls' | 'Opts' | 'Credentials' | 'StreamOpts'}`]: unknown
 }
 

@@ -6,7 +6,7 @@ import { areaNameOf, province } from './areas'
 import { useLive } from './use-live'
 
 /**
- * `start`: the area at which a page and its area picker open: the given area or, without one, the province. Its name is loaded.
+ * `start`: the area at which a page and its area picker open. This is the given area or, without one, the province. Its name is loaded.
  * `area`: the area that the user has chosen, at first `start`.
  */
 export function useStartArea(given: () => Partial<Area>, year?: string) {

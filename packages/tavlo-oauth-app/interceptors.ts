@@ -28,7 +28,7 @@ const tokenUnary: UnaryInterceptor = {
     request.getMetadata().Authorization = `Bearer ${token}`
 
     const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-    // If the user has signed out meanwhile, this restarts the app and never returns, so the reply is dropped.
+    // If the user has signed out meanwhile, `sameUser` restarts the app and never resolves. The reply is then dropped.
     await user.sameUser()
     if ('reply' in outcome)
       return outcome.reply

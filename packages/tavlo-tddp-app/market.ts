@@ -14,7 +14,7 @@ export type Offer = TddpSupplyInfoDto.AsObject
 export type Wish = TddpLandDemandDto.AsObject
 
 export const pageSize = 20
-/** Values of `type` in a request for offers: the user's own, or those of others that the user has asked for. */
+/** Values of `type` in a request for offers. `published`: the user's own offers. `askedFor`: offers of other users for which this user has applied. */
 export const whoseOffers = { published: '1', askedFor: '2' } as const
 export const home = '/packages/tavlo-tddp-app/pages/index'
 

@@ -1,5 +1,5 @@
 // Not used by any page yet: available to feature packages.
-// The kit has functions with the same purpose, but these two return other values.
+// The kit has functions for the same purposes, but their results differ from those of these two.
 import { GetEncryption as encrypt } from '@kit/encryption'
 
 /** Returns the encrypted text in Base64, or false if encryption fails. */

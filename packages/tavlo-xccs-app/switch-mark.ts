@@ -5,8 +5,8 @@ import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto 
 import { hasCode } from './goods'
 
 /**
- * Sets or removes a mark of the user on a product, such as "collected". The same request does both. After a lost reply, a reload may
- * have shown that the mark already is as wanted: then nothing is sent, because the request would switch it back.
+ * Sets or removes a mark of the user on a product, such as "collected". The same request does both. If the product already
+ * has the wanted state, for example after a lost reply, nothing is sent: the request would switch the mark back.
  */
 export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
   const replyIfWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined

@@ -30,7 +30,7 @@ function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
 }
 
 function together(lines: Order[]) {
-  // A line that was bought directly, without the basket, gets its order number when it is first listed.
+  // Goods that were bought directly, without the basket, have no order number yet: assign one when they are first listed.
   lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
   return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
     const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)

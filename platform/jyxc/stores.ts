@@ -60,7 +60,7 @@ function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsA
   const store = stores.save({ storeId, storeName, storeSendDate, addressId, storeImage, createUserId: user.userId, createUserName: nameOf(user) }, ['storeImage'])
   goods.where({ storeId: store.storeId }).all.forEach(item => placeIn(store, item))
 
-  // Shelves whose names are still used keep their ids.
+  // A shelf keeps its id if the new list still contains its name.
   const before = shelves.where({ storeId: store.storeId }).all
   shelves.delete(before.map(shelf => shelf.goodsAreaId))
   for (const goodsAreaName of new Set(goodsArea.split(',').filter(Boolean)))

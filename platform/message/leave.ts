@@ -12,7 +12,7 @@ import { pastNotices } from './past-notices'
 
 const { pending, approved, rejected, revoked } = leaveState
 
-/** Requests for leave from some of the recipients of past and coming meetings in the first village. */
+/** Requests to be excused from past and coming meetings in the first village. Some of the invited people have made one. */
 export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
   const applicant = receipts.where({ messageId }).all[index % 4]
   if (!applicant || index % 3)

@@ -34,7 +34,7 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // The page on which recipients read a notice takes the place of the meeting from `messageArea`.
+    // The form sends the meeting's location as `acticeAddress`, but the page that shows the notice reads it from `messageArea`.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),

@@ -13,7 +13,7 @@ import { onReset } from '../reset'
 export const landFields = ['gdConfirmArea', 'gdStateOwnArea', 'gdChangeIntoArea', 'gdChangeOutArea', ...unsubsidisedLand] as const
 export type Land = Record<typeof landFields[number], number>
 
-/** Areas are stored in ten-thousandths of a mu and money in fen, so that sums are exact. */
+/** Sizes of land are stored in ten-thousandths of a mu and money in fen, so that sums are exact. */
 export const MU = 10_000
 export const muText = (area: number) => (area / MU).toFixed(4)
 export const yuanText = (fen: number) => (fen / 100).toFixed(2)
@@ -44,7 +44,7 @@ export interface SubsidyRecord extends Holder {
   year: string
   bonusName: string
   land: Land
-  /** The previous values of the areas that have been corrected. */
+  /** For each size of land that has been corrected: its value before the correction. */
   before: Partial<Land>
   subsidyArea: number
   money: number
@@ -55,7 +55,7 @@ export interface SubsidyRecord extends Holder {
   verdict?: 'passed' | 'rejected'
 }
 
-/** Calculates the subsidised area and, for farmland, the money from the areas of the land. */
+/** Calculates how much of the land is subsidised and, for farmland, the money. */
 export function calculateSubsidy(record: SubsidyRecord) {
   const { land } = record
   const taken = unsubsidisedLand.reduce((sum, name) => sum + land[name], land.gdChangeOutArea)

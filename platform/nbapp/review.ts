@@ -67,7 +67,7 @@ export default serve(nbAppService, {
 
   updateBonus: ({ detailId }, { user }) => figuresOf(correctable(detailId, user)),
 
-  /** Stores the corrected areas. The request's other figures are ignored: the platform keeps the previous values itself, and calculates the subsidised area and the money. */
+  /** Stores the corrected sizes of the land. The request's other figures are ignored: the platform keeps the previous values itself, and calculates the subsidised area and the money. */
   saveBonus(req, { user }) {
     const record = correctable(req.appDetail, user)
     const land = Object.fromEntries(landFields.map(name => [name, areaOf(req[name])])) as Land

@@ -22,7 +22,7 @@ function isInRanges(ticks: string, figure: number) {
   })
 }
 
-/** Returns the identity number of the person that a request is about: the user, a member of their household (whom the app knows only by name), or, for cadres, somebody in their area. */
+/** Returns the identity number of the person that a request is about. This can be the user, a member of their household or, for cadres, anybody in their area. The app knows household members only by name. */
 function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
   if ((!realName && !idCard) || idCard === own)

@@ -25,7 +25,7 @@ const mean = (rows: SubsidyRecord[], measure: Measure) => rows.length ? Math.rou
 const twoPlaces = (area: number) => (area / MU).toFixed(2)
 const transferred: Measure = record => intoArea(record) + outArea(record)
 
-/** Calculates how much money and how many households are due and have been paid. */
+/** Calculates the payout of these records: the money that is due and the money that has been paid, each with its number of households. */
 export function payout(rows: SubsidyRecord[]) {
   const paid = rows.filter(isIssued)
   const [due, issued] = [sum(rows, money), sum(paid, money)]

@@ -76,7 +76,7 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** Returns the people whom a number in the statistics counts. If `personType` is `population.all`, `group.none` means people without a report. Otherwise it means people who have reported that they are not vaccinated. */
+/** Returns the people behind a number in the statistics. `group.none` has two meanings. If `personType` is `population.all`, it selects people without a report. For all other values, it selects people who have reported that they are not vaccinated. */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]

@@ -53,7 +53,7 @@ export default serve(tddpService, {
 
   findTddpLandDemandById: ({ value }) => wishes.get(value),
 
-  /** Stores a request for land. The app sends the village's code in `area`, but later displays `area` as it is: store the name. */
+  /** Stores a request for land. The app sends the village's code in `area`, but later displays `area` as it is. So store the village's name there. */
   saveTddpLandDemand(req, { user }) {
     const area = areaName(req.area)
     if (!area)

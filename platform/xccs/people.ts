@@ -15,7 +15,7 @@ const follows = (who: { userId?: string, productUserId?: string }) => relations.
 const marksOf = ({ userId }: User, actionType: string) => marks.where({ userId, actionType }).all.filter(row => goods.peek(row.productId)?.modelType === modelType.market)
 const markNames: Record<string, string> = { [mark.collected]: '收藏', [mark.recommended]: '推荐' }
 
-/** Stores a report on a seller, for some goods or (without `productId`) on the seller in general. */
+/** Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller in general. */
 export function fileReport(user: User, productUserId: string, reason: string, productId = '') {
   if (!reason.trim())
     refuse('请填写举报原因')
@@ -96,7 +96,7 @@ export default serve(xccsService, {
   addXccsInform: ({ productId, reason }, { user }) =>
     refusable(() => done(fileReport(user, goods.get(productId).productUserId, reason, productId), '举报成功')),
 
-  // Sellers see only reports that have been confirmed, and never who made them.
+  // Sellers see only complaints that have been confirmed, and never who made them.
   findXccsInformList: ({ type }, { user: { userId } }) => ({
     resultsList: type === 'informed'
       ? reports.where({ productUserId: userId, auditStatus: '1' }).find({}, {}, '-').map(row => ({ ...row, userId: '', userName: '' }))

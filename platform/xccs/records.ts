@@ -51,7 +51,7 @@ export const orders = table<XccsOrderInfoDto, OwnOrder>('orders', XccsOrderInfoD
 export const addresses = table<XccsAddressDto, OwnAddress>('addresses', XccsAddressDto, from(seeds.addresses, { defalutValue: '0' }))
 export const appraisals = table<XccsAppraiseDto, { orderId: string }>('appraisals', XccsAppraiseDto, from(seeds.appraisals))
 export const views = table<Views>('views', from(seeds.views))
-/** The goods that users have collected (`actionType` "1"), viewed ("3") or recommended ("4"). */
+/** The goods that users have saved as favourites (`actionType` "1"), viewed ("3") or recommended ("4"). */
 export const marks = table('marks', XccsUserProductHistoryDto, from(seeds.marks))
 export const relations = table('relations', XccsPeopleRelationshipDto, from(seeds.relations))
 export const leaveWords = table('leaveWords', XccsProductLeaveWordsDto, from(seeds.leaveWords))

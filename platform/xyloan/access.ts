@@ -13,7 +13,7 @@ export const isApplicant = (user: User, item: Item) => item.userId?.value === us
 /** Whether the user works for the item's bank in one of these roles. */
 export const isBanker = (user: User, item: Item, roles = bankRoles) => user.is(...roles) && user.organId === item.loanBank
 
-/** Whether the user may see an item. Its applicant always may. After it has been submitted, the staff may too, except for appraisers and the staff of other banks. */
+/** Whether the user may see an item, which is a loan application with its loans. Its applicant always may. After it has been submitted, the staff may too, except for appraisers and the staff of other banks. */
 export function mayRead(user: User, item: Item) {
   return isApplicant(user, item) || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
 }

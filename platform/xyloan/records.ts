@@ -50,7 +50,7 @@ let seed = () => {}
 let isSeeded = false
 onReset(() => isSeeded = false)
 
-/** Sets the function that creates the seed data of all loan tables. It is called when one of them is first read. */
+/** Sets the function that creates the seed data of all loan tables. `fill` is called when one of these tables is first read. */
 export function seedLoansWith(fill: () => void) {
   seed = fill
 }

@@ -9,7 +9,7 @@ const knows = (user: User, payee: Payee) => identities.peek(user.userId)?.idCard
 
 export const seenBy = (user: User, payee: Payee) => knows(user, payee) ? payee : concealed(payee)
 
-/** The number by which the app refers to the payee: the identity number, or a substitute for users who may not see it. These users can find the payee only by the substitute, so they cannot guess the identity number by trying. */
+/** The number by which the app refers to the payee. Users who may see the identity number get it, all others get a substitute. The others can search only by the substitute, so they cannot find out the identity number by trying. */
 export const numberFor = (user: User, payee: Payee) => knows(user, payee) ? payee.idCard : aliasOf(payee.idCard)
 
 /** Whether the user may see the payee's payments: their own, those of their household after the real-name verification, and, for cadres, those in their area. */

@@ -41,7 +41,7 @@ export const operators = table('operators', CountryVillageAgroDto, () => pilotVi
   })
 }))
 
-/** Counts the businesses for each of these values. Values without any are left out. */
+/** Counts the businesses for each of these values. Values without any business are left out. */
 function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industryCategory' | 'businessScale', values: string[]) {
   return values.map(value => ({ name: areaName(value) || value, value: String(rows.filter(row => row[field] === value).length) }))
     .filter(({ value }) => value !== '0')

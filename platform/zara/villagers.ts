@@ -96,7 +96,7 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
     .map((villager) => {
       const shown = shownTo(user, villager)
-      // The app looks up household members by the numbers in this list, so masked ones need to be unique.
+      // The app looks up household members by the numbers in this list, but masked numbers are not unique. Replace each by a unique substitute.
       return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
     })
 }

@@ -46,7 +46,7 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Generates the reference to the class of a method's reply. For most packages this is a function that loads the messages, with the name of the class. */
+  /** Generates the reference to the class of a method's reply. For most packages this is an array: a function that loads the package's messages, and the name of the class. */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
     if (sharedFolders.includes(folder))

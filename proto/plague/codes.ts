@@ -46,8 +46,13 @@ export const reader = { reporter: 0, village: 1 } as const
 
 /**
  * StatusResponse.code when the service refuses a person.
- * - From `addReportPerson`, `presence` means that the person is already in the village (for a return) or not there (for a departure), and `villager` that the village's cadres must check the person first.
- * - From `saveYqPerson`, `presence` means that the visitor is already registered, and `villager` that the visitor is a villager.
+ * In replies of `addReportPerson`:
+ * - `presence`: the person cannot return because they are already in the village, or cannot leave because they are not there.
+ * - `villager`: the village's cadres must check the person first.
+ *
+ * In replies of `saveYqPerson`:
+ * - `presence`: the visitor is already registered.
+ * - `villager`: the visitor is a villager.
  */
 export const personRefusal = { presence: '501', villager: '502' } as const
 

@@ -12,7 +12,7 @@ export function valueOf({ name, kind }: Field, given: any): unknown {
   }
   const number = Number(given ?? 0)
   const limit = { int32: 2 ** 31, int64: 2 ** 63, double: Infinity }[kind]
-  // Don't write `Math.abs(number) > limit`: that would accept NaN, the result for a text that is not a number.
+  // A text that is not a number becomes NaN. This condition rejects NaN, but `Math.abs(number) > limit` would accept it.
   if (!(Math.abs(number) <= limit))
     throw new RangeError(`${name} cannot be "${given}"`)
   return kind === 'double' ? number : Math.trunc(number)

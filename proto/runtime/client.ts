@@ -1,6 +1,6 @@
 /**
  * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
- * - They load the messages of a service with its first call.
+ * - They load the message classes of a service only when the service is called for the first time.
  * - They have timeouts, and accept larger replies.
  * - Every error is a `CallFailure` with a status code. If a gateway or the connection fails, the library's own error has only a text.
  */
@@ -30,7 +30,7 @@ export interface CallFailure {
   again?: () => Promise<unknown>
 }
 
-/** The class of a reply or, if it still has to be loaded, a function that loads the messages of its package and the name of the class. */
+/** The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
 /** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. */
@@ -40,9 +40,9 @@ type Reply = ReplyType | { open: ReplyType }
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
-/** Longer than for other calls, since a stream may transfer a large file over a slow connection. */
+/** The timeout of a stream. It is longer than that of other calls, since a stream may transfer a large file over a slow connection. */
 const streamDeadline = 600_000
-/** In bytes. The library's default of 4 MB is too small for a long list of villagers. */
+/** The maximum size of a reply in bytes. The library's default of 4 MB is too small for a long list of villagers. */
 const largestMessage = 64 * 1024 * 1024
 
 class Method extends MethodDescriptor<Message, Message> {

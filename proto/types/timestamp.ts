@@ -28,7 +28,7 @@ export declare namespace Timestamp {
   type AsObject = Time.AsObject
 }
 
-/** Converts a date to milliseconds. Without a time it means midnight UTC, otherwise local time unless it has a time zone. Does not use `Date.parse`, because browsers disagree about "2021/10/1" and "2021-10-1 8:00". */
+/** Converts a date to milliseconds. A date without a time means midnight UTC. A date with a time, but without a time zone, means local time. Dates such as "2021/10/1" and "2021-10-1 8:00" are not passed to `Date.parse`, because browsers disagree about them. */
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)

@@ -2,7 +2,7 @@ import { BigDecimalValue } from './decimal'
 import { StringValue, UUIDValue } from './text'
 import { Timestamp } from './timestamp'
 
-/** The field values of a message, from which another one can be created. */
+/** Returns the field values of a message, in the order of the schema. */
 const listOf = (message: object) => (message as { values: unknown[] }).values
 
 const conversions: Record<string, (value: any) => unknown> = {

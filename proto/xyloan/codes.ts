@@ -45,7 +45,7 @@ export const settled = '00'
 export const haveRemoveRun = { running: '00', done: '01' } as const
 export const haveRemoveRunText: Texts = { '00': '解保中', '01': '解保成功' }
 
-/** `protectType`: the reason of a release */
+/** `protectType`: the reason why a loan is released from the guarantee */
 export const protectTypeText: Texts = { '00': '到期解保', '01': '提前解保', '02': '逾期解保', '03': '代偿解保' }
 
 /** `afterState`: the state of a post-guarantee survey. */
@@ -73,7 +73,7 @@ export const taskKey = {
   guaranteeRemove: 'userTask_guaranteeRemove',
   afterGuarantee: 'userTask_after_guarantee',
 } as const
-/** The titles of these tasks in the history of reviews. For all other tasks, the review's `surveyResult` contains the title. */
+/** The titles of some tasks in the history of reviews. For all other tasks, `surveyResult` of the review contains the title. */
 export const reviewTitle: Texts = {
   [taskKey.villageApproval]: '村长/村支书审核',
   [taskKey.bankFirst]: '银行初审',
@@ -107,7 +107,7 @@ export const section = { basis: '经营基础', planting: '种养情况', situat
 /** `counterType` of a counter-guarantee */
 export const counterGuarantee = { person: '自然人', company: '法人', collateral: '抵押物' } as const
 
-/** The documents of a loan by `fileCategory`. Its first number tells what they belong to: 00 the application, 01 assets, 02 reviews and drawdowns, 03 surveys. */
+/** The documents of a loan by `fileCategory`. The first number in `fileCategory` tells what a document belongs to: 00 the application, 01 assets, 02 reviews and drawdowns, 03 surveys. */
 export const loanFile = {
   accountBook: { category: 'IFTC_00_IFTC_01', text: '户口本' },
   peopleSpouseIdImg: { category: 'IFTC_00_IFTC_02', text: '配偶身份证' },

@@ -47,7 +47,7 @@ export const villagerTraitText: Texts = {
   8: '有社保',
 }
 
-/** The two committees of a village: `branchId`, `branchType`, and `type` of ProductManagementSingle. */
+/** The codes of a village's two committees, in the fields `branchId`, `branchType` and ProductManagementSingle.type. */
 export const committee = { partyBranch: '1', village: '2' } as const
 
 /** CountryVillageImage.imageCategory */

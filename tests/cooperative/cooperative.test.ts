@@ -226,7 +226,7 @@ it('after a lost reply, does not replace the stored shareholder with another per
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
-it('after a lost request, does not report success because the person already had the same number of shares', async ({ page, allowedErrors }) => {
+it('after a lost request, does not report success only because the stored number of shares was already the same', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
   const person = newcomer()
   const { collectiveId } = shares.all[0]!

@@ -95,7 +95,7 @@ it('reminds 55 of 57 people to clock in when the user selects all, deselects two
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
 })
 
-it('does not remind selected people whom the filter hides, and the button in a person\'s row reminds only that person', async ({ page }) => {
+it('does not remind selected people whom the filter hides, and reminds only one person when the user taps the button in that person\'s row', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   await rows(page).first().click()

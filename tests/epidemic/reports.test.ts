@@ -62,7 +62,7 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // Until a report is handled, its page also shows the other people whom the button will add. After that it shows only the report's own person.
+  // Before a report is handled, its page also shows other people, whom the button will add too. Afterwards it shows only the person who was reported.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
@@ -229,7 +229,7 @@ it('counts a vaccination once the village head has confirmed it', async ({ page,
   await expect.poll(unknown).toBe(before - 2)
 })
 
-it('keeps the identity number that was typed for a family member when the user\'s own record arrives late', async ({ page }) => {
+it('does not replace the identity number typed for a family member when the user\'s own record arrives late', async ({ page }) => {
   const release = await hold(page, 'isPersonMessage')
   await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
   await fillPerson(page, contactOf(clockedMember))

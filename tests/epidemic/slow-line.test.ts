@@ -75,7 +75,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await expect.poll(() => calls).toBe(3)
 })
 
-it('after this morning\'s clock-in was lost, does not mistake an equal one from yesterday evening for it', async ({ page, allowedErrors }) => {
+it('after this morning\'s clock-in was lost, does not mistake yesterday evening\'s equal clock-in for it', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
   await fillClockIn(page, '36.5')
@@ -100,7 +100,7 @@ it.for([
   const sent = page.waitForRequest('**/addCountryFarmerLive')
   await press(page, '确定')
   await sent
-  // In the meantime a colleague adds another resident, so the number of residents proves nothing.
+  // In the meantime a colleague adds another resident, so the app must not conclude from the higher number of residents that its own call succeeded.
   registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
   await sees(page, new RegExp(words))
 })
@@ -128,7 +128,7 @@ it('after a lost reply, lets the user correct the monitored person who was store
   expect([person?.mobilePhone, person?.reason, others.length]).toEqual(['13700000098', '密切接触', 0])
 })
 
-it('saves the end date of an isolation that the user chose last, although the record is still reloading', async ({ page, allowedErrors }) => {
+it('saves the last end date that the user chose for an isolation, although the record is still reloading', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const person = watchedIn(home, personKind.monitored)[0]!
   const year = new Date(person.endDate!.seconds).getFullYear()

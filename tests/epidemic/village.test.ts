@@ -44,7 +44,7 @@ it('opens the travel code in WeChat and the health code in Alipay if these are i
   expect(await top(page).locator('iframe').getAttribute('src')).toMatch(/\/news\?from=search&no=2#text$/)
 })
 
-it('adds all registered people except one as residents, and removes a resident', async ({ page }) => {
+it('selects all registered people, deselects one, adds the others as residents, and removes a resident', async ({ page }) => {
   const candidates = () => registeredIn(home).filter(person => person.liveType === '0')
   await signIn(page, 'test3', `${centre}/currentPeople/villagePeople`)
   const { length, 25: spared } = candidates()
@@ -148,7 +148,7 @@ it('adds, edits and deletes a person who needs special attention', async ({ page
   await text(page, '冷链司机').waitFor({ state: 'hidden' })
 })
 
-it('lists the people behind the vaccination figure "尚未安排", and opens their reports without buttons', async ({ page }) => {
+it('lists the people counted in the vaccination figure "尚未安排", and shows no buttons in their reports', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/organCenter`)
   const notArranged = top(page).getByRole('button', { name: /^尚未安排/ }).last()
   const count = Number(/\d+/.exec((await notArranged.textContent())!)![0])

@@ -97,7 +97,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
   })
 }
 
-it('keeps an offer if the service refuses to withdraw it, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
+it('keeps an offer in the list if the service refuses to withdraw it, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   wishes.add({ ...wishes.all[0], homeDemandId: '' })
   await signIn(page, 'test4', `${root}/userCenter/index`)

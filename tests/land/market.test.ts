@@ -70,7 +70,7 @@ it('lets a villager offer a parcel and confirm the lease, and updates the income
   await sees(page, '乡村治理')
 })
 
-it('on a double tap, confirms only one lease, and asks for confirmation before it responds to a wish for land', async ({ page, allowedErrors }) => {
+it('on a double tap, confirms only one lease, and does not respond to a wish for land without asking', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
@@ -209,7 +209,7 @@ it('after a lost request, does not mistake a neighbour\'s response to a wish for
   await sees(page, '该需求已有人回应')
 })
 
-it('asks before it publishes a changed wish after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user before it publishes the wish with changes', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = wishes.all.length
   await signIn(page, 'test4', `${villager}/rentForm`)
@@ -263,7 +263,7 @@ it('treats a reply without the code "200" as a failure, and finds no parcels for
   expect(platform.lastRequest(zaraService, 'findSearchResult')).toBeUndefined()
 })
 
-it('says that an offer or wish is missing if the reply is empty, and offers no retry for a deleted one', async ({ page, allowedErrors }) => {
+it('says that an offer or wish is missing if the reply is empty, and shows no retry button for a deleted offer or wish', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
   await sees(page, '记录不存在或已删除')

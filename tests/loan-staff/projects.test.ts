@@ -56,7 +56,7 @@ it('shows the data of a project in several tabs', async ({ page }) => {
   await expect.poll(() => top(page).locator('.loan-pictures img').count()).toBe(2)
 })
 
-it('shows only two tabs to village staff, and removes the tab for drawdowns if there are none, even if the user has opened it', async ({ page, phoneOf }) => {
+it('shows only two tabs to village staff, and removes the open tab "drawdowns" if there are no drawdowns', async ({ page, phoneOf }) => {
   const village = await phoneOf('accountant', pageOfItem('projectDtl', 'drawnTwice'))
   await sees(village, '放款结束')
   expect([await tabsOf(village), platform.lastRequest(xyloanActivitiService, 'findDrawInfoById')]).toEqual([['项目信息', '历史审批意见'], undefined])
@@ -72,7 +72,7 @@ it('shows only two tabs to village staff, and removes the tab for drawdowns if t
   await top(page).locator('.card').filter({ visible: true }).first().waitFor()
 })
 
-it('lets the bank request the release of a guarantee, and the guarantee company release one directly', async ({ page, phoneOf }) => {
+it('lets the bank request the release of a guarantee, and lets the guarantee company release a guarantee without a request', async ({ page, phoneOf }) => {
   const { item } = seeded('drawnTwice')
   const startFirst = (page: Page) => top(page).getByRole('button', { name: '发起解保' }).first().click()
   await signIn(page, '农信社初审', pageOfItem('iouList', 'drawnTwice'))

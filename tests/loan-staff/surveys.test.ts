@@ -72,7 +72,7 @@ it('saves a survey as a draft, submits it and lets a colleague review it', { tim
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
 })
 
-it('stores a second draft once although the reply is lost, and does not mistake the first draft for it', async ({ page, allowedErrors }) => {
+it('after a lost reply, stores a second draft only once, and does not mistake the first draft for the second', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)

@@ -44,7 +44,7 @@ it('shows no button for a task that has no page in the app', async ({ page }) =>
   expect(await cardOf(page, '张三').getByRole('button').count()).toBe(0)
 })
 
-it('requires a reason to refuse a loan, and does not send the loan terms that the user typed before refusing', async ({ page }) => {
+it('requires a reason for refusing a loan, and then does not send the loan terms that the user has typed', async ({ page }) => {
   const item = await openAs(page, '农信社审批', 'bankApproval')
   await press(page, '去审核')
   await answerAll(page, { 审核结果: '同意' })
@@ -223,7 +223,7 @@ it.for<[stage: Stage, account: string, emptied: () => void]>([
   await hasNoForm()
 })
 
-it('does not show the data of one applicant in the task for another', async ({ page }) => {
+it('does not show one applicant\'s data in another applicant\'s task', async ({ page }) => {
   await openAs(page, 'accountant', 'discuss')
   await sees(page, '最终审批人')
   const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
@@ -231,7 +231,7 @@ it('does not show the data of one applicant in the task for another', async ({ p
   await sees(page, '未找到相关记录')
 })
 
-it('shows the later of two bank reviews, and adds the application to the history of reviews even if it loads late', async ({ page }) => {
+it('shows the later of two bank reviews, and adds the application to the history even if the application loads late', async ({ page }) => {
   const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
   const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
   platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
@@ -250,7 +250,7 @@ it('shows the later of two bank reviews, and adds the application to the history
   await sees(page, '新报告')
 })
 
-it('sends the selected appraisers in the order of the list', async ({ page }) => {
+it('sends the selected appraisers in the order of the list, not in the order of the taps', async ({ page }) => {
   const [one, three] = ['贷款：评议员（一）', '贷款：评议员（三）'].map(accountOf)
   await openAs(page, 'accountant', 'discuss')
   await press(page, '发起评议')
@@ -263,7 +263,7 @@ it('sends the selected appraisers in the order of the list', async ({ page }) =>
   expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
 })
 
-it('sends the rate of the guarantee with a checked premium, and sends all amounts of a repayment', async ({ page }) => {
+it('sends the guarantee rate when staff confirm a premium, and all amounts when they confirm a repayment', async ({ page }) => {
   const item = await openAs(page, 'guaranteeCheck', 'check')
   const [{ taskId }] = openTasksOf(item)
   await page.goto(`/#${staffPages}/review/repayment?taskId=${taskId}`)
@@ -279,7 +279,7 @@ it('sends the rate of the guarantee with a checked premium, and sends all amount
   expect(sent('doCheckPay')!.pay).toMatchObject({ checkAmount: { value: '1980' }, loanRate: item.assureRate })
 })
 
-it('shows the form for a confirmation letter only once the drawdown is loaded, and sends it without a removed picture', async ({ page, allowedErrors }) => {
+it('shows the form for a confirmation letter only after the drawdown is loaded, and does not send a picture that the user has removed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接|Failed to load resource/)
   platform.trouble('getConfirmInfo', 14)
   await openAs(page, 'guaranteeCheck', 'confirm')

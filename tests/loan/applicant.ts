@@ -1,4 +1,4 @@
-// What a loan applicant does in the app, as functions for the tests. Those that open a page can be called on any page.
+// What a loan applicant does in the app, as functions for the tests. The functions that open a page work from any page of the app.
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { choose, chooseDate, fill, press, sees, top } from '../gestures'

@@ -139,7 +139,7 @@ it('does not say that the user already has a loan if they have left the form bef
   expect(await text(page, '您有未结束的贷款').count()).toBe(0)
 })
 
-it('refuses a second application that the user has begun while the first was being saved', async ({ page }) => {
+it('refuses a second application if the user began it while the first was being saved', async ({ page }) => {
   await signIn(page, 'test4')
   await startApplication(page)
   await fillApplication(page)
@@ -153,7 +153,7 @@ it('refuses a second application that the user has begun while the first was bei
   await sees(page, '您有未结束的贷款，请解保后再次申请!', '暂时不能申请新的贷款')
 })
 
-it('offers the deployment of the workflow to administrators only', async ({ phoneOf }) => {
+it('shows the button that deploys the loan workflow only to administrators', async ({ phoneOf }) => {
   const [administrator, villager] = [await phoneOf('系统管理员', `${loanPages}/index/index`), await phoneOf('test4', `${loanPages}/index/index`)]
   await sees(administrator, '流程部署')
   await sees(villager, '返回首页')
@@ -221,7 +221,7 @@ it('shows an error at the third of four cars, and sends nothing until it is corr
   expect(cars.all.map(car => `${car.carType} ${car.marketVal!.value}`)).toEqual(['货车1 123456', '货车3 123456', '货车4 123456'])
 })
 
-it('after a lost reply, does not restore a car that the user then removes', async ({ page, allowedErrors }) => {
+it('does not restore a car that the user removes after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('draft')
   await signIn(page, phone, `${loanPages}/application/car`)
@@ -277,7 +277,7 @@ it('accepts an address outside the areas that the form offers', async ({ page })
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.xySubject!.actualBusinessAddress).toBe(elsewhere)
 })
 
-it('accepts a negative yearly profit, and keeps the identity number out of the URL', async ({ page }) => {
+it('accepts a negative yearly profit, and does not put the identity number into the URL', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   await signIn(page, phone, `${loanPages}/application/addCredit`)
   await tapRow(page, '经营情况')

@@ -69,7 +69,7 @@ testForms({
   'the proof of an instalment': {
     as: applicantAt('disbursed'),
     route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
-    // Don't add a picture: the app would find out by the picture whether the proof was stored.
+    // Don't add a picture: the app would recognise the stored proof by its picture, but this test needs a proof that the app cannot recognise.
     fill: page => sees(page, '还款金额'),
     send: '提交',
     method: 'uploadRefundProve',

@@ -50,7 +50,7 @@ interface Write {
   fill: (page: Page) => Promise<unknown>
   send: string
   method: string
-  /** Changes the stored record before the form is sent, as if somebody else had done so. */
+  /** Changes the stored record before the form is sent, as if somebody else had edited the record. */
   meanwhile: () => void
 }
 
@@ -122,7 +122,7 @@ it.for([
   expect(booked()).toHaveLength(before + 1)
 })
 
-it('remembers after a restart that the last drawdown got no reply, and reports it as stored before sending another', async ({ page, allowedErrors }) => {
+it('after a restart, reports that a drawdown whose reply was lost is stored, before it sends another drawdown', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, credit.phone)
   const reconnect = loseConnection('startDrawOn')

@@ -25,7 +25,7 @@ it('sends the exact premium, and the card number as typed', async ({ page }) => 
   await seesProgress(page, '缴费中', '申请中')
 })
 
-it('allows a drawdown of the remaining credit, but not of more', async ({ page }) => {
+it('allows a drawdown up to the remaining credit, but not above it', async ({ page }) => {
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
   await press(page, '再次支用')
   await fill(page, { 使用金额: '100001' })
@@ -126,7 +126,7 @@ it('shows that the bank has paid out a drawdown, even if its state code is still
   await seesProgress(page, '放款成功', '申请中')
 })
 
-it('tells a user who wants to change to another bank to phone the bank', async ({ page }) => {
+it('asks the user to phone the bank in order to change to another one', async ({ page }) => {
   await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
   await choose(page, '变更贷款银行：', 'Harlu商银行')
   await press(page, '提交')

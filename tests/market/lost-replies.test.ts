@@ -56,7 +56,7 @@ it('stores an address once although the connection is lost and the user enters i
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
-it('after a lost connection, adds goods to the cart only once, even if the user orders the same goods before trying again', async ({ page, allowedErrors }) => {
+it('after a lost connection, adds goods to the cart only once, even if the user orders the same goods before adding them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
   const before = linesOf('0')[0]!.tradeNum
@@ -65,7 +65,7 @@ it('after a lost connection, adds goods to the cart only once, even if the user 
   await press(page, '加入购物车')
   await press(page, '我知道了')
   reconnect()
-  // The lost reply was for adding to the cart, not for an order, so the app sends the order without asking.
+  // Only the reply to the cart was lost, so the app must send the order without asking.
   await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '购买成功，请到购物车查看！', '买家订单管理')

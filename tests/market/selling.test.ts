@@ -26,7 +26,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // Meanwhile the seller has corrected their phone number. The restored draft must show the new number, even if the draft has a trace batch.
+  // Meanwhile the seller has corrected their phone number. The restored draft must show the new number, also if the draft belongs to a trace batch.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
@@ -203,7 +203,7 @@ it('reloads the list only once after a change, even after a double tap or a lost
   expect(lists).toBe(3)
 })
 
-it('never shows the goods of one tab in another', async ({ page }) => {
+it('never shows the goods of one tab in another tab', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/releaseList`)
   await sees(page, '红富士')
   const held: (() => Promise<void>)[] = []

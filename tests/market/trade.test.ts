@@ -217,7 +217,7 @@ it('confirms two orders in a row while the list is still being reloaded', async 
   await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
 })
 
-it('keeps a list sorted after a reload, and accepts taps on goods that are being reloaded', async ({ page }) => {
+it('keeps a list sorted after a reload, and accepts taps on a product page that is being reloaded', async ({ page }) => {
   const { productUserId } = goodsNamed('苹果')
   await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${productUserId}`)
   await sees(page, '苹果')
@@ -245,7 +245,7 @@ it('keeps a list sorted after a reload, and accepts taps on goods that are being
   await sees(page, '推荐成功')
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
 
-  // The reload changes only the number of views, so the app does not ask the user to check the page again.
+  // The reload changes only the number of views, so the app must carry out the tap without first asking the user to check the new data.
   await press(page, '商家主页')
   await press(page, '关注')
   await sees(page, '关注成功')

@@ -46,7 +46,7 @@ it('leads a county leader from the total down to one payment, without leaking th
   await sees(page, '个人补贴', '请返回补贴明细')
 })
 
-it('says that another year has no data, and ignores the totals of the previously chosen department if they arrive late', async ({ page }) => {
+it('says that a year has no data, and ignores late totals of the previously chosen department', async ({ page }) => {
   await signIn(page, 'test1', `${inquiry}/Subsidy`)
   await press(page, '年份 2021年')
   await press(page, '2023')
@@ -100,7 +100,7 @@ it('renders a batch of 250 subsidy payments as the user scrolls, and opens no de
   await sees(page, '没有登记身份证号', '补贴明细')
 })
 
-it('shows a batch of payments without a summary, and a person who gets no other subsidies', async ({ page }) => {
+it('opens a batch of payments that has no summary, and a person who gets no other subsidies', async ({ page }) => {
   platform.answer(yktAppService, {
     getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),
     getBonusDetailInfo: () => ({ bonusDetailInfoRes: { realName: '王五' } }),

@@ -50,7 +50,7 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
-/** Publishes and ends a job, then enters an equal job without sending it. When the test sends it, the reply will be lost. */
+/** Publishes a job and ends it, then fills in the form for an equal job. The test sends this form, and its reply will be lost. */
 async function enterEqualJob(page: Page) {
   await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
   await fillJob(page)
@@ -120,7 +120,7 @@ it('keeps the type of edited goods, even if the dictionary no longer contains it
   expect(known).toMatchObject({ goodsType: 7, issueName: '老张', goodsStatus: '0' })
 })
 
-it('says which fields of used goods could not be cleared because the service has kept the old values', async ({ page }) => {
+it('says which fields of used goods the user has emptied, but the service has kept', async ({ page }) => {
   const [thing] = goods.all
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${thing!.goodsSupplyId}`)
   await fill(page, { 价格: '0', 联系人: '老张' })
@@ -140,7 +140,7 @@ it('says which fields of used goods could not be cleared because the service has
   expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
 })
 
-it('says that the price of closed goods could not be cleared, although the reply is lost', async ({ page, allowedErrors }) => {
+it('after a lost reply, says that the service has kept the price of closed goods that the user has emptied', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)

@@ -28,7 +28,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await press(page, '登录')
   await field(page, '请输入验证码').click()
   await page.getByText('正在提交，请稍候').waitFor()
-  // The new password must belong to the number that is being signed in, not to the one that the user types before the reply.
+  // Before the reply, the user types another phone number. The new password must still be set for the number that is being signed in.
   await press(page, '上一步')
   await field(page, '请输入手机号').fill('13712345679')
   answer()
@@ -49,7 +49,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await field(page, '请输入密码').fill('abc123')
   const release = await hold(page, 'authorizePwd')
   await field(page, '请输入密码').press('Enter')
-  // The user reads the privacy policy before the reply, and must be signed in all the same.
+  // The user opens the privacy policy before the reply. The sign-in must still succeed.
   await press(page, '《隐私政策》')
   await page.frameLocator('iframe').getByRole('link', { name: '未成年人' }).waitFor()
   await page.goBack()
@@ -62,7 +62,7 @@ it('lets a new user leave the form for setting a password with the back key', as
   await page.goto('/')
   await press(page, '密码登录')
   await press(page, '手机号登录')
-  // Wait for the page: the one before also has a field 请输入手机号.
+  // Wait for the new page: the previous page also has a field 请输入手机号.
   await page.waitForURL(/login\/login$/)
   // The user corrects a mistyped number. They must not have to wait for the reply to the call with the wrong number.
   platform.trouble('sendSms', 'hang')

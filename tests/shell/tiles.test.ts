@@ -43,7 +43,7 @@ const accounts: [string, TileRoutes][] = [
   ['管理者（县领导）', leader],
   ['贷款：信息审核', { ...leader, 村集体合作社: ownCooperative, 担保贷款: '/packages/tavlo-xyloan-app/pages/index/other' }],
   ['农补：农户', { ...villageHead, 县域概况: null, 村集体合作社: '/pages/user/auth' }],
-  // These two are officials of the province, whose area code is shorter than a village's.
+  // These two accounts are officials of the province. Its area code is shorter than a village's.
   ['农补：负责人', leader],
   ['农补：审核员', leader],
 ]

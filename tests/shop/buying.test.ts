@@ -97,7 +97,7 @@ it('keeps the sheet open while an order is being sent, and asks the user to wait
   await sees(page, '确认支付')
 })
 
-it('after a lost reply, asks for the payment of a new order even if the service lists the order as placed instead of unpaid', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks for the payment of a new order even if the service lists the order as "placed", not as "unpaid"', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: linesOf('test3').map(line => ({ createTime: line.createTime, resultsList: [{ ...line, orderType: shopOrder.placed }] })) }),
@@ -440,7 +440,7 @@ it('lists all goods of a category once, and searches from the shop\'s home page'
   await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
 })
 
-it('lists all goods of a category if the service returns the first page for the page numbers 0 and 1', async ({ page }) => {
+it('lists all goods of a category once, even if the service returns the same page for the page numbers 0 and 1', async ({ page }) => {
   const all = goods.where({ productCategoryId: 'jyxc' }).all
   platform.answer(xccsService, {
     getProductInfoByCategoryPage: ({ curPage }) => ({ curPage, recordCount: all.length, resultsList: all.slice(Math.max(0, curPage - 1) * 30).slice(0, 30) }),

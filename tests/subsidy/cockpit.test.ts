@@ -75,7 +75,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   expect(await cell(page, '高原镇').count()).toBe(0)
 })
 
-it('sorts the table ascending, descending or not at all, and changes only the table, not the total, when the user chooses a region', async ({ page }) => {
+it('sorts the table, and when the user chooses a region, changes the table but not the total above it', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
     await press(page, label)

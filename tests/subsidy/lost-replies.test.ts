@@ -51,7 +51,7 @@ it('sends the rejection that the auditor has confirmed, even if they press "通�
   expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
 })
 
-it('after a lost request, does not say that a record was submitted if the service does not send the state of the record', async ({ page, allowedErrors }) => {
+it('after a lost request, does not report a record as submitted if the service does not return its state', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const { detailId } = ownRecord(farmer)
   platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
@@ -61,7 +61,7 @@ it('after a lost request, does not say that a record was submitted if the servic
   await sees(page, '可能已经成功')
 })
 
-it('after a lost request, does not mistake equal older feedback for the new one, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake older feedback with the same text for the new feedback, and blocks the buttons while sending', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   async function send() {
     await press(page, '提交')

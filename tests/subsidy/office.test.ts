@@ -100,7 +100,7 @@ it('lets the user choose an area down to the village and go back up, and says if
   await sees(page, 'Harlu省-Mirran市-Wenlo县-白石镇')
 })
 
-it('filters the auditors by area, and does not call one without a phone number', async ({ page }) => {
+it('filters the auditors by area, and does not dial if an auditor has no phone number', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await sees(page, 'Wenlo县审核人员：')
   await pickArea(page, '区域', '青禾镇', '石桥村')

@@ -65,7 +65,7 @@ it('stores two groups, even if the user adds the second one before the reply to 
   expect(added()).toEqual(['护校队', '护林队'])
 })
 
-it('asks after a lost reply before it sends a second answer to the same notice, even if the text is different', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user before it sends another answer to the same notice, even with a different text', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const route = receivedNotice()
   await signIn(page, 'test4', '/pages/user/user')
@@ -84,7 +84,7 @@ it('asks after a lost reply before it sends a second answer to the same notice, 
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
 })
 
-it('names the page in the message about a lost reply if the user has left that page', async ({ page, allowedErrors }) => {
+it('if the user has left the page before a reply is lost, names that page in the error message', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|503|504/)
   await signIn(page, 'test4', '/pages/user/user')
   await page.goto(`/#${receivedNotice()}`)

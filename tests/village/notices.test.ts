@@ -134,7 +134,7 @@ for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
 ] as const) {
-  it(`keeps the dialog "${decision}" open for one request to be excused when the decision on another request is stored`, async ({ page }) => {
+  it(`keeps the dialog "${decision}" open while the decision on another request to be excused is being stored`, async ({ page }) => {
     const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
     const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
     await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -210,7 +210,7 @@ it('sends a notice once although the user leaves before the reply and writes the
   expect(sent()).toBe(1)
 })
 
-it('shows a county leader the village pages for their whole county, and for a village that they select', async ({ page, allowedErrors }) => {
+it('shows a county leader the figures of the whole county, and those of a village after they select it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, 'test1')
   const release = await hold(page, 'getAreaName')

@@ -66,7 +66,7 @@ it('edits the numbers of facilities in a village, and hides facilities without a
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
 
-  // Saving the facilities reloads the profile. If the user saves the profile meanwhile, the app waits for the reload and then saves without another tap.
+  // Saving the facilities reloads the profile. If the user taps "save" in the profile meanwhile, the app saves after the reload, without a second tap.
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
   const release = await hold(page, 'findMoodProfile')

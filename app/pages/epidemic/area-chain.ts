@@ -1,6 +1,6 @@
 import type { AreaDto } from '@proto/plague'
 
-/** A place as the areas that contain it: province, city, county, town, village. The last ones may be missing. */
+/** A place as the areas that contain it: province, city, county, town, village. A chain may also end earlier, for example with the town. */
 export type AreaChain = AreaDto.AsObject[]
 
 export const namesOf = (chain: AreaChain) => chain.map(area => area.areaName).join(' ')

@@ -11,7 +11,7 @@ export const settings = readSettings({
   videoAppSecret: '',
   /** The video cloud's code for the protocol. 2 is HLS. Browsers cannot play 3. */
   videoProtocol: 2,
-  /** 0, as few browsers can play H.265. */
+  /** Whether to request the stream in H.265. 0 means no, as few browsers can play it. */
   videoSupportH265: 0,
   /** The camera of the page "我的设备". */
   myCamera: { deviceSerial: '', channelNo: 1 },

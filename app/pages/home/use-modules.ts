@@ -41,7 +41,7 @@ export function useModules() {
     const done = loading('加载中', () => isWanted = false)
     try {
       const hasName = user.user?.isNull || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
-      // Without this list, the village would seem to have no cooperative.
+      // Load the list of cooperatives if it is missing: otherwise the village would seem to have none.
       if (hasName && !collectives.data)
         await collectives.reload()
       if (isWanted && !hasName) {

@@ -36,7 +36,7 @@ export type WxResult = 'success' | { code: 200, data: WxUser }
 /** The renewal of the token that is under way. All calls share it. */
 let renewal: Promise<TokenRecord> | undefined
 
-/** The latest attempt to sign in, until one is successful. */
+/** The latest attempt to sign in. Cleared when an attempt is successful. */
 let lastAttempt: { account: string } | undefined
 
 /** Identifies the sign-in to which a token belongs. A renewed token belongs to the same sign-in as the old one. */

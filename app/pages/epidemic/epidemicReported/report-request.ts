@@ -107,7 +107,7 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
   return Array.from({ length: Math.min(...times) }, () => true)
 }
 
-/** Returns a function that sends a report only once, even if the reply is lost. For a return, pass `forms`: the stored report is recognised by the names of its places, and the request has only their codes. */
+/** Returns a function that sends a report only once, even if the reply is lost. For a return, pass `forms`: they contain the names of the places, by which a stored report is recognised. The request contains only codes. */
 export function reportOnce() {
   const store = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {

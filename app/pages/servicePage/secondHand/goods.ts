@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Don't move `askRefresh` out of `then`, which is skipped if the user has gone back: it resets the board to the first type of goods, and they may already have chosen another.
+      // Call `askRefresh` only in `then`, which is skipped if the user has already gone back to the list. `askRefresh` resets the list to the first type of goods, and they may have chosen another type.
       askRefresh()
       return then()
     },

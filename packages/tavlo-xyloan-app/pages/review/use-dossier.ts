@@ -12,7 +12,7 @@ const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = 
 
 export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
 
-/** `beside` is false, because the review form depends on these data: it sends the application's date. */
+/** The review form sends the application's date, so it depends on these data. `beside` must therefore be false: it marks data on which no write depends. */
 export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))

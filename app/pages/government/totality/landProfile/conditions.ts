@@ -9,7 +9,7 @@ export const flagOptions = optionsOf(flags)
 /** The user's input in the sheet with search conditions (PopLandSelect.vue). */
 export interface Draft {
   chosen: Partial<Record<ListCondition, Option<string>>>
-  /** The lower and upper limit of a parcel's area, in mu. */
+  /** The lower and upper limit of a parcel's size, in mu. */
   from: number | ''
   to: number | ''
   familyNo: string
@@ -29,7 +29,7 @@ export function readDraft({ chosen, from, to, familyNo, flags: ticked }: Draft) 
   }
 
   for (const [key, option] of Object.entries(chosen) as [ListCondition, Option<string> | undefined][]) {
-    // The service searches areas by code, and all other conditions by name.
+    // The service expects the code for the condition `Area`, and the label for all others.
     if (option)
       add(key, key === 'Area' ? option.value : option.label, option.label, option.value)
   }

@@ -6,7 +6,7 @@ import { findRelations, switchFollow } from '../relations'
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
 
-  /** The same request follows and unfollows a user, so the next tap has to wait until the list has been reloaded. */
+  /** The service has only one request, which switches between following and not following. So the next tap has to wait until the reloaded list shows the current state. */
   function useSwitch(verb: '关注' | '取消关注', message: string) {
     return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', message },
