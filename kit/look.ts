@@ -34,7 +34,7 @@ export function luminance(rgb: number[]) {
 /** A style that sets `--tone` and `--tone-light` for an element. */
 export const toned = (tone: Tone = 'brand') => ({ '--tone': `var(--${tone})`, '--tone-light': `var(--${tone}-light)` })
 
-/** The label of a state. Each area has a table of labels by code. */
+/** The text and colour of a tag, for example for the state of a record: `{ text: '审核中', tone: 'brand' }`. */
 export interface TagText { text: string, tone?: Tone }
 
 /** The tone for each state of a post: 0 is open, 1 done, 2 withdrawn, 3 in review. */

@@ -46,8 +46,8 @@ export function cacheOf(name: string) {
 }
 
 /**
- * Limits this process and those that it starts to one area. They build the app into a folder of their own, which is deleted at the end,
- * and the platform skips files of other areas that fail to load.
+ * Restricts this process and its child processes to one area, through environment variables. The app is built into a temporary folder,
+ * which is deleted when this process exits. If a platform file of another area fails to load, the platform skips it with a warning.
  */
 export async function enterArea(name: string) {
   const dist = mkdtempSync(join(cacheOf(name), 'dist-'))

@@ -20,7 +20,7 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     partyerList: [] as FarmerImageDto.AsObject[],
     personDict: {} as Record<string, unknown>,
     address: {} as Record<string, unknown>,
-    /** The app store from which the app was installed. For "yyb" some entries are hidden. */
+    /** The app store from which the app was installed. "yyb" (应用宝) hides some menu entries and tiles. */
     channel: '',
   }),
   actions: {

@@ -18,7 +18,7 @@ interface OwnOrder {
 }
 interface OwnAddress { longitude: number, latitude: number }
 
-/** The stored goods. `goodsFor` adds counters and the user's own marks. */
+/** The stored goods. `goodsFor` in goods-view.ts adds the numbers of sales and views, and whether the user has collected or recommended the goods. */
 export type Goods = ProductInfoRes.AsObject & OwnGoods
 export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress

@@ -62,7 +62,7 @@ export const importDirection: Rule.RuleModule = {
 
     return {
       ':matches(ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType) > .source': (node: Rule.Node) => {
-        // Remove the quotes. For a template literal, the fixed folders at its start are enough.
+        // Remove the quotes or backticks. A path such as `../loan/${name}.vue` can be checked too, because the rule looks only at its first folders.
         check(sourceCode.getText(node).slice(1, -1), node.range![0], node.parent!.type === 'ImportExpression')
       },
       'Program': () => {

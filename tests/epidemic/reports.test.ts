@@ -170,7 +170,7 @@ it('says why a person cannot be added to the list of people whose return can be 
   expect(await field(page, '姓名').inputValue()).toBe(clockedMember.realName)
 })
 
-it('counts a tourist as a visitor once the village head has confirmed the registration', async ({ page, phoneOf }) => {
+it('counts a visitor after the village head has confirmed their registration', async ({ page, phoneOf }) => {
   await signIn(page, 'test5', start)
   await press(page, '访客登记')
   await fillVisit(page, contactOf(villager))

@@ -56,7 +56,7 @@ it('stores an address once although the connection is lost and the user enters i
   expect(addresses.where({ linkName: '李四' }).all).toHaveLength(1)
 })
 
-it('after a lost connection, adds goods to the cart only once, even if the user orders the same goods before adding them again', async ({ page, allowedErrors }) => {
+it('does not add goods to the cart twice if the user retries after a lost reply, even if they ordered the same goods in between', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const linesOf = (orderType: string) => orders.where({ createUserId: accountOf('test4').userId, productId: goodsNamed('核桃').productId, orderType }).all
   const before = linesOf('0')[0]!.tradeNum

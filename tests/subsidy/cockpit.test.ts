@@ -128,7 +128,7 @@ it('passes an area name with "&", "#" and "%" to other pages unchanged', async (
 })
 
 it('searches by the selected conditions, but only after the user confirms, and loads further pages', async ({ page }) => {
-  // Wait until the user's own area is loaded: the search must use the chosen area instead.
+  // Load the user's own area first, so that the test fails if the search sends it instead of the area chosen below.
   await signIn(page, leader, '/pages/user/user')
   await sees(page, '已认证')
   await page.goto(`/#${cockpit}/cocksearch`)

@@ -26,7 +26,7 @@ export function watchOnce(reason: string) {
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
     const change = plaguePromiseClient.updateYqPerson(person.setPersonId(personId))
-    // Load the stored record at the same time, so that the change is not delayed.
+    // `record.change` needs the old record, to report fields that the user has emptied but the service has kept. Load it during the update to save time.
     return record.change(person, Promise.all([change, record.find().catch(() => {})]).then(([reply]) => reply))
   })
 }

@@ -105,7 +105,7 @@ export function useSurvey() {
     },
     report() {
       const { values, files } = survey.data!.findings
-      // Leave out the ids of the pictures: they change when a picture is stored, but a second try must have the same content as the first.
+      // `reportOnce` recognises a retry by these values. Leave out the ids of the pictures, because they change when a picture is stored.
       const pictures = files.map(({ fileCategory, fileUrl, fileName }) => ({ fileCategory, fileUrl, fileName }))
       return afterId ? reportOnce({ values, files: pictures }, () => report(toDraft(survey.data!))) : add(true)
     },
