@@ -6,8 +6,8 @@ vi.mock('../messages/feedback', () => ({ confirm }))
 vi.useFakeTimers()
 
 interface Person { name: string, age: number }
-/** `weak`: the reply to the write is lost. `dead`: the replies to all searches are lost too. */
-type Connection = 'good' | 'weak' | 'dead'
+/** `weak`: the reply to the write is lost. `dead`: the replies to all searches are lost too. `noWrites`: writes do not arrive. */
+type Connection = 'good' | 'weak' | 'dead' | 'noWrites'
 
 let stored: (Person & { id: number, created: number })[]
 let connection: Connection
@@ -41,6 +41,8 @@ function openForm() {
     connection = over
     kit.setLastTap(Date.now())
     const call = store(person, async (sent, id) => {
+      if (connection === 'noWrites')
+        throw lost()
       const old = stored.find(one => one.id === id)
       old ? Object.assign(old, sent) : stored.push({ ...sent, id: stored.length + 1, created: Date.now() })
       if (connection !== 'good') {
@@ -64,6 +66,12 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     choose(0)
     return [await send('dead', young), await send('good', old)]
   }, ['failed', 'stored'], ['乙 2']],
+  ['changes the record that it has found, not an equal one of a colleague', async (send) => {
+    choose(0)
+    const first = [await send('dead', young), await send('noWrites', old)]
+    stored.push({ ...old, id: 3, created: Date.now() })
+    return [...first, await send('good', old)]
+  }, ['failed', 'failed', 'stored'], ['乙 2', '乙 2']],
   ['adds a second record if the user chooses to', async (send) => {
     choose(1)
     return [await send('dead', young), await send('good', old)]
