@@ -5,7 +5,7 @@ import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, stack } from '../pages/pages'
 import { isSame } from '../records'
 import { storage } from '../storage'
-import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap, timeLeft, tryFind } from './replies'
+import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap, startDeadline, timeLeft, tryFind } from './replies'
 import { stop, waitedTooLong } from './use-write'
 
 /*
@@ -149,9 +149,10 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, hash: hashOf(text), status: undefined }
       : { keys, text, hash: hashOf(text), sentAt: now, addedAt: now }
     if (undated && next === 'new') {
+      const isLate = startDeadline()
       await tryFind(() => noteListed(own, sent), headStart)
       // Too much time has passed since the user's tap, for example because the phone was put away.
-      if (timeLeft() < 0)
+      if (isLate())
         stop(waitedTooLong)
     }
     // With `isFinal`, the user is always asked before the same content is sent again.
@@ -208,6 +209,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    */
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
     const hasLeft = noteLeaving()
+    const isLate = startDeadline()
     const isRepeated = earlier.text === text && !earlier.status && (single || Date.now() - earlier.addedAt < retryTime)
     const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
@@ -220,16 +222,15 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       stop('您已离开页面，操作未提交')
     if (reply !== undefined && single)
       stop('上次提交已经成功，请返回查看')
-    const isLate = timeLeft() < 0
     if (earlier.id !== undefined && !isFinal) {
-      if (isRepeated && !isLate)
+      if (isRepeated && !isLate())
         return 'again'
       const [change, add] = [{ name: '修改已保存的内容' }, { name: '另外新增' }]
       return await answerTo(chooseOne([change, add], '上次提交的内容已经保存，这次是：')) === change ? 'again' : 'new'
     }
-    if (!submissions.has(earlier) && !isLate)
+    if (!submissions.has(earlier) && !isLate())
       return 'refused'
-    if (found?.isMissing && !earlier.isUnderWay && !isFinal && !isLate)
+    if (found?.isMissing && !earlier.isUnderWay && !isFinal && !isLate())
       return earlier.text === text ? 'again' : 'new'
     const isKnown = reply !== undefined || earlier.id !== undefined
     await answerTo(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
