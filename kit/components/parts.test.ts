@@ -7,6 +7,7 @@ import { createApp, h, nextTick, reactive, ref } from 'vue'
 import Chips from './Chips.vue'
 import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
+import PagedRows from './PagedRows.vue'
 import Retry from './Retry.vue'
 import SearchBox from './SearchBox.vue'
 import SelectField from './SelectField.vue'
@@ -35,8 +36,8 @@ it('a row calls onClick for a tap on its title or lines, but not on its buttons'
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-it('a waterfall adds each item to the shorter column, and moves none when more items are loaded', async () => {
-  // The number of an item is its height.
+it('a waterfall adds each new item to the shorter column, and leaves the others in place', async () => {
+  // happy-dom has no layout: make each column as high as the sum of the numbers in it.
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockImplementation(function (this: HTMLElement) {
     return [...this.children].reduce((sum, item) => sum + Number(item.textContent), 0)
   })
@@ -50,7 +51,19 @@ it('a waterfall adds each item to the shorter column, and moves none when more i
   await columns.toEqual(['4', ''])
 })
 
-it('a filter shows the selected option, and updates the model before it emits change', async () => {
+it('a block of a long list is not rendered again when more rows are added below it', async () => {
+  const items = reactive(['土鸡蛋', '蜂蜜'])
+  const draw = vi.fn(({ item }: { item: string }) => h('p', item))
+  const { texts } = show(() => h(PagedRows<string>, { items, from: 0, to: 2 }, { default: draw }))
+  items.push('小米')
+  await nextTick()
+  expect(draw).toHaveBeenCalledTimes(2)
+  items[0] = '苹果'
+  await nextTick()
+  expect(texts('p')).toEqual(['苹果', '蜂蜜'])
+})
+
+it('a filter shows the selected option, and updates the model before it emits "change"', async () => {
   const values = ref({ sex: '' })
   const seen: string[] = []
   const { texts, tap } = show(() => h(DropFilters<{ sex: string }>, {
@@ -108,7 +121,7 @@ it('only the first retry button of a page says "点击重试", and a tap on it r
   await expect.poll(() => texts('main button')).toEqual(['加载失败，点击重试', '未能加载'])
 })
 
-it('a search box updates the model only when the user searches, and stays empty if the page clears it', async () => {
+it('a search box updates the model only when the user searches, and is emptied if the page then clears the model', async () => {
   const words = ref('')
   const onSearch = vi.fn(() => words.value = '')
   const { tap } = show(() => h(SearchBox, { 'modelValue': words.value, 'onUpdate:modelValue': typed => words.value = typed!, onSearch }))
@@ -125,7 +138,7 @@ it('a search box updates the model only when the user searches, and stays empty 
   expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])
 })
 
-it('a search box discards a text that was not searched for when its popup is reopened or the tab changes', async () => {
+it('when its popup is reopened or the tab changes, a search box discards text that the user has not searched for', async () => {
   const open = ref(true)
   show(() => h('div', { class: 'page' }, [h('button', { role: 'tab' }), h(Popup, { show: open.value }, () => h(SearchBox, { modelValue: '杏花', onSearch: () => {} }))]))
   const box = [...document.querySelectorAll('input')].pop()!
