@@ -2,6 +2,7 @@ import { configureDevice, platform, runtime, systemInfo, wechatInPackage } from 
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
 import { setPublicKey } from '@kit/public-key'
+import { cityName } from '@packages/tavlo-core-app/place'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { oauthClient } from '@packages/tavlo-oauth-app/clients'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
@@ -16,31 +17,31 @@ import { prefetchMenu } from './menu'
 /** The remaining steps of the start, after the app has been mounted. */
 export function launch() {
   const { baseUrl, mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
-  configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
+  configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, mapCity: cityName, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
   configureHttp({ baseUrl: settings.httpBaseUrl || baseUrl, loadingDelay: 800 })
   setPublicKey(settings.rsaPublicKey)
   if (platform() !== 'web' && settings.wxAppId)
     window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }
   if (platform() !== 'web')
     import('@kit/device/status-bar').then(bar => bar.keepStatusBarReadable()).catch(logError)
-  // The update check compares versions of four numbers: "1.2.3.45".
+  // Append the build number, because the update check compares versions of four numbers: "1.2.3.45".
   runtime.version = `${version}.${buildNumber}`
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
-  // Check whether another user has signed in in another tab, perhaps while this one was inactive.
+  // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An inactive tab may notice this only when it is shown again.
   for (const event of ['storage', 'visibilitychange', 'pageshow'])
     addEventListener(event, () => useUserStore().sameUser())
 
   prefetchMenu()
-  // Measure the screen only after the first page is drawn.
+  // Measure the screen and report this start to the server only after the first frame is drawn, so that the frame appears sooner.
   requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
   setTimeout(() => runtime.closeSplash().catch(logError), 2400)
 }
 
-/** Loads the real-name record into the user store. Imported dynamically, as it is needed only after signing in. */
+/** Loads the real-name record into the user store. The code for this is imported dynamically, as it is needed only after signing in. */
 async function mergePerson() {
   const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
   await getUserAuth()
