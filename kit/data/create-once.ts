@@ -9,24 +9,25 @@ import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap
 import { stop, waitedTooLong } from './use-write'
 
 /*
- * Stores a new record once, although its reply may be lost and the user may tap again, come back later or restart the app.
+ * Stores a new record only once, although the reply may be lost and the user may tap again, come back later or restart the app.
  *
  * The services do not recognise a request that is sent again. So the app remembers each submission and, when there was no reply,
- * searches for its record. Where the search does not prove anything, the user decides:
+ * searches for its record. If the search proves nothing, the user decides. The rules:
  *
  * 1. A submission is remembered until its outcome is known, also over a restart of the app. A refused one is forgotten. An
  *    answered one is kept for ten minutes, so that a search does not take its record for that of another submission with the
  *    same content.
  * 2. While a submission from a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
- *    Exception: other content in a newly opened form is sent without a search, as it is simply another record (but not with
- *    `isFinal`).
- * 3. If the user wants to send the form nevertheless, a new submission begins. If the service refuses it, the app searches for
- *    the earlier one again next time.
- * 4. What cannot be changed later (`isFinal`, such as a payment) is only sent after a tap or a yes, never by the app itself.
+ *    Exception: other content in a newly opened form is sent without a search, as it is simply another record. With `isFinal`
+ *    there is no exception.
+ * 3. If the earlier one may be stored and the user still wants to send the form, a new submission begins. If the service refuses
+ *    the new one, the app searches for the earlier one again next time.
+ * 4. After a lost reply, the app asks the user before it sends something again that cannot be changed later (`isFinal`, such as a
+ *    payment), even if the search has found nothing.
  * 5. Once a search has found the record of a submission, its id is remembered: later searches cannot confuse it with an equal
  *    record.
- * 6. Some lists do not tell when a record was added (`undated`). Then the app requests the equal records that already exist
- *    while it sends the form: only a record that is not among them can be new. If that request fails, no later search can prove
+ * 6. Some lists do not tell when a record was added (`undated`). Then, just before it sends the form, the app requests the equal
+ *    records that already exist: only a record that is not among them can be new. If that request fails, no later search can prove
  *    that the form was stored.
  */
 
@@ -37,32 +38,38 @@ const clockError = 5 * 60_000
  */
 const retryTime = 10 * 60_000
 
-/** In ms: how long before the form is sent the list of existing records is requested. If both requests arrived together, the list could already contain the new record. */
+/**
+ * In ms: before the app sends the form, it waits up to this long for the list of existing records. Without this head start, the
+ * list could already contain the new record.
+ */
 const headStart = 200
 
 interface Submission {
-  /** Two keys by which a later submission finds this one: that of the form itself, and the page's URL with the names of the fields. The second one still matches after the user has left the page and opened it again. */
+  /**
+   * Two keys by which a later submission finds this one: the key of the opened form, and the page's URL with the names of the
+   * fields. The second key still matches after the user has left the page and opened it again.
+   */
   keys: string[]
   /**
-   * The content as JSON. Once the submission is settled, only `hash` stays on the phone: the content may hold an identity
-   * number.
+   * The content as JSON. It may hold an identity number, so the phone's storage keeps only its `hash` once the submission is
+   * answered or `settled`.
    */
   text: string
   hash: number
   /** When it was first sent. The search ignores records from before. */
   sentAt: number
-  /** When the reply to the new record came or, without a reply, when it was last sent. The record cannot be newer. */
+  /** About when the record was added: when the reply came or, without a reply, when the form was last sent. */
   addedAt: number
   /**
-   * With `undated`: the equal records that already existed when this one was sent. Their ids or, with `isFinal`, their number.
+   * With `undated`: the ids of the equal records that already existed when the form was sent. With `isFinal`, only their number.
    */
   listed?: unknown[] | number
   /** The id of its record, once the search has found it. */
   id?: unknown
   answeredAt?: number
   /**
-   * Set when the user was told about this submission and has then sent another one.
-   * `settled`: the user knows that it is stored and can still change it, or has sent the same content again.
+   * Set when the app has searched for this submission, and has then sent another one.
+   * `settled`: the app no longer searches for it. The user knows that it is stored, or has sent the same content again.
    * `passed`: it may be stored. The app searches for it only if the user sends the same content again.
    */
   status?: 'settled' | 'passed'
@@ -93,7 +100,7 @@ function hashOf(text: string) {
   return Array.from(text).reduce((hash, char) => (Math.imul(hash, 31) + char.codePointAt(0)!) | 0, 0)
 }
 
-/** A picture gets a new id each time it is uploaded. Without the ids, the same form with the same picture has the same text. */
+/** Removes ids, such as those of pictures: an uploaded picture gets a new id each time, but the content is still the same. */
 const withoutIds = (text: string) => text.replace(/[\da-f-]{32,36}/gi, '')
 
 interface Options<Form> {
@@ -101,11 +108,8 @@ interface Options<Form> {
   isFinal?: boolean
   /** The user can do this only once: a decision, the report of a task. */
   single?: boolean
-  /**
-   * The list that `find` searches does not tell when a record was added. If `find` is slow, pass a faster function that returns
-   * the equal records, and perhaps others.
-   */
-  undated?: boolean | ((sent: Form) => Promise<unknown[]>)
+  /** The list that `find` searches does not tell when a record was added. */
+  undated?: boolean
   /**
    * Returns the kind of a record (`({ orderType }) => orderType`), for a page that adds several kinds: a lost reply to one kind
    * then does not affect the others.
@@ -122,7 +126,7 @@ let forms = 0
  */
 export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
-  // With the time, as the storage may still have keys of forms from before a restart of the app.
+  // The key contains the time, because the storage may still have keys from before a restart of the app.
   const formKey = `${Date.now()}-${++forms}`
   // Find the page now: the user may leave it before the form is sent.
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
@@ -151,27 +155,32 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     if (undated && next === 'new') {
       const isLate = startDeadline()
       await tryFind(() => noteListed(own, sent), headStart)
-      // Too much time has passed since the user's tap, for example because the phone was put away.
+      // Send nothing if too much time has passed since the user's tap, for example because the phone was put away.
       if (isLate())
         stop(waitedTooLong)
     }
-    // With `isFinal`, the user is always asked before the same content is sent again.
+    // With `isFinal`, an earlier submission with other content is `passed` even if its record was found: if the user sends that
+    // content again, the app has to ask first.
     const isKnown = earlier?.id !== undefined && !isFinal
     const status = next === 'again' ? undefined : isKnown || earlier?.hash === own.hash ? 'settled' : 'passed'
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), earlier, status)
   }
 
-  /** Returns the earlier submission that the new one may repeat or correct. Also considers those that were answered only after the user's tap, because the user did not know of the reply. */
+  /**
+   * Returns the earlier submission that the new one may repeat or correct. Also considers those that were answered only after the
+   * user's tap, because the user did not know of the reply.
+   */
   function findEarlier(text: string, keys: string[]) {
     const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
-    // A form cannot be edited while it is sent, so other content means that the user has opened it anew.
+    // Whether the new content is a correction of `one` in the same form. While `one` is being sent, its form cannot be edited, so
+    // other content comes from a newly opened form.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
     return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
-  /** Requests the equal records that an undated list already has. */
+  /** Before an `undated` record is sent: remembers the equal ones that already exist, from which `search` tells the new one. */
   async function noteListed(own: Submission, sent: Form) {
-    const equal = await tryFind(() => typeof undated === 'function' ? undated(sent) : find(sent, 0))
+    const equal = await tryFind(() => find(sent, 0))
     own.listed = isFinal ? equal?.length : equal
     save()
   }
@@ -196,15 +205,17 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   }
 
   /**
-   * Decides what to do with new content after an unanswered submission. In the order of the code:
+   * Decides what to do with new content after an unanswered submission. The first row that fits applies:
    *
    * | the earlier one | the content | result |
    * |---|---|---|
-   * | is stored | the same, within ten minutes | `stored`: nothing is sent |
+   * | is stored | the same, within ten minutes (with `single`: at any time) | `stored`: nothing is sent |
+   * | is stored, `single` | any | an error message: nothing is sent |
    * | is stored, its last change was lost | the same, within ten minutes | `again`: the change is sent again |
-   * | is stored and can be changed | other, or later | the user chooses to change it (`again`) or to add another one (`new`) |
-   * | was refused in the meantime | any | `refused`: look for another earlier one |
-   * | does not exist, its call has ended, and it can be changed | any | `again` or, for other content, `new` |
+   * | is stored, not `isFinal` | other, or later | the user chooses: change the stored record (`again`) or add another one (`new`) |
+   * | was refused in the meantime | any | `refused`: `store` begins anew, as there may be another unanswered submission |
+   * | was not found, its call has ended, not `isFinal` | the same | `again`: it is sent again |
+   * | was not found, its call has ended, not `isFinal` | other | `new` |
    * | anything else | any | `new`, if the user says yes |
    */
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
@@ -292,8 +303,9 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
 }
 
 /**
- * A filter for `find`: the rows that were created after `since` and hold everything in `sent`. Ignores fields that are empty in
- * `sent`, and spaces around texts: the services change both.
+ * Returns a filter for `find`: it keeps the rows that were created after `since` and have the same values as `sent`. Ignores fields
+ * that are empty in `sent`, and spaces around texts: the services change both. `createDate.seconds` contains milliseconds, like
+ * `since`.
  */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
   const names = Object.keys(sent) as (keyof Sent)[]

@@ -4,15 +4,11 @@ import { appPromiseClient } from '../../../clients'
 
 interface Sent { messageTitle: string, messageContent: string, messageType: string, messageArea: string, messageFile: string, organName: string }
 
-/** The user's sent messages with the same title. */
-export async function findTitled(sent: Sent) {
-  const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
-  return listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
-}
-
 /** The sent messages that equal `sent` in every field that the service returns. Title and text are not enough: the user may have sent the same message to another organisation. */
 export async function findEqual(sent: Sent) {
-  const details = await Promise.all((await findTitled(sent)).map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
+  const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
+  const titled = listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
+  const details = await Promise.all(titled.map(async ({ messageId }) => (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject()))
   const areaName = details.length ? await areaNameOf(sent.messageArea) : ''
   return details.filter(({ messageContent, messageType, messageTo, messageArea, filelistList }) =>
     messageContent.trim() === sent.messageContent.trim() && messageType === sent.messageType && messageTo === sent.organName
