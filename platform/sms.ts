@@ -10,9 +10,13 @@ export const inbox: Sent[] = []
 
 onReset(() => inbox.length = 0)
 
-const openCode = (phone: string) => inbox.findLast(sent => sent.phone === phone && sent.tries < 5 && now() - sent.date < 5 * 60 * 1000)
+/** Returns the latest code of a number if it is still valid. */
+function openCode(phone: string) {
+  const last = inbox.findLast(sent => sent.phone === phone)
+  return last && last.tries < 5 && now() - last.date < 5 * 60 * 1000 ? last : undefined
+}
 
-/** Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code has been used. */
+/** Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code is no longer valid. */
 export function sendCode(phone: string) {
   if (!/^1[345789]\d{9}$/.test(phone))
     throw new Failure(3, '请输入正确的手机号码')
@@ -24,7 +28,7 @@ export function sendCode(phone: string) {
   options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
 }
 
-/** Checks a code. Only the latest code of a number is valid, once, for five minutes and five attempts. */
+/** Checks a code. Only the latest code of a number is valid: once, for five minutes and five attempts. */
 export function useCode(phone: string, code: string) {
   const sent = openCode(phone)
   if (!sent)

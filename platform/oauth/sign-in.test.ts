@@ -27,7 +27,7 @@ const signIn = (phone: string, code: string, type = 1) => oauth.authorizePhone(n
 const signInWithPassword = (username: string, password: string) => oauth.authorizePwd(new OAuthPassword().setUsername(username).setPassword(password))
 const rolesOf = async (accessToken: string) => (await client(`Bearer ${accessToken}`, OauthUserPromiseClient).userRoles(new Empty())).getRoleNameList()
 
-it('signs in all printed accounts by user name or phone number', async () => {
+it('signs in every account for which npm start prints a password, by user name or phone number', async () => {
   for (const { phone, userName, password, roles } of platform.accounts.filter(account => account.password)) {
     const token = await signInWithPassword(userName || phone, password)
     expect(await rolesOf(token.getAccessToken())).toEqual(roles)
@@ -36,7 +36,7 @@ it('signs in all printed accounts by user name or phone number', async () => {
   await expect(client('basic qelt-app:guess', OauthPromiseClient).findPhoneIsExist(new StringValue())).rejects.toMatchObject({ code: 16 })
 })
 
-it('accepts an SMS code once, for five minutes and five attempts', async () => {
+it('accepts an SMS code only once, within five minutes, and not after five wrong attempts', async () => {
   const code = await codeFor(unknownPhone)
   await expect(codeFor(unknownPhone)).rejects.toMatchObject({ message: '验证码已发送，请稍后再试' })
   const token = await signIn(unknownPhone, code)
@@ -48,10 +48,13 @@ it('accepts an SMS code once, for five minutes and five attempts', async () => {
   now += 5 * 60 * 1000
   await expect(signIn(unknownPhone, late)).rejects.toThrow('验证码错误')
 
+  const older = await codeFor(unknownPhone)
+  now += 50 * 1000
   const guessed = await codeFor(unknownPhone)
   for (let tries = 0; tries < 5; tries++)
     await expect(signIn(unknownPhone, 'none')).rejects.toThrow('验证码错误')
-  await expect(signIn(unknownPhone, guessed)).rejects.toThrow('验证码错误')
+  for (const invalid of [guessed, older])
+    await expect(signIn(unknownPhone, invalid)).rejects.toThrow('验证码错误')
 })
 
 it('sets the first password of an account only after a sign-in with an SMS code', async () => {
@@ -89,7 +92,7 @@ it('links a WeChat account only to a confirmed phone number', async () => {
   await expect(weChat(another)).rejects.toMatchObject({ code: 7 })
 })
 
-it('rejects expired tokens, and renews them', async () => {
+it('rejects an expired token, but issues a new one for its refresh token', async () => {
   const token = await signInWithPassword('test3', platform.accounts[0].password)
   now += token.getExpiresIn() * 1000
   await expect(rolesOf(token.getAccessToken())).rejects.toMatchObject({ code: 16 })

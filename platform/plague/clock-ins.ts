@@ -19,7 +19,7 @@ import { presentIn } from './presence'
 import { cadreArea, earlierToday, fitting, inBatch, isOnDay, needCadreOf, refused, startOfDay } from './rules'
 import { castAs, clockedMember, home, villager, waitingMember } from './seed-people'
 
-/** Fields that the app does not see. */
+/** Fields of a clock-in (打卡, the daily report of one's health) that the app does not see. */
 interface Own {
   /** The village where the person is registered as present. `areaCode` is where they say they are. */
   village: string
@@ -83,11 +83,11 @@ export function notClockedIn(area: string) {
   return presentIn(area).filter(({ idCard }) => !clocked.has(idCard)).map(person => ({ ...person, clockId: stableId('clock', person.id, startOfDay()) }))
 }
 
-/** The household of the signed-in user. Ignores the household in the request. Undefined if the user has no verified real name. */
+/** Returns the household of the signed-in user: undefined if they have no verified real name, empty if they are not in the register. */
 function householdOf(user: User) {
-  const self = identities.peek(user.userId) && villagerOf(user)
-  const isMember = (person: typeof villager) => person === self || (!!person.familyNo && person.familyNo === self!.familyNo)
-  return self && villagers.all.filter(person => isMember(person) && person.isCancellation !== residence.cancelled)
+  const self = villagerOf(user)
+  const isMember = (person: typeof villager) => person === self || (!!person.familyNo && person.familyNo === self?.familyNo)
+  return identities.peek(user.userId) && villagers.all.filter(person => isMember(person) && person.isCancellation !== residence.cancelled)
 }
 
 export default serve(plagueService, {
