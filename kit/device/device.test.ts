@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { readOf } from '../forms/choices'
 import { http } from '../http'
 import { chooseOne } from '../messages/choose-one'
+import { stack } from '../pages/pages'
 import { searchPlaces } from './addresses'
 import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
 
@@ -54,12 +55,12 @@ it.each([
   ['柳湾村', [], '某省某市某县柳湾村'],
   ['柳湾村', '城关街道', '某省某市某县城关街道柳湾村'],
   ['供销社', '人民路12号', '某省某市某县人民路12号'],
-])('completes the address of %s at %j', async (name, address, wanted) => {
+])('finds the whole address of %s if the map service returns only %j', async (name, address, wanted) => {
   vi.mocked(http.get).mockResolvedValue({ status: '1', pois: [{ name, address, location: '115.5,41.25', pname: '某省', cityname: '某市', adname: '某县' }] })
   expect((await searchPlaces(name))[0]!.address).toBe(wanted)
 })
 
-it('returns the position with its address, or without it if the service fails', async () => {
+it('returns the position with its address, or only the position if the map service fails', async () => {
   expect(await currentPosition({ address: true })).toMatchObject({ ...here, altitude: 44, address: { city: '某市', district: '某区', poiName: '' } })
   vi.mocked(http.get).mockRejectedValue(new Error('断网'))
   expect(await currentPosition({ address: true })).toMatchObject(here)
@@ -72,7 +73,7 @@ it.each([
   ['OS-PLUG-GLOC-0007', 'unavailable'],
   [3, 'timeout'],
   ['OS-PLUG-GLOC-0010', 'timeout'],
-])('reports the error code %s as "%s"', async (code, reason) => {
+])('turns the error code %s of the position service into the reason "%s"', async (code, reason) => {
   vi.mocked(Geolocation.getCurrentPosition).mockRejectedValue({ code })
   await expect(currentPosition()).rejects.toMatchObject({ reason })
 })
@@ -108,7 +109,7 @@ it('opens the route in the phone\'s map app, with each value encoded once', asyn
   })
 })
 
-it('lets the user pick one of several map apps, and keeps the sheet open until the place is found', async () => {
+it('lets the user pick one of several map apps, and keeps the list of apps open until the destination is found', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.canOpenUrl).mockResolvedValue({ value: true })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
@@ -122,12 +123,23 @@ it('lets the user pick one of several map apps, and keeps the sheet open until t
   expect(vi.mocked(AppLauncher.openUrl).mock.calls[0]![0].url).toMatch(/^qqmap:.*tocoord=41\.25,115\.5/)
 })
 
+it('does not show the list of map apps if the user leaves the page while the app looks for them', async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
+  vi.mocked(AppLauncher.canOpenUrl).mockImplementation(async () => {
+    stack.top.value = {} as NonNullable<typeof stack.top.value>
+    return { value: true }
+  })
+  vi.mocked(chooseOne).mockClear()
+  await openMap({ address: '一村' })
+  expect(chooseOne).not.toHaveBeenCalled()
+})
+
 it.each([
   ['0999-1234567 / 139 0000 0000', 'tel:13900000000'],
   ['139 0000 0000', 'tel:13900000000'],
   ['0999-1234567 13900000000', 'tel:13900000000'],
   ['0999-1234567转8001', 'tel:0999-1234567,8001'],
-])('dials only one of the numbers in "%s"', async (phone, url) => {
+])('a call to "%s" opens the URL %s', async (phone, url) => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.openUrl).mockClear().mockResolvedValue({ completed: true })
   vi.mocked(chooseOne).mockImplementation(async numbers => readOf(numbers).data![1])
@@ -142,7 +154,7 @@ it('shows the route on a website if the phone has no map app', async () => {
     .toBe(`https://route.test/navigation/carmap/saddr=${here.longitude},${here.latitude},某区一号路3号&daddr=115,41,一村`)
 })
 
-it('refuses URLs that would run code', async () => {
+it('does not open URLs that would run code, or texts that are no URL', async () => {
   const open = vi.spyOn(window, 'open')
   for (const url of ['javascript:alert(1)', 'JavaScript:alert(1)', 'data:text/html,x', '', 'no address'])
     expect(await openUrl(url)).toBe(false)

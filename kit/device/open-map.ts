@@ -9,7 +9,7 @@ import { currentPosition } from './position'
 import { settings } from './settings'
 
 interface Target {
-  /** The name of the destination on the map. */
+  /** The address of the destination. The map also shows it as the destination's name. */
   address: string
   /** The text to search the place by, if `address` is not precise enough. */
   lookup?: string
@@ -31,6 +31,8 @@ export async function openMap({ address, lookup = address, latitude, longitude }
     if (await isInstalled(app.packageName, app.scheme))
       found.push(app)
   }
+  if (hasLeft())
+    return
   const app = found.length > 1
     ? await chooseOne(found.map(app => ({ ...app, icon: settings.mapIcons + app.icon })), '请选择您要使用的导航', locate)
     : found[0]
