@@ -54,9 +54,10 @@ export default defineConfig({
           testTimeout: 30_000,
         },
       },
-      inBrowser('flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage] }),
       // `tests/every-page.test.ts` runs once in each worker, each time with another share of the pages.
-      ...Array.from({ length: workers }, (_, share) => inBrowser(`pages ${share + 1}`, { include: [everyPage], provide: { share, shares: workers } })),
+      // Vitest starts the projects in the order of their names. These come first, because their number of tests is unknown until then.
+      ...Array.from({ length: workers }, (_, share) => inBrowser(`every page ${share + 1}`, { include: [everyPage], provide: { share, shares: workers } })),
+      inBrowser('flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage] }),
     ],
   },
 })

@@ -13,17 +13,15 @@ export interface Progress {
   failure?: string
 }
 
-/** The tests that open every page are counted apart from the others: the time per test and the size of the files differ too much for a common estimate. */
-const kindOf = (project: string) => project.startsWith('pages') ? 'pages' : 'others'
-
-function startCount(bytesPerTest: number, secondsPerTest: number) {
-  return { bytes: 0, startedBytes: 0, started: 0, done: 0, seconds: 0, bytesPerTest, secondsPerTest }
-}
+/** The tests of every-page.test.ts take less time than others, so their average duration is computed separately. */
+const kindOf = (project: string) => project.startsWith('every page') ? 'pages' : 'others'
 
 /** Sends the progress to the process that has started vitest. */
 export function sendProgress(): Reporter {
-  // Bytes and seconds per test in earlier runs, used until this run has values of its own.
-  const counts = { pages: startCount(0, 2), others: startCount(900, 6) }
+  // The number of tests in a file that has not started is estimated from the file's size. The 3 s, 6 s and 650 bytes per test are averages of earlier runs, used until this run has its own.
+  const startCount = (secondsPerTest: number) => ({ bytes: 0, startedBytes: 0, started: 0, done: 0, seconds: 0, secondsPerTest })
+  const counts = { pages: startCount(3), others: startCount(6) }
+  const usualBytesPerTest = 650
   const startedAt = Date.now()
   let failed = 0
 
@@ -51,8 +49,8 @@ export function sendProgress(): Reporter {
       failed += Number(state === 'failed')
 
       const both = Object.values(counts).map((count) => {
-        const bytesPerTest = count.started ? count.startedBytes / count.started : count.bytesPerTest
-        const total = count.started + (bytesPerTest ? Math.round((count.bytes - count.startedBytes) / bytesPerTest) : 0)
+        const bytesPerTest = count.started ? count.startedBytes / count.started : usualBytesPerTest
+        const total = count.started + Math.round((count.bytes - count.startedBytes) / bytesPerTest)
         const secondsPerTest = count.done ? count.seconds / count.done : count.secondsPerTest
         return { ...count, total, secondsLeft: (total - count.done) * secondsPerTest }
       })
