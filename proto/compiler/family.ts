@@ -6,9 +6,9 @@ import { commentOf, lineOf } from './source'
 const runtime = '../../runtime/message'
 
 interface ValueCode {
-  /** The type in the string that is passed to `message()`, such as "int32". */
+  /** The type as it is written in the generated code, such as "int32" in `message('curPage int32')`. */
   data: string
-  /** The TypeScript types that the getter returns, that the setter accepts, and that the plain object contains. */
+  /** The TypeScript types for the getter, the setter and the plain object. */
   get: string
   set: string
   plain: string
@@ -82,12 +82,12 @@ export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`)
   return [imports, ...enums, ...messages].join('')
 }
 
-/** Whether to generate the message. Google's own messages are left out if they have number types that our codec does not support: our schemas do not use them. */
+/** Whether to generate the message. Some of Google's own messages have number types that our codec does not support. They are left out, because our schemas do not use them. */
 function isUsable({ file, fields }: DescMessage): boolean {
   return !file.name.startsWith('google/') || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
 }
 
-/** Returns what is generated for a field: its type in the string that is passed to `message()`, its key in the plain object, and its accessors. */
+/** Generates the code for a field: its type as in `message('curPage int32')`, its line in the type of the plain object, and its accessors. */
 function fieldCode(field: DescField, { data, get, set, plain }: ValueCode) {
   const name = upper(field.name)
   if (field.fieldKind === 'list') {

@@ -18,7 +18,7 @@ export class Imports {
       names.set(name, use)
   }
 
-  /** Imports a message, and returns its name in the module. If that name is taken, the name of its package is put in front. */
+  /** Imports a message or enum, and returns its name. If the module already uses this name, the name of the package is put in front: `zaraLandDetail`. */
   nameOf(type: DescMessage | DescEnum, use: Use): string {
     let name = this.names.get(type)
     if (!name) {

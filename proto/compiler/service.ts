@@ -15,15 +15,15 @@ const verdicts = /^(?:code|value|result|flag|(?:is)?success)$/i
 
 /**
  * Whether a call counts as successful even if its reply cannot be decoded. This holds for replies without fields,
- * for writes whose reply has no field that could report a failure, and for methods marked with "// open reply" in the schema.
+ * for writes whose reply has no field that could report a failure, and for methods marked with "// reply type assumed" in the schema.
  */
 function isOpen(method: DescMethod): boolean {
   const { name, output: { fields }, parent: service } = method
   const remark = remarkOf(service.file, 'service', service.file.services.indexOf(service), service.methods.indexOf(method))
-  return !fields.length || remark.startsWith('open reply') || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
+  return !fields.length || remark.startsWith('reply type assumed') || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
 }
 
-/** Returns the service's name in URLs: the one in its comment ("wire: tavlo.zara.Zara") or else its own. */
+/** Returns the service's name in URLs. A comment above the service can set it ("wire: tavlo.zara.Zara"). Otherwise it is the service's own name. */
 function wireName(service: DescService): string {
   const comment = commentOf(service.file, 'service', service.file.services.indexOf(service))
   return /^wire: (\S+)/m.exec(comment)?.[1] ?? service.typeName
@@ -46,7 +46,7 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Generates the reference to the class of a method's reply. For most packages this is an array: a function that loads the package's messages, and the name of the class. */
+  /** Generates the reference to the class of a method's reply, such as `[zaraMessages, 'CountryFarmerDto']`: `zaraMessages` loads the messages of the package. Messages that every page uses are imported statically. */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
     if (sharedFolders.includes(folder))

@@ -1,6 +1,6 @@
 import type { DescFile } from '@bufbuild/protobuf'
 
-/** The position of an element in a schema file. These are the numbers that the file's descriptor uses. */
+/** The position of an element in a schema file: `['message', 0, 2]` is the third field of the first message, `['service', 0, 2]` the third method of the first service. */
 type Path = [kind: 'message' | 'service', index: number, field?: number]
 
 function locate(file: DescFile, [kind, index, field]: Path) {
@@ -13,7 +13,7 @@ export function commentOf(file: DescFile, ...path: Path): string {
   return locate(file, path)?.leadingComments.trim() ?? ''
 }
 
-/** Returns the comment at the end of the element's line. */
+/** Returns the comment at the end of an element's line, such as "reply type assumed" after a method. */
 export function remarkOf(file: DescFile, ...path: Path): string {
   return locate(file, path)?.trailingComments.trim() ?? ''
 }

@@ -27,7 +27,7 @@ const server = createServer(async (request, response) => {
 })
 
 beforeAll(async () => {
-  vi.spyOn(console, 'error').mockReturnValue() // hides the browser's messages about failed requests
+  vi.spyOn(console, 'error').mockReturnValue() // hides the messages of happy-dom, the simulated browser, about failed requests
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
   baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 })
@@ -36,7 +36,7 @@ afterAll(() => {
   server.close()
 })
 
-/** Encodes one frame of a reply as Base64, with its own padding. */
+/** Encodes one frame of a reply as Base64. */
 function frame(flag: number, content: Uint8Array | string): string {
   const body = Buffer.from(content as string)
   const head = Buffer.alloc(5)
@@ -49,7 +49,7 @@ const trailers = (text: string) => frame(0x80, text)
 
 const page = new CountryFarmerDtoPage().setCurPage(1).setRecordCount(1868).serializeBinary()
 
-/** Makes a call, and returns its error with the fields that interceptors see. */
+/** Calls a service. If the call fails, the promise is rejected with a plain object that the tests can compare. */
 function find() {
   const unaryInterceptors = [{
     intercept: (request: any, invoke: any) => invoke(request).catch(({ code, message, mayHaveArrived }: any) => Promise.reject({ code, message, mayHaveArrived })), // eslint-disable-line prefer-promise-reject-errors
@@ -58,7 +58,7 @@ function find() {
 }
 
 describe('a call', () => {
-  it('sends the request and the headers that interceptors add, and decodes a reply that arrives in parts', async () => {
+  it('sends the header that an interceptor adds, and decodes a reply that arrives in parts', async () => {
     const seen: unknown[] = []
     answer = async (response, { url, headers }, body) => {
       seen.push(url, headers.authorization, headers['content-type'], body.toString('hex'))
@@ -101,7 +101,7 @@ describe('a call', () => {
   })
 
   it.each<[string, () => Promise<Message>]>([
-    ['a method marked "open reply"', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
+    ['a method marked "reply type assumed"', () => new ZaraPromiseClient(baseUrl).addCountryPersonGroup(new CountryPersonGroup())],
     ['a method whose reply has no field for failures', () => new MessagePromiseClient(baseUrl).updateWorkMsgDetailReadStatusById(new WorkMsgDetailReq())],
   ])('succeeds despite a damaged reply of %s', async (_, write) => {
     answer = response => response.end(data(new Uint8Array([0x0A, 0x7F, 1])) + trailers('grpc-status:0\r\n'))
