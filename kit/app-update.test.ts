@@ -35,7 +35,7 @@ it.each([
   [1032, false],
   ['1031', true],
   [1040, true],
-])('compares the running version with %s', async (version, isUpdate) => {
+])('offers an update from version 1.0.3.2 to %s: %s', async (version, isUpdate) => {
   vi.mocked(feedback.confirm).mockResolvedValue(false)
   await check({ version, filePath: 'app.apk', appText: '新功能' }, true)
   expect(feedback.confirm).toHaveBeenCalledTimes(isUpdate ? 1 : 0)
@@ -43,7 +43,7 @@ it.each([
   expect(download).not.toHaveBeenCalled()
 })
 
-it('waits for `mayAsk` before it asks the user', async () => {
+it('asks the user about an update only after `mayAsk` has resolved', async () => {
   let allow = () => {}
   const mayAsk = () => new Promise<void>(resolve => allow = resolve)
   vi.spyOn(http, 'get').mockResolvedValue({ version: '1040', filePath: 'app.apk' })
@@ -56,7 +56,7 @@ it('waits for `mayAsk` before it asks the user', async () => {
   expect(feedback.confirm).toHaveBeenCalledOnce()
 })
 
-it.each(['web', 'ios'] as const)('offers no Android package on %s, and shows a message only with `showLatest`', async (system) => {
+it.each(['web', 'ios'] as const)('does not offer the Android package on %s', async (system) => {
   vi.mocked(platform).mockReturnValue(system)
   await check({ version: '1040', filePath: 'app.apk' })
   expect(feedback.alert).not.toHaveBeenCalled()
@@ -65,7 +65,7 @@ it.each(['web', 'ios'] as const)('offers no Android package on %s, and shows a m
   expect(feedback.confirm).not.toHaveBeenCalled()
 })
 
-it('treats an error page as a failed check', async () => {
+it('tells the user that the check has failed if the reply is an error page or incomplete', async () => {
   for (const answer of ['<html>', {}, { version: '1040' }, undefined])
     await check(answer, true)
   expect(feedback.confirm).not.toHaveBeenCalled()
@@ -73,7 +73,7 @@ it('treats an error page as a failed check', async () => {
   expect(feedback.toast).toHaveBeenCalledTimes(4)
 })
 
-it('downloads the package, shows the progress and installs it', async () => {
+it('shows the progress of the download, then installs the package', async () => {
   const blob = new Blob(['package'])
   vi.mocked(download).mockImplementation(async (_, onProgress) => {
     for (const received of [0, 500, 999])
@@ -87,7 +87,7 @@ it('downloads the package, shows the progress and installs it', async () => {
   expect(closeWaiting).toHaveBeenCalled()
 })
 
-it('installs nothing if the download fails, and removes the loading mask', async () => {
+it('removes the loading mask and installs nothing if the download fails', async () => {
   vi.mocked(download).mockResolvedValueOnce({ status: 404, url: '', blob: new Blob() })
   await check({ version: '1040', filePath: 'app.apk' })
   expect(feedback.alert).toHaveBeenCalledWith('版本更新失败:404')

@@ -16,20 +16,20 @@ interface Check {
   baseUrl: string
   appName: string
   showLatest?: boolean
-  /** The user is asked about the update only after the promise that this function returns has resolved. */
+  /** Called before the user is asked about the update. If this function returns a promise, the user is asked only after the promise has resolved. */
   mayAsk?: () => unknown
 }
 
 /**
  * Offers to install the Android package that the server names as current, if it is not the running version. With
- * `showLatest`, the user is also told that there is no update.
+ * `showLatest`, the user is also told if there is no update or the check has failed.
  */
 export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: Check) {
-  // The package is for Android only: it updates neither the web app nor the iPhone app.
+  // Without `showLatest`, check on Android only: the package updates neither the web app nor the iPhone app.
   if (!showLatest && platform() !== 'android')
     return
   const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: !showLatest }).catch(logError)
-  // The server may have returned an error page.
+  // The request has failed, or the server has returned an error page instead of a version.
   if (!latest?.version || !latest.filePath) {
     if (showLatest)
       toast('检查更新失败，请稍后重试', { kind: 'error' })

@@ -1,6 +1,6 @@
 /**
- * Parses "2024-3-5", "2024/03/05 08:30", "2024-03" and "2024" as local time, the same in all browsers.
- * Returns undefined for any other text, and for a date that does not exist ("2023-02-29").
+ * Parses texts like "2024-3-5", "2024/03/05 08:30:00", "2024-03" and "2024" as local time, the same in all browsers.
+ * Returns undefined for any other format, and for a date that does not exist ("2023-02-29").
  */
 export function parseDate(text: string | undefined | null): Date | undefined {
   const parts = /^(\d{4})(?:[-/](\d{1,2})(?:[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?)?)?$/.exec(text?.trim() ?? '')

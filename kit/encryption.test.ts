@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { GetEncryption } from './encryption'
 import { setPublicKey } from './public-key'
 
-it('encrypts a text that only the private key can decrypt', async () => {
+it('encrypts a text so that the private key can decrypt it', async () => {
   await expect(GetEncryption('密码')).rejects.toThrow('加密失败')
 
   const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })

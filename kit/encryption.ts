@@ -1,4 +1,4 @@
-// No page of the app uses this module: it is part of the API for feature packages.
+// No page uses this file yet. It is for packages that are added later.
 import { JSEncrypt } from 'jsencrypt'
 import { publicKey } from './public-key'
 
@@ -6,7 +6,7 @@ import { publicKey } from './public-key'
 export async function GetEncryption(text: string) {
   const rsa = new JSEncrypt()
   rsa.setPublicKey(publicKey())
-  // Without a key, the library would generate one, and nobody could decrypt the text.
+  // Don't encrypt without a key: the library would generate one, and nobody could decrypt the text.
   const encrypted = publicKey() && rsa.encrypt(text)
   if (!encrypted)
     throw new Error('加密失败')

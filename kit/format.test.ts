@@ -34,7 +34,7 @@ it.each([
   [GetPercent('1', '2'), '50%'],
   [GetPercent('', 3), '-'],
   [GetPercent(5, 0), '0%'],
-])('formats (%#)', (text, expected) => {
+])('formats numbers, dates and percentages, and masks ID card and phone numbers (row %#)', (text, expected) => {
   expect(text).toBe(expected)
 })
 
@@ -42,11 +42,11 @@ it('treats 0, false, "" and empty lists as empty fields', () => {
   expect([{}, { a: 0, b: '', c: null, d: [], e: false }, { a: '0' }, { a: [0] }].map(objectEmpty)).toEqual([true, true, false, false])
 })
 
-it('counts pages', () => {
+it('returns how many pages a list has', () => {
   expect([[0, 10], [5, 10], [20, 10], [21, 10]].map(([total, size]) => pageCount(total!, size!))).toEqual([0, 1, 2, 3])
 })
 
-it('accepts an end that is not before its start', () => {
+it('rejects an end date before the start date, and tells the user', () => {
   expect([['2021-10-02', '2021-10-1'], ['2021-10-01', '2021/10/01'], ['2021-10-02', '']].map(([start, end]) => checkEndTime(start, end)))
     .toEqual([false, true, true])
   expect(document.body.textContent).toContain('结束时间要大于开始日期')

@@ -4,7 +4,7 @@ import { toast } from './messages/feedback'
 
 type DateLike = Date | string | number | null
 
-/** 123456 becomes "12.3456万", followed by the unit. A missing value becomes 0, and one that is not a number "-". */
+/** 123456 becomes "12.3456万", followed by the unit. A missing value counts as 0. A value that is not a number becomes "-". */
 export function formatValue(value?: number | string | null, unit?: string | null) {
   log(value)
   const number = Number(value ?? 0)
@@ -24,7 +24,7 @@ export function tuominToPhone(text?: string | null) {
   return (text || '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 }
 
-/** "2021/10/01 08:30:00"; with the format "YYYY-MM-DD" only "2021/10/01 ", which ends with a space. */
+/** Returns a text such as "2021/10/01 08:30:00", or with the format "YYYY-MM-DD" only the date and a space: "2021/10/01 ". */
 export function timestampToTime(time?: number | null, format = '') {
   return time ? formatDate(time, format === 'YYYY-MM-DD' ? 'YYYY/MM/DD ' : 'YYYY/MM/DD HH:mm:ss') : ''
 }
@@ -42,7 +42,7 @@ export function pageCount(total: number, size: number) {
   return total > 0 ? Math.ceil(total / size) : 0
 }
 
-/** "33.33%"; "-" if one of the values is not a number. */
+/** Returns a text such as "33.33%", or "-" if one of the values is not a number. */
 export function GetPercent(part: number | string, whole: number | string) {
   const [share, total] = [Number.parseFloat(String(part)), Number.parseFloat(String(whole))]
   if (Number.isNaN(share) || Number.isNaN(total))
@@ -50,7 +50,7 @@ export function GetPercent(part: number | string, whole: number | string) {
   return total > 0 ? `${Math.round(share / total * 10000) / 100}%` : '0%'
 }
 
-/** Returns false and tells the user if the end is before the start. */
+/** If the end is before the start, tells the user and returns false. */
 export function checkEndTime(start?: DateLike, end?: DateLike) {
   const isInOrder = !start || !end || !(toTime(start) > toTime(end))
   if (!isInOrder)
@@ -59,8 +59,8 @@ export function checkEndTime(start?: DateLike, end?: DateLike) {
 }
 
 /**
- * The time from the earlier to the later date. `days` are all whole days, and `hours` to `seconds` the rest of the last day.
- * `years` are whole years of 365 days, and `months` the whole calendar months after the last full year.
+ * Returns the time between two dates in two ways: as `days`, `hours`, `minutes` and `seconds`, and as `years` (of 365 days) and
+ * `months`.
  */
 export function getDeltaT(later: DateLike = new Date(), earlier: DateLike = new Date(2018, 11, 12)) {
   const seconds = (toTime(later) - toTime(earlier)) / 1000

@@ -1,7 +1,7 @@
 interface Options {
   query?: Record<string, unknown>
   headers?: Record<string, string>
-  /** Shows no loading indicator, for requests that the user has not started. */
+  /** Shows no loading indicator. For requests in the background, and for pages that show an indicator of their own. */
   quiet?: boolean
 }
 

@@ -8,8 +8,8 @@ it.each([
   expect(brandStyle(color)?.['--brand']).toBe(brand)
 })
 
-it('darkens a colour on which white text would be hard to read', () => {
-  // #767676 is the lightest grey with a contrast of 4.5 to white.
+it('darkens a light colour until text in it is easy to read', () => {
+  // #767676 is the lightest grey that is easy to read on white (contrast 4.5). The result must not be much darker.
   const grey = Number(brandStyle('#cccccc')!['--brand'].match(/\d+/)![0])
   expect(grey).toBeLessThanOrEqual(0x76)
   expect(grey).toBeGreaterThan(0x68)

@@ -1,8 +1,8 @@
 import type { InjectionKey, Ref } from 'vue'
 
 /**
- * What a colour means. `brand` (the colour of the area): can be tapped. `good`: success. `warn`: a warning. `caution`:
- * needs attention. `muted`: is over.
+ * What a colour tells the user. `brand` (the page's own colour): can be tapped, or has no special meaning. `good`: success.
+ * `warn`: a warning. `caution`: needs attention. `muted`: is over, or less important.
  */
 export type Tone = 'brand' | 'good' | 'warn' | 'caution' | 'muted'
 
@@ -12,8 +12,8 @@ export const toneColor = (tone?: Tone) => tone && `var(--${tone})`
 export const brandKey: InjectionKey<Ref<Record<string, string> | undefined>> = Symbol('brand')
 
 /**
- * The CSS variables for an area's colour ("#rgb" or "#rrggbb"). It is darkened until text in this colour has the contrast of
- * WCAG AA on its own light tint.
+ * The CSS variables for a page's own colour ("#rgb" or "#rrggbb"). The colour is darkened until text in it has enough contrast
+ * (4.5, as in WCAG AA) on a light tint of the same colour.
  */
 export function brandStyle(color?: string) {
   if (!color)
@@ -37,10 +37,10 @@ export const toned = (tone: Tone = 'brand') => ({ '--tone': `var(--${tone})`, '-
 /** The text and colour of a tag, for example for the state of a record: `{ text: '审核中', tone: 'brand' }`. */
 export interface TagText { text: string, tone?: Tone }
 
-/** The tone for each state of a post: 0 is open, 1 done, 2 withdrawn, 3 in review. */
+/** The tone for each state of a posting, such as a job offer: 0 is published, 1 done, 2 withdrawn, 3 in review. */
 const postingTones: Record<string, Tone> = { 0: 'caution', 1: 'good', 2: 'muted', 3: 'brand' }
 
-/** The tag for the state of a post; undefined if the state has no label. */
+/** The tag for the state of a posting; undefined if the state has no label. */
 export function postingTag(texts: Record<string, string>, state: string): TagText | undefined {
   return texts[state] ? { text: texts[state], tone: postingTones[state] } : undefined
 }

@@ -1,6 +1,6 @@
 /*
  * Polyfills for the oldest supported phones (Android WebView 84, iOS 14.5), as far as the app or its libraries need them.
- * The browser tests remove everything that these phones lack, so that they find a missing polyfill.
+ * The browser tests first remove the functions that these phones lack, so that a test fails if a polyfill is missing.
  */
 function add(target: object, methods: Record<string, (...args: any[]) => unknown>) {
   for (const [name, value] of Object.entries(methods)) {

@@ -1,6 +1,6 @@
 import { logError } from './log'
 
-/** A WebSocket connection for texts. It does not reconnect. */
+/** Opens a WebSocket connection. If it breaks, it does not reconnect by itself. */
 export function openSocket(url: string) {
   const socket = new WebSocket(url)
   return {

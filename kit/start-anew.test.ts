@@ -4,7 +4,7 @@ import { pages, stack } from './pages/pages'
 import { startAnew } from './start-anew'
 import { storage } from './storage'
 
-it('removes the previous user\'s pages, also from the history, and ignores what their pending work opens or stores', async () => {
+it('closes all pages of the previous user, and ignores what unfinished work opens or stores afterwards', async () => {
   const page = async () => ({ default: {} })
   const history = createMemoryHistory()
   stack.configure({ home: '/home', routes: { '/home': page, '/form': page, '/next': page } })

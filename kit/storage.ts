@@ -42,7 +42,7 @@ export const storage = {
       .forEach(key => localStorage.removeItem(key)))
   },
 
-  /** Ignores all changes until the app is restarted: they would come from pending work of the previous user. */
+  /** After signing out: ignores all changes until the app restarts. They would come from unfinished work of the previous user. */
   close() {
     storage.set = storage.remove = storage.clear = () => {}
   },
@@ -52,7 +52,7 @@ function read(key: string) {
   return attempt(() => localStorage.getItem(prefix + key))
 }
 
-/** Browsers may forbid storage: then even reading `localStorage` throws. */
+/** Returns undefined if `use` throws. In a browser that forbids storage, even reading `localStorage` throws. */
 function attempt<T>(use: () => T) {
   try {
     return use()

@@ -8,7 +8,7 @@ export function useCountdown(seconds: number) {
 
   function start() {
     clearInterval(timer)
-    // Calculated from the clock, because phones pause timers while the user looks up the code in another app.
+    // Calculate the remaining time from the clock: phones pause timers while the user looks up the verification code in another app.
     const end = Date.now() + seconds * 1000
     secondsLeft.value = seconds
     timer = setInterval(() => {

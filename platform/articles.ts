@@ -6,7 +6,7 @@ import { stableId } from './ids'
 import { randomFrom } from './random'
 import { table } from './table'
 
-/** For each category, the number of articles and the titles that they get in turn. The categories are 1: village rules; 2: policies; 3: public notices; 4: village news; 5: instructions for each kind of meeting. */
+/** For each category, the number of articles and the titles that they get in turn. The categories are 1: village rules; 2: policies; 3: public notices; 4: village news; 5: instructions for each kind of meeting or activity. */
 const titles: Record<string, [count: number, titles: string[]]> = {
   1: [14, ['村规民约', '红白事办理公约', '人居环境卫生公约', '移风易俗倡议书', '邻里互助公约', '护林防火公约', '水源保护公约']],
   2: [14, ['耕地地力保护补贴政策解读', '农机购置补贴实施细则', '城乡居民医保缴费政策', '退耕还林补助办法', '高龄津贴发放办法', '农业保险保费补贴办法', '农村危房改造政策']],
@@ -24,7 +24,7 @@ function announcement(title: string, village: string, image: string) {
 <p>详情可向村干部咨询，或查看<a href="https://example.com/policy">政策原文</a>。</p>`
 }
 
-/** The body of a news article. The page shows its title and picture itself. */
+/** The body of a news article. It has no title or picture, because the page shows them above the text. */
 function news(village: string) {
   return `<p>连日来，${village}处处洋溢着热闹的气氛。村干部、党员志愿者和乡亲们一起动手，把好事办得红红火火。</p>
 <p>“日子一天比一天有奔头。”乡亲们高兴地说。${village}村民委员会表示，今后要把更多实事办到群众心坎上。</p>`
@@ -32,7 +32,6 @@ function news(village: string) {
 
 const random = randomFrom(7)
 
-/** Articles of the content system with their category and text. */
 export const articles = table<CmsArticleDto, { categoryId: string, articleDetail: string }>('articles', CmsArticleDto, () =>
   Object.entries(titles).flatMap(([categoryId, [count, subjects]]) => Array.from({ length: count }, (_, index) => {
     const village = villages[(index * 5) % villages.length].name

@@ -6,7 +6,7 @@ import { table } from './table'
 
 const captchas = table<{ id: string, text: string, end: number }>('captchas')
 
-/** The digits 0 to 9 as pixels, 5 rows of 3 each. */
+/** The digits 0 to 9, each as 5 rows of 3 pixels. */
 const shapes = ['111101101101111', '010110010010111', '111001111100111', '111001111001111', '101101111001001', '111100111001111', '111100111101111', '111001010010010', '111101111101111', '111101111001111']
 
 const POINT = 12

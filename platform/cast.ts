@@ -4,35 +4,35 @@ import { identityNumber } from './identity-number'
 import { stableId } from './ids'
 import { people } from './people'
 
-/** The password of all accounts that `npm start` prints. */
+/** The password of the accounts that `npm start` prints. */
 export const password = process.env.PLATFORM_PASSWORD || 'qelt2024'
 
-/** The partner banks. The accounts of their staff have the bank's id as `organId`. */
+/** The banks that give the loans. The accounts of their staff have the bank's id as `organId`. */
 export const banks = ['农信社', 'Harlu商银行'].map(name => ({ id: stableId('bank', name), name }))
 
-/** An account with its roles and the person from the register that it belongs to. */
+/** An account that `npm start` prints. It belongs to `person`, who is in the register of villagers. */
 interface Part {
   label: string
   roles: string[]
   /** A user name to sign in with, as an alternative to the phone number. */
   userName?: string
   organId?: string
-  /** The area that an official is responsible for, if it is not the one where they live. */
+  /** The code of the area that an official is responsible for, or of a village in it. By default the village where they live. */
   areaCode?: string
   hasPassword?: boolean
-  /** Whether the user has completed the real-name verification. */
+  /** False if the user has not completed the real-name verification yet. */
   isVerified?: boolean
   person: Person
 }
 
 const adults = people.slice(0, 200).filter(person => person.age >= 22 && person.age < 61 && person.userId)
-/** The heads of three households: one with four members, one with three, and the village head's. */
+/** The heads of the first three households. `third` is the village head. */
 const [first, second, third] = adults.filter(person => person.relationShip === '01')
 const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
-/** The town head. They do not live in the town that they are responsible for. */
+/** The town head. They live in another town, so that tests notice if a page shows that town instead of the one they are responsible for. */
 const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0].code.slice(0, 9)) && age > 40 && age < 60 && userId)!
 
 const bankStaff = banks.flatMap(({ id, name }) => [
@@ -70,7 +70,7 @@ export const cast: Part[] = [
   { label: '农补：审核员', roles: ['leader', 'checker'], areaCode: COUNTY, person: next() },
 ]
 
-/** A villager with a verified real name who has just moved in: not in the register yet, so without a household. */
+/** A villager who has just moved in. Their real name is verified, but they are not in the register yet, so they have no household. */
 export const newcomer = {
   userId: stableId('user', 'newcomer'),
   realName: '林远山',
@@ -80,5 +80,5 @@ export const newcomer = {
   area: first.area,
 }
 
-// Give the people of the cast simple phone numbers: 13900000001, 13900000002, …
+// Give the accounts in `cast` simple phone numbers: 13900000001, 13900000002, …
 cast.forEach(({ person }, index) => person.mobilePhone = `1390000${String(index + 1).padStart(4, '0')}`)

@@ -8,7 +8,7 @@ import { startPlatform } from './testing'
 const { as, close } = await startPlatform()
 afterAll(close)
 
-it('shows leaders the same totals of people and land in an overview and in the list that it opens', async () => {
+it('shows leaders the same totals of people, shareholders and land in the overviews and in the lists', async () => {
   const leader = as('test1', ZaraPromiseClient)
   const { pNum, fNum } = (await leader.findPeopleStatistics(new FarmerListReq())).toObject()
   expect((await leader.findCountryFarmerPage(new CountryFarmerReq().setIsCancellation('1'))).getRecordCount()).toBe(pNum)
@@ -22,7 +22,7 @@ it('shows leaders the same totals of people and land in an overview and in the l
   expect((await leader.findSearchResult(new SearchResultReq())).getLandArea()).toBe(land.getLandSumArea())
 })
 
-it('shows leaders and the village\'s own party branch the same numbers of meetings', async () => {
+it('shows leaders and the village head the same numbers of meetings', async () => {
   const meetings = async (name: string) => (await as(name, MessagePromiseClient).findWorkMeetBaseList(new WorkMeetBaseReq().setArea('990121100201'))).toObject()
   expect(await meetings('test1')).toEqual(await meetings('test3'))
 })

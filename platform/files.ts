@@ -42,7 +42,7 @@ export function drawnPicture(title: string, draw: () => string) {
 /** Returns the id of a picture for seed data: `picUrl: picture('杏花节')`. */
 export const picture = (title: string) => drawnPicture(title, () => landscape(title))
 
-/** Finds a file by its id or path, with or without leading slashes. */
+/** Finds a file by its id. Slashes before the id are ignored. */
 export function findFile(path: string): StoredFile {
   const fileId = path.replace(/^\/+/, '')
   const drawing = drawings.get(fileId)
@@ -55,7 +55,7 @@ export function findFile(path: string): StoredFile {
 function landscape(title: string) {
   const hue = [...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0) % 360
   const text = title.replace(/[<>&]/g, '')
-  // Shrink long titles, so that they stay visible: lists crop the picture at the sides, banners at the top and bottom.
+  // Shrink long titles, so that they stay visible where lists crop the picture at the sides.
   const size = Math.min(30, 390 / [...title].length)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${200 + hue % 40} 70% 70%)"/><stop offset="1" stop-color="hsl(45 80% 90%)"/></linearGradient>

@@ -9,7 +9,7 @@ const { platform, as, app, client, close } = await startPlatform()
 beforeEach(platform.reset)
 afterAll(close)
 
-it('answers calls from the app\'s clients', async () => {
+it('returns the requested page of villagers to the app\'s client', async () => {
   const reply = await as('test3', ZaraPromiseClient).findCountryFarmerPage(new CountryFarmerReq().setCurPage(2).setPageSize(20).setIsCancellation('1'))
   expect(reply.toObject()).toMatchObject({ curPage: 2, pageSize: 20 })
   expect(reply.getResultsList()).toHaveLength(20)
@@ -37,7 +37,7 @@ it('refuses an export without a token', async () => {
   expect(status.code).toBe(16)
 })
 
-it('ends failed calls with a gRPC status, and applies simulated faults only to the planned requests', async () => {
+it('lets a call fail only without a valid token, without a handler, or with a simulated fault', async () => {
   const dictionary = new FindDictionaryReq().setDictCode('AAB003')
   await expect(client('Bearer nobody', ZaraPromiseClient).findDictionary(dictionary)).rejects.toMatchObject({ code: 16, message: '登录已过期，请重新登录' })
   await expect(as('test4', ZaraPromiseClient).importCountryFarmer(new StringValue())).rejects.toMatchObject({ code: 12 })

@@ -21,7 +21,7 @@ export type Trouble
 
 export const refusalText = '平台拒绝了本次操作'
 
-/** Creates a reply that reports a failure, in whichever of the usual fields the message has. */
+/** Creates a reply that reports a failure. Messages have different fields for this: `code`, `success`, `result`, … */
 function refusal(Reply: MessageType<any>): Message {
   const empty = new Reply().toObject()
   const hasFlag = Object.keys(empty).some(key => /^(?:(?:is)?success|result|value)$/i.test(key) && empty[key] === false)
@@ -82,7 +82,7 @@ export async function answer(path: string, request: IncomingMessage, response: S
     if (typeof trouble === 'number')
       throw new Failure(trouble)
     for await (const reply of replies(path, request, body, trouble === 'refuse')) {
-      // Don't close the connection instead: browsers silently repeat a request if a reused connection closes.
+      // For the fault 'lost', send an error page instead of the reply. If the connection were closed, browsers would silently repeat the request.
       if (trouble === 'lost')
         return response.writeHead(504, { 'Content-Type': 'text/html' }).end('<html><h1>504</h1></html>')
       response.write(frame(0, (trouble === 'status record' ? StatusRecord.from(done()) : reply).serializeBinary()))

@@ -6,7 +6,7 @@ import { people } from './people'
 import { table } from './table'
 import { villagers } from './zara/villagers'
 
-/** The verified real name of a user. */
+/** The verified identity of a user, and the bank card to which their subsidies are paid. */
 interface Identity {
   userId: string
   realName: string

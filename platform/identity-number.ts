@@ -12,7 +12,7 @@ export function identityNumber(region: string, birth: string, serial: number) {
 /** Whether this is an identity number: 18 characters, or 15 if it was issued before 2000. */
 export const isIdentityNumber = (number: string) => /^\d{6}(?:19|20)?\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]?$/i.test(number) && [15, 18].includes(number.length)
 
-/** Derives gender, age and birth date from an identity number, with the codes of the register. */
+/** Derives gender ("1" male, "2" female), age and birth date from an identity number. */
 export function holderOf(number: string) {
   const complete = number.length === 15 ? `${number.slice(0, 6)}19${number.slice(6)}` : number
   const [year, month, day] = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)].map(Number)

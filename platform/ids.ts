@@ -6,5 +6,4 @@ export function stableId(...words: (string | number)[]) {
   return [hash.slice(0, 8), hash.slice(8, 12), `4${hash.slice(13, 16)}`, `8${hash.slice(17, 20)}`, hash.slice(20, 32)].join('-')
 }
 
-/** A random id. */
 export const freshId = () => randomUUID() as string

@@ -19,10 +19,10 @@ import { inbox } from './sms'
 import { upgrade } from './sockets'
 import { changes } from './table'
 
-// The folders of the area that is being tested, if any. Broken files of other areas are then skipped with a warning.
+// The area's folders, if `npm test` or `npm run shots` runs for a single area of the app. Broken files in other folders are then skipped with a warning.
 const needed = process.env.AREA_FOLDERS?.split(',')
 
-// Import every file in a subfolder: each registers handlers for the services.
+// Import every file in the subfolders, so that they register their handlers.
 for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()) {
   if (!/[\\/].+(?<!\.test)\.ts$/.test(file))
     continue
@@ -84,7 +84,7 @@ export function createPlatform(given: Partial<Options> = {}) {
     })),
     /** The SMS codes that were sent, the latest last. */
     inbox,
-    /** Makes the next calls of a method fail. `which` is their number, or the field values of the only request that shall fail: `{ curPage: 2 }`. */
+    /** Makes the next calls of a method fail. `which` is how many calls fail, or the field values of the one request that fails, such as `{ curPage: 2 }`. */
     trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
       troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
     },

@@ -5,5 +5,5 @@ const key = randomBytes(32)
 /** The hash that is stored instead of a password. The key may change at each start, because all records are created anew as well. */
 export const hashPassword = (userId: string, password: string) => createHmac('sha256', key).update(`${userId} ${password}`).digest('hex')
 
-/** Whether a password has 6 to 12 characters, with both letters and digits. */
+/** Whether a password consists of 6 to 12 letters and digits, with at least one of each. */
 export const isGoodPassword = (password: string) => /^(?!\d+$)(?![a-z]+$)[0-9a-z]{6,12}$/i.test(password)

@@ -31,7 +31,7 @@ const oldFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -24],
 
 const random = randomFrom(20211)
 
-/** The sizes of the first households in the first village, to which the accounts for sign-in belong. */
+/** The sizes of the first households in the first village. They are not random, so that "test4" and other users whose accounts `npm start` prints have a family. */
 const firstSizes = [4, 3, 4, 5, 3, 12, 1, 2]
 
 function populate(village: Area, population: number) {
@@ -127,5 +127,5 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
   }
 }
 
-/** Everybody in the county's register, ordered by village and household. */
+/** The people who are in the county's register at the start, ordered by village and household. */
 export const people: Person[] = villages.flatMap(village => populate(village, village === villages[0] ? 200 : pilotVillages.includes(village) ? 80 : 18))

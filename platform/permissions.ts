@@ -1,6 +1,6 @@
 const byRole: Record<string, string[]> = {}
 
-/** Grants permission keys to roles: `grant({ villagehead: ['qelt:message:add'] })`. The files of each area call it for their own keys. */
+/** Grants permission keys to roles: `grant({ villagehead: ['qelt:message:add'] })`. */
 export function grant(keys: Record<string, string[]>) {
   for (const [role, own] of Object.entries(keys))
     (byRole[role] ??= []).push(...own)

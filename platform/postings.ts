@@ -25,7 +25,7 @@ export function shownPosting<Row extends { createUserId: string }>(posting: Row,
   return { ...posting, ...Object.fromEntries(hidden.map(name => [name, ''])) }
 }
 
-/** Returns the new state if it can follow the old one, according to a table such as `{ 0: ['1', '2'] }`. The same state again is allowed, because the app may repeat a request. */
+/** Returns the new state. Refuses the call if `moves`, such as `{ 0: ['1', '2'] }`, does not list it after the old one. The same state again is allowed, because the app may repeat a request. */
 export function nextState(moves: Record<string, string[]>, from: string, to: string) {
   if (from !== to && !moves[from]?.includes(to))
     throw new Failure(9, '状态已变化，请刷新后重试')
@@ -40,7 +40,7 @@ export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
 }
 
 /**
- * Creates seed postings, the oldest first: one of the villager "test4" in each of `ownStates`, then 45 open ones of other people.
+ * Creates seed postings, the oldest first: for each of `ownStates` one by the villager "test4", then 45 open ones by other people.
  * `make` receives the fields that all kinds of postings share, and adds the others.
  */
 export function seedPostings<Row>(ownStates: string[], make: (seed: ReturnType<typeof seedOf>, index: number) => Row): Row[] {

@@ -38,7 +38,7 @@ const reads: Record<string, (name: string) => Promise<Message>> = {
   'a cooperative': name => collective(name).findCollectiveEconomyById(cooperative()),
 }
 
-/** Returns the identity, bank card and phone numbers in a reply, except the caller's own. Returns an empty list if the call is refused. */
+/** Returns the identity, bank card and phone numbers in a reply, except the caller's own identity and phone number. Returns an empty list if the call is refused. */
 async function numbersIn(reply: Promise<Message>, name: string) {
   const text = await reply.then(reply => JSON.stringify(reply.toObject()), error => error.code === 7 ? '' : Promise.reject(error))
   const { paperNumber, mobilePhone } = personOf(name)
@@ -52,7 +52,7 @@ it.each(Object.entries(reads))('shows private numbers in %s to the village head,
     expect(await numbersIn(read(name), name)).toEqual([])
 })
 
-it('hides lists of people from tourists', async () => {
+it('hides lists of people and of land from tourists', async () => {
   await expect(reads['party members']!('test5')).rejects.toMatchObject({ code: 7 })
   await expect(collective('test5').findPersonList(cooperative())).rejects.toMatchObject({ code: 7 })
   expect((await register('test5').findCountryFarmerList(new zara.CountryFarmerReq())).getResultsList()).toEqual([])

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 
-/** Masks an identity number, except for the digits of the region. The last digits are masked too: with the date of birth, they would reveal the whole number. */
+/** Masks all digits of an identity number after those of the region. If the last ones stayed visible, anybody who knows the date of birth could complete the number. */
 const regionOnly = (number: string) => number.slice(0, 6).padEnd(number.length, '*')
 const nothing = () => ''
 
@@ -25,7 +25,7 @@ export function aliasOf(number: string) {
   return `${number.slice(0, 6)}****${letters.join('')}`
 }
 
-/** Returns a copy of a record without its private data: identity number, bank card, phone and health. */
+/** Returns a copy of a record in which identity numbers are masked, and bank card, phone and health are empty. */
 export function concealed<Row extends object>(row: Row): Row {
   const fields = Object.entries(row).map(([name, value]) => [name, value && privateFields[name] ? privateFields[name](value) : value])
   return Object.fromEntries(fields)

@@ -3,11 +3,11 @@ import type { User } from './users'
 import { onReset } from './reset'
 
 export interface Call {
-  /** The signed-in user who makes the call. */
+  /** The signed-in user who makes the call. Only set if the handler is served with the `access` "user". */
   user: User
 }
 
-/** What a handler returns: a reply with only some of its fields, or just the value if `value` is the only field. */
+/** What a handler returns: the reply, in which any field may be missing, or just the value if `value` is the reply's only field. */
 type Reply<Plain> = Partly<Plain>
   | (keyof Plain extends 'value' ? Plain extends { value: infer Value } ? Value : void : never)
 
@@ -61,7 +61,7 @@ export function findServed(path: string): Served | undefined {
   }
 }
 
-/** The reply after a successful write: `saveOffer: req => done(offers.save(req), '发布成功')`. */
+/** Returns the reply to a successful write. The first argument is ignored: it is there so that a handler can write and reply in one line, as in `saveOffer: req => done(offers.save(req), '发布成功')`. */
 export function done(_written?: unknown, message = '操作成功') {
   return { code: '200', message }
 }

@@ -7,7 +7,7 @@ export interface Addresses {
   api: string
   /** The URL for WebSockets: "ws://127.0.0.1:5173". */
   sockets: string
-  /** The URL of simulated external websites: "http://localhost:5173/outside" if the app is at 127.0.0.1, so that they have another origin, as in reality. */
+  /** The URL of simulated external websites. As in reality, it has another origin than the app: "http://localhost:5173/outside" if the app is at 127.0.0.1. */
   otherSite: string
 }
 
@@ -17,7 +17,7 @@ const givers: ((addresses: Addresses) => Values)[] = []
 const scripts: string[] = []
 const printers: ((site: string) => string)[] = []
 
-/** Sets some of the settings in docs/settings.js for the app that runs with this platform. */
+/** Overrides some settings of docs/settings.js when the app runs with this platform. */
 export function setSettings(values: Values | ((addresses: Addresses) => Values)) {
   givers.push(typeof values === 'function' ? values : () => values)
 }
@@ -34,12 +34,12 @@ export function printAtStart(lines: (site: string) => string) {
 
 export const startLines = (site: string) => printers.map(lines => lines(site))
 
-/** The app's settings if the browser has opened it at this host. */
+/** Returns the overridden settings. Their URLs fit the host at which the browser has opened the app. */
 export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
   const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
   return Object.assign({}, ...givers.map(give => give(addresses)), options.settings)
 }
 
-/** The script that overrides the settings of docs/settings.js. */
+/** The script that the browser runs after docs/settings.js: it overrides settings, then runs the scripts of `runBeforeApp`. */
 export const settingsScript = (host: string, api?: string) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')

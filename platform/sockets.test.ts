@@ -10,7 +10,7 @@ afterAll(close)
 
 serveSocket('/outside/double', peer => peer.onMessage(text => peer.send({ [peer.query.name!]: JSON.parse(text) * 2 })))
 
-it('answers messages, and after an invalid one closes only that connection', async () => {
+it('closes only the connection that has sent an invalid message', async () => {
   const [good, bad] = [1, 2].map(() => new WebSocket(`${url.replace('http', 'ws')}/outside/double?name=twice`))
   await Promise.all([once(good, 'open'), once(bad, 'open')])
   bad.send('{half')

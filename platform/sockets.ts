@@ -5,7 +5,7 @@ import { WebSocketServer } from 'ws'
 import { options } from './options'
 import { onReset } from './reset'
 
-/** A connection to the app, as the handler sees it. */
+/** A WebSocket connection to the app. `serveSocket` passes it to the handler. */
 export interface Peer {
   query: Record<string, string>
   /** Objects are sent as JSON. */
@@ -30,7 +30,7 @@ export function serveSocket(path: string, handler: (peer: Peer) => unknown) {
   handlers.set(path, handler)
 }
 
-/** The listener for a server's "upgrade" event. Ignores other paths, since Vite uses a socket of its own. */
+/** Opens a WebSocket at a server's "upgrade" event. Ignores paths without a handler, because Vite's own WebSocket may use the same server. */
 export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
   const { pathname, searchParams } = new URL(`http://here${request.url}`)
   const handler = handlers.get(pathname)

@@ -46,7 +46,7 @@ it('sorts rows and returns a page of them', () => {
   expect(goods.page({ curPage: 0, pageSize: 0 }, {}, '-date').resultsList.map(({ id }) => id)).toEqual(['c', 'a', 'b'])
 })
 
-it('adds records, changes only the fields that were sent, and deletes records', () => {
+it('adds, changes and deletes records, and restores the seed data at a reset', () => {
   const groups = table('groups', CountryPersonGroupDto, [{ groupName: '河长组', area: '990121100201' }])
   const [{ groupId }] = groups.all
 

@@ -5,12 +5,12 @@ import { freshId, stableId } from './ids'
 import { onReset } from './reset'
 
 /**
- * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits,
- * `flag` accepts "1", "0" and true, `oneOf` is for a list in the request ("0,2"), `has` for a list in the row ("01,03").
+ * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag` compares
+ * yes/no values ("1", "0" or true), `oneOf` finds the row's value in the request's list ("0,2"), `has` the request's value in the row's list ("01,03").
  */
 type Kind = keyof typeof kinds
 
-/** A filter for each field of the request: a kind; a kind and the name of the row's field if it differs; or a function. */
+/** How each field of the request selects rows: by a `Kind`, by `[Kind, field]` if the row's field has another name, or by a function. */
 export type Filters<Req, Row> = {
   [Name in keyof Req]?: (Name extends keyof Row ? Kind : never)
     | readonly [Kind, keyof Row]
@@ -33,7 +33,7 @@ const kinds = {
   has: (value: unknown, wanted: unknown) => String(value).split(',').includes(String(wanted)),
 }
 
-/** Returns the text or number inside an id, decimal or date message, or '' if the value is empty. */
+/** Unwraps ids, decimals and dates: `{ value: '9.50' }` becomes '9.50'. All empty values, even 0 and false, become ''. */
 function plain(value: any): unknown {
   if (value && typeof value === 'object') {
     if ('value' in value)
@@ -63,9 +63,9 @@ export function pageOf<Row>(rows: Row[], { curPage = 1, pageSize = 0 }: { curPag
   }
 }
 
-/** A set of rows that can be queried. */
+/** The rows of a whole table, or those that `where` has selected. */
 export abstract class Rows<Row extends object> {
-  /** The stored rows, the oldest first. These are not copies: changing one changes the record. */
+  /** The stored rows in the order of insertion. These are not copies: changing one changes the record. */
   abstract get all(): Row[]
 
   /** Selects the rows with these values, or those for which the function returns true: `leases.where({ userId: user.userId }).page(req)`. */
@@ -76,7 +76,7 @@ export abstract class Rows<Row extends object> {
     return new Selection(this, passes)
   }
 
-  /** Returns the rows that match the request. Empty fields of the request are ignored. */
+  /** Returns the rows that match the request in all fields that `filters` lists. Fields that are empty in the request are ignored. */
   find<Req extends object>(req: Req, filters: Filters<Req, Row> = {}, order?: Order<Row>): Row[] {
     const tests = (Object.keys(filters) as (keyof Req)[]).flatMap((name) => {
       const filter = filters[name]
@@ -93,7 +93,7 @@ export abstract class Rows<Row extends object> {
       return found
     const field = order.replace('-', '') as keyof Row
     const ascending = (a: Row, b: Row) => compare(plain(a[field]), plain(b[field]))
-    // Rows with equal values: in descending order, the one added last comes first.
+    // In descending order, rows with equal values begin with the one that was added last.
     return order.startsWith('-') ? found.reverse().sort((a, b) => ascending(b, a)) : found.sort(ascending)
   }
 
@@ -118,15 +118,15 @@ class Selection<Row extends object> extends Rows<Row> {
   }
 }
 
-/** An id, as a plain value or as the message of a request. */
+/** An id, as a plain value or as the message `{ value }`. */
 type Id = string | number | { value: string } | undefined
 
-/** A field of the table's message. */
+/** A field of the message type that a table stores. */
 interface Column { key: string, kind: string }
 
 const tables: Table<any>[] = []
 
-/** Replaces random ids by "id" and times by their date, so that rows of two test runs can be compared. */
+/** Replaces ids by "id" and times by their date, so that rows of two test runs can be compared. */
 function withoutIdsAndTimes(row: string) {
   return row
     .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
@@ -145,7 +145,7 @@ function without(rows: string[], others: string[]) {
   })
 }
 
-/** Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in its old and its new form. Leaves out the records of sign-ins and of viewed goods. */
+/** Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in its old and its new form. Leaves out the tables of app starts, tokens and views of goods, which change even if the user saves nothing. */
 export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
 
 /** A table of records in memory. The first field of a record is its id. */
@@ -187,7 +187,7 @@ export class Table<Row extends object> extends Rows<Row> {
     return row
   }
 
-  /** Adds a record. If it has no id, it gets a new one. */
+  /** Adds a record. If the table has a message type, a record without an id gets a new id. */
   add(record: Partial<Row>): Row {
     return this.insert(this.all, record, freshId())
   }
@@ -211,7 +211,7 @@ export class Table<Row extends object> extends Rows<Row> {
     return stored
   }
 
-  /** Deletes the records with these ids (one, or the list in a message named …KeyList). Returns how many there were. */
+  /** Deletes the record with this id, or all records with the ids in a list. Returns how many it has deleted. */
   delete(ids: Id | Id[]): number {
     const gone = new Set([ids].flat().map(plain))
     const kept = this.all.filter(row => !gone.has(this.idOf(row)))
@@ -264,7 +264,7 @@ type Seed<Row> = Partial<Row>[] | (() => Partial<Row>[])
  * Fields that are not in the message can be added with a second type: `table<HouseOfferDto, { owner: string }>(…)`.
  */
 export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & Own>): Table<ReturnType<Type['toObject']> & Own>
-/** Creates a table of records that are not messages, with complete seeds: `table<Token>('tokens')`. */
+/** Creates a table of records that are not messages: `table<Token>('tokens')`. Seeds and new records must contain all fields, even the id. */
 export function table<Row extends object>(name: string, seed?: Seed<Row>): Table<Row>
 export function table(name: string, ...rest: unknown[]) {
   const type = typeof rest[0] === 'function' && 'deserializeBinary' in rest[0] ? rest.shift() as MessageType : undefined

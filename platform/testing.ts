@@ -7,7 +7,7 @@ import { dropSockets } from './sockets'
 import { issueToken } from './tokens'
 import { accountOf } from './users'
 
-/** Requests to a service by the name of the method. */
+/** Requests to a service, each under the name of its method. */
 export type Requests<S extends Service> = { [Name in keyof S['methods']]?: Given<PlainOf<S['methods'][Name]['request']>> }
 
 /** Sends each request through the client. Returns for each method the reply as a plain object, or the status code if the call failed. */
@@ -29,7 +29,7 @@ interface ClientType<Client> { new(baseUrl: string, credentials?: unknown, optio
  * `const { as, close } = await startPlatform()`, then `as('test3', ZaraPromiseClient).findCountryFarmerPage(…)`.
  */
 export async function startPlatform() {
-  // happy-dom blocks requests to other origins by default.
+  // Allow requests to other origins, which happy-dom blocks by default.
   const settings = (globalThis as any).happyDOM?.settings.fetch
   if (settings)
     settings.disableSameOriginPolicy = true
@@ -49,7 +49,7 @@ export async function startPlatform() {
   return {
     platform,
     url,
-    /** Creates a client that is signed in as the user with this user name, phone number or label. */
+    /** Creates a client that is signed in as a user. `name` is a user name ("test3"), a phone number, or a label ("村长") or first role ("villagehead") in cast.ts. */
     as<Client>(name: string, Type: ClientType<Client>) {
       return client(`Bearer ${issueToken(accountOf(name).userId).accessToken}`, Type)
     },

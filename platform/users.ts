@@ -10,7 +10,7 @@ import { table } from './table'
 
 export interface Account {
   userId: string
-  /** A user name, with which the user can sign in as well as with the phone number. */
+  /** A name to sign in with, as an alternative to the phone number. By default it is the phone number. */
   userName: string
   mobilePhone: string
   /** A hash, or '' if the user has not set a password. */
@@ -21,7 +21,7 @@ export interface Account {
   picUrl: string
   /** The code of a village. Only officials of the farm subsidies have the code of a larger area. */
   areaCode: string
-  /** The bank or office that a staff member works for. */
+  /** The id of the bank that the user works for, or ''. */
   organId: string
   createDate: number
   lastLoginDate: number
@@ -31,7 +31,7 @@ export interface Account {
   hasGift: boolean
 }
 
-/** The accounts of all people in the register who use the app. Those in `cast` have the roles defined there. */
+/** The accounts of all people in the register who use the app, and of a newcomer who is not in it yet. Those listed in cast.ts have the roles given there, all others are villagers. */
 export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
   const part = cast.find(part => part.person === person)
   return newAccount(person.mobilePhone, {
@@ -47,7 +47,7 @@ export const accounts = table<Account>('accounts', () => [...people, newcomer].f
   })
 }))
 
-/** Finds an account by user name or phone number, or by label or role in the cast: "test3", "农信社初审", "accountant". */
+/** Finds an account by user name ("test3") or phone number, or by its label ("农信社初审") or first role ("accountant") in cast.ts. */
 export function accountOf(name: string): Account {
   const part = cast.find(({ label }) => label === name) ?? cast.find(({ roles }) => roles[0] === name)
   const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name) ?? (part && accounts.peek(part.person.userId))
@@ -56,7 +56,7 @@ export function accountOf(name: string): Account {
   return account
 }
 
-/** Creates an account, as for a phone number that signs in for the first time. */
+/** Returns a new account, but does not store it. Fields that are not in `more` have the values for a user who signs in for the first time. */
 export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Account {
   return {
     userId: freshId(),
@@ -92,15 +92,15 @@ export function userOf(account: Account) {
   return {
     ...account,
     role,
-    /** The code of the area that the user is responsible for: the county, a town or a village. */
+    /** The code of the area that the user's role covers: a village, a town, the county or the province. */
     area,
     is: (...roles: string[]) => roles.some(one => account.roles.includes(one)),
     can,
-    /** Whether the user manages the register of their area. Only cadres may see other people's private numbers. */
+    /** Whether the user is a cadre. Cadres manage the register of people in their area, and see the identity and phone numbers in it. */
     isCadre,
     /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
-    /** Whether a search without an area covers this village. For users who are responsible for a whole town or county, it covers only the pilot villages, as the overviews do. */
+    /** Whether a search covers this village if the request names no area. For users who are responsible for more than one village, it covers only the pilot villages (试点村), like the figures of the county overview. */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {

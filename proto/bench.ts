@@ -1,4 +1,4 @@
-/** Compares the speed of our codec with google-protobuf, with a page of villagers: `npx tsx proto/bench.ts`. */
+/** Compares the speed of our codec with that of google-protobuf. Both process a page of 20 villagers. To run it: `npx tsx proto/bench.ts`. */
 import type { Field, InnerType } from './runtime/shape'
 import { compileFunction } from 'node:vm'
 import jspb from 'google-protobuf'
@@ -55,7 +55,7 @@ const page = fromObject(CountryFarmerDtoPage, {
 })
 const bytes = page.serializeBinary()
 
-/** Creates the classes of google-protobuf for our messages, with the same code as its own compiler generates. */
+/** Creates a google-protobuf class for one of our messages. The code is the same as google-protobuf's own compiler would generate. */
 function googleClass(root: InnerType): any {
   const types = new Map<InnerType, string>()
   const code: string[] = []

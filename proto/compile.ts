@@ -64,7 +64,7 @@ async function compile() {
 }
 
 try {
-  // A schema may change while it is compiled. Another process may then compile the new schema, and this process may overwrite the result with the old one. So compile again until no schema has changed.
+  // Compile until the output belongs to the current schemas. A schema may change during a compilation.
   for (let now = fingerprint(); !holds(stamp, now); now = fingerprint()) {
     await compile()
     write(stamp, now)

@@ -53,13 +53,13 @@ const rules = [
   example('a map', CustomEnumValueMap, { valuesMap: [[1, { value: 'a' }], [2, { value: 'b' }]] }, '0A 07 08 01 12 03 0A 01 61 0A 07 08 02 12 03 0A 01 62'),
   example('a map with texts as keys', TddpSupplyInfoMap, { changefieldsMap: [['a', { value: 'AQ==' }]] }, '0A 08 0A 01 61 12 03 12 01 01'),
   example('fields are written in the order of the schema, not of their numbers', XyItem, { subjectName: 'a', userId: { value: 'u' } }, 'FA 01 03 0A 01 75 12 01 61'),
-  example('the end date of a drawdown is written before its period, although its number is higher', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
-  example('files are written before the audit, although their number is higher', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
+  example('the end date of a drawdown is written before the period, although the end date has the higher field number', XyItemLoan, { loanStartDate: { seconds: 1 }, loanEndDate: { seconds: 2 }, loanPeriod: 12 }, '2A 02 08 01 5A 02 08 02 30 0C'),
+  example('files are written before the audit, although files have the higher field number', BankStartRemoveDto, { files: {}, audit: { result: 'agree' } }, '2A 00 22 07 12 05 61 67 72 65 65'),
   example('a list whose own name ends in List', fxjzSzListRes, { szFarm: 'a', farmListList: [{}, {}] }, '2A 01 61 32 00 32 00'),
   example('a gap in the field numbers', CountryLineChart, { villageName: 'a', ageMin: 1 }, '12 01 61 20 01'),
 ]
 
-/** Pairs of messages, mostly for a request and its reply, in which the same field has another number or type. */
+/** Messages that are easily confused, mostly those for a request and its reply: their fields are similar, but have different numbers or types. */
 const crossedNames = [
   example('a villager in a request', CountryFarmer, { status: '1' }, 'AA 01 01 31'),
   example('a villager in a reply', CountryFarmerDto, { status: '1' }, 'B2 01 01 31'),
@@ -71,8 +71,8 @@ const crossedNames = [
   example('a library file in a reply', CmsFilesDto, { checkDate: { seconds: 1 } }, 'B2 01 02 08 01'),
   example('a special category in a request', CmsSpecialCategory, { auditLevel: 'a' }, 'C2 01 01 61'),
   example('a special category in a reply', CmsSpecialCategoryDto, { auditLevel: 'a' }, 'D2 01 01 61'),
-  example('a top entry in a request', CmsTops, { type: 'a' }, '22 01 61'),
-  example('a top entry in a reply', CmsTopsDto, { type: 'a' }, '2A 01 61'),
+  example('an entry of the top list in a request', CmsTops, { type: 'a' }, '22 01 61'),
+  example('an entry of the top list in a reply', CmsTopsDto, { type: 'a' }, '2A 01 61'),
   example('a category with a number as its id', CmsCategoryDto, { categoryId: 12 }, '08 0C'),
   example('a category with a text as its id', CmsCategorysStatDto, { categoryId: '12' }, '1A 02 31 32'),
   example('a dictionary entry in a request', DictEntry, { dictCode: 'a' }, '1A 01 61'),
@@ -113,8 +113,8 @@ const crossedNames = [
   example('a sum of subsidies as text', CodeStatisticsByAreaRes, { bonusMoneyCount: '300' }, '1A 03 33 30 30'),
   example('a query with the area before the year', BonusDetailStaticReq, { area: '99', year: '2020' }, '0A 02 39 39 12 04 32 30 32 30'),
   example('a query with the year before the area', PeopleDetailReq, { area: '99', year: '2020' }, '0A 04 32 30 32 30 12 02 39 39'),
-  example('a card holder for farm subsidies', AddPersonMessageReq, { realName: 'a' }, '0A 01 61'),
-  example('a card holder for the one card', yktapp.AddPersonMessageReq, { realName: 'a' }, '12 01 61'),
+  example('a bank card for farm subsidies', AddPersonMessageReq, { realName: 'a' }, '0A 01 61'),
+  example('a bank card for one-card payments', yktapp.AddPersonMessageReq, { realName: 'a' }, '12 01 61'),
   example('the price of new goods', AddProductInfoReq, { productPrice: '12.50' }, '52 05 31 32 2E 35 30'),
   example('the price of edited goods', UpdateProductInfoReq, { productPrice: 12.5 }, '51 00 00 00 00 00 00 29 40'),
   example('an order in a request', XccsOrderInfo, { productUserId: 'a' }, '6A 01 61'),
@@ -148,16 +148,16 @@ const crossedNames = [
 
 /** Requests as the app's pages send them. */
 const asScreensSendThem = [
-  example('villagers, first page', CountryFarmerReq, { curPage: 1, pageSize: 20 }, '08 01 10 14'),
+  example('the first page of villagers', CountryFarmerReq, { curPage: 1, pageSize: 20 }, '08 01 10 14'),
   example('villagers to delete', CountryFarmerKeyList, { farmerIdList: [{ value: 'a' }, { value: 'b' }], liveType: 0 }, '0A 03 0A 01 61 0A 03 0A 01 62'),
   example('the pictures of a village', CountryVillageImageReq, { countryvillageimagedto: { area: 'a' } }, '1A 03 12 01 61'),
   example('a crop', LandPlant, { plantName: 'a', year: 2021, landlId: { value: 'b' } }, '12 03 0A 01 62 28 E5 0F 42 01 61'),
   example('a land transfer', LandChangeInfo, { isGroup: true, isBonus: true, contractArea: { value: '' } }, '48 01 52 00 70 01'),
-  example('travel sites that belong to no other', TravelSiteReq, { curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } }, '08 01 10 14 18 01 4A 00'),
-  example('an order line to settle', XccsOrderInfoDtoList, { resultsList: [{ orderId: 'a', orderType: '1', orderRemark: 'b', receiveAddress: 'c', linkName: 'd', phone: '2' }] }, '0A 16 32 01 61 6A 01 31 92 01 01 62 C2 01 01 63 CA 01 01 64 D2 01 01 32'),
+  example('travel sites that do not belong to another site', TravelSiteReq, { curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } }, '08 01 10 14 18 01 4A 00'),
+  example('an order in the fresh-food shop', XccsOrderInfoDtoList, { resultsList: [{ orderId: 'a', orderType: '1', orderRemark: 'b', receiveAddress: 'c', linkName: 'd', phone: '2' }] }, '0A 16 32 01 61 6A 01 31 92 01 01 62 C2 01 01 63 CA 01 01 64 D2 01 01 32'),
 ]
 
-describe.each([['encoding', rules], ['similar messages', crossedNames], ['requests', asScreensSendThem]])('%s', (_, examples) => {
+describe.each([['encoding', rules], ['encodes a message with its own field numbers and types', crossedNames], ['encodes a request of the app', asScreensSendThem]])('%s', (_, examples) => {
   it.each(examples)('%s', (_, type, record, bytes) => {
     const message = fromObject(type, record)
     expect(toHex(message.serializeBinary())).toBe(bytes)
@@ -165,22 +165,22 @@ describe.each([['encoding', rules], ['similar messages', crossedNames], ['reques
   })
 })
 
-describe('decoding bytes that our encoder would write differently', () => {
+describe('unusual bytes and values', () => {
   it.each<Example>([
-    ['the numbers of a list one by one', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '08 03 08 AC 02'],
+    ['a list whose numbers are not packed', CmsCategoryKeyList, { categoryIdList: [3, 300] }, '08 03 08 AC 02'],
     ['fields in any order', CmsArticleReq, { categoryId: '3', curPage: 1, pageSize: 5 }, '18 05 10 01 0A 01 33'],
-    ['a field that the older schema lacks', older.LandDetailDto, { landName: 'a' }, 'C2 01 01 78 3A 01 61'],
+    ['a message with an unknown field', older.LandDetailDto, { landName: 'a' }, 'C2 01 01 78 3A 01 61'],
     ['a map entry without key and value', TddpSupplyInfoMap, { changefieldsMap: [['', {}]] }, '0A 00'],
-    ['a message that occurs twice: the second one replaces the first', LandDetailDto, { plantDate: { nanos: 2, seconds: 0 } }, '9A 01 02 08 01 9A 01 02 10 02'],
-  ])('%s', (_, type, record, bytes) => {
+    ['a nested message that occurs twice: the second one replaces the first', LandDetailDto, { plantDate: { nanos: 2, seconds: 0 } }, '9A 01 02 08 01 9A 01 02 10 02'],
+  ])('decodes %s', (_, type, record, bytes) => {
     expect(type.deserializeBinary(fromHex(bytes)).toObject()).toEqual(fromObject(type, record).toObject())
   })
 
-  it('does not write a negative zero', () => {
+  it('does not encode a field whose value is -0, just as for 0', () => {
     expect(fromObject(LandEnvironment, { envTemperature: -0 }).serializeBinary()).toHaveLength(0)
   })
 
-  it('keeps the zeros at the end of decimals', () => {
+  it('keeps the zeros at the end of a decimal such as "1500.00"', () => {
     const price = fromObject(LandChangeInfo, { contractPrice: { value: '1500.00' } }).serializeBinary()
     expect(LandChangeInfo.deserializeBinary(price).toObject().contractPrice).toEqual({ value: '1500.00' })
   })

@@ -12,7 +12,7 @@ export interface Area {
   routes: string[]
   /** Further folders and files of the area. Those of its pages and tests/<area> are added automatically. */
   folders?: string[]
-  /** Other areas whose pages this area's browser tests open. The shell is always included. */
+  /** Other areas whose pages this area's browser tests open. The area "shell" (home screen, sign-in) is always included. */
   linksTo?: string[]
   /** The account that every-page.test.ts and the screenshots sign in with. An entry in the area's visits.ts can name another. */
   as: string
@@ -46,8 +46,8 @@ export function cacheOf(name: string) {
 }
 
 /**
- * Restricts this process and its child processes to one area, through environment variables. The app is built into a temporary folder,
- * which is deleted when this process exits. If a platform file of another area fails to load, the platform skips it with a warning.
+ * Sets environment variables so that this process and its child processes build and test only one area. Builds are written to a
+ * temporary folder, which is deleted when this process exits.
  */
 export async function enterArea(name: string) {
   const dist = mkdtempSync(join(cacheOf(name), 'dist-'))
@@ -60,10 +60,10 @@ export async function enterArea(name: string) {
   })
 }
 
-/** The folder for test builds. Not `dist`, which is the build for the operator with their settings. */
+/** The folder for test builds. They must not overwrite `dist`, which is the operator's build. */
 export const trialBuild = () => process.env.DIST ?? join(cacheOf('all'), 'dist')
 
-/** Builds the app. If an area is set, only with the pages of that area, of the shell and of the areas in `linksTo`. */
+/** Builds the app. After `enterArea`, the build has only the pages of that area, of "shell" and of the areas in `linksTo`. */
 export async function buildApp() {
   const { AREA } = process.env
   const built = AREA && await Promise.all([AREA, 'shell', ...(await readArea(AREA)).linksTo ?? []].map(readArea))

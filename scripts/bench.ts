@@ -1,4 +1,4 @@
-// Measures how long a user waits for the main screens: on a slow mobile connection, with the processor slowed down four times.
+// Measures how long a user waits for the main screens, on a slow mobile connection and with a processor four times slower than this one.
 import type { Page } from 'playwright-core'
 import { buildApp, trialBuild } from './areas'
 import { launchBrowser, phoneContext } from './browser'
@@ -18,7 +18,7 @@ const browser = await launchBrowser()
 const RUNS = 3
 const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 750e3 / 8 }
 
-/** The element that ends the measurement: its selector, and its text if several elements match. */
+/** The measurement ends when an element with this selector and, if given, this text appears. */
 type Sign = [selector: string, text?: string]
 
 interface Step {
@@ -121,7 +121,7 @@ async function timeToOpen(page: Page) {
 const page = await phoneAtHome('test4')
 console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
 
-/** Returns the processor time in ms that each further page of a long list takes. It should not grow with the list. */
+/** Scrolls down a long list until `count` further pages of rows are loaded. Returns the processor time in ms per page of rows, which should not grow with the list. */
 async function costOfPages(page: Page, count: number) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Performance.enable')

@@ -33,7 +33,7 @@ export async function unpackBrowser(): Promise<string> {
     renameSync(aside, home)
   }
   catch {
-    // Another process has unpacked the browser in the meantime.
+    // Another process has unpacked the browser in the meantime: delete this copy.
     rmSync(aside, { recursive: true })
   }
   return path
@@ -61,7 +61,7 @@ export const phoneContext = {
   geolocation: { longitude: 110.5, latitude: 35.5 },
 }
 
-/** Takes a screenshot of the top page in its full length. */
+/** Takes a screenshot of the app's current page, including the part below the edge of the screen. */
 export async function photograph(page: Page, path: string) {
   const viewport = page.viewportSize()!
   const hidden = await page.evaluate(() => {

@@ -3,7 +3,7 @@ import { faultsIn } from './operator-settings'
 
 const filled = { baseUrl: 'https://api.example.org', oauthClientId: 'app', oauthClientSecret: 'secret' }
 
-it('reports settings with which the phone would only show a network error', () => {
+it('reports a server address that is missing or malformed', () => {
   expect(faultsIn({ ...filled, nbBaseUrl: 'https://example.org/subsidies' })).toEqual([])
   for (const baseUrl of ['', 'api.example.org', 'http://api.example.org', 'https://api.example.org/'])
     expect(faultsIn({ ...filled, baseUrl })).toEqual([expect.stringContaining('baseUrl')])

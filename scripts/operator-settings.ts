@@ -4,13 +4,13 @@ import process from 'node:process'
 import { runInNewContext } from 'node:vm'
 import { requiredSettings } from '@packages/tavlo-core-app/settings'
 
-/** The operator's settings. The file is outside of `dist`, which every build deletes, and ignored by git, because it contains secrets. */
+/** The operator's settings. The operator edits this file and not its copy in `dist`, because every build empties that folder. Git ignores the file, because it contains secrets. */
 export const settingsFile = 'settings.js'
 const blankFile = 'docs/settings.js'
 
 const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 
-/** Reads the operator's settings; `isBlank` if nobody has filled them in yet. The first call creates the file. Invalid settings stop the script, because the app would only show a network error. */
+/** Reads the operator's settings. If the file is missing, creates it from a template. `isBlank` is true until somebody fills it in. Invalid settings stop the script, because an app with such settings would only show a network error. */
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)
@@ -36,7 +36,7 @@ function read(file: string) {
     runInNewContext(readFileSync(file, 'utf8'), { window }, file)
   }
   catch (error) {
-    // The part of the stack before the first call names the file and line of the syntax error.
+    // Show only the start of the stack, which names the file and line of the syntax error.
     stop((error as Error).stack!.split('\n    at ')[0]!)
   }
   return window

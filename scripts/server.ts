@@ -21,10 +21,10 @@ interface Options {
   watch?: boolean
 }
 
-/** Returns the same host under its other name. For a browser, `localhost` and `127.0.0.1` are different origins. */
+/** Replaces `127.0.0.1` by `localhost`: the same server, but for a browser a different origin. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of docs/nginx.conf, so that tests fail if these block something. Paths under /outside and /xccs (external services, shared links) work at both hosts. */
+/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of docs/nginx.conf, so that tests fail if these block something. The simulated external services (/outside) and shared links (/xccs) work at both hosts. */
 function serveApart({ handle }: Platform): Platform['handle'] {
   const nginx = readFileSync('docs/nginx.conf', 'utf8')
   const headers = [...nginx.matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]
@@ -44,7 +44,7 @@ function serveApart({ handle }: Platform): Platform['handle'] {
   }
 }
 
-/** Serves the app and the development platform at one address of this machine. */
+/** Serves the app and the development platform on one port of this machine. */
 export async function serve({ apart = false, built = false, port = 0, watch = false }: Options = {}) {
   const platform = createPlatform()
 

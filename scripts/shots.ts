@@ -1,4 +1,5 @@
-// Photographs the app's pages: npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
+// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
+// --large: on a large phone. --empty: the services return no data. --failed: the services cannot be reached.
 import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
 import { parseArgs } from 'node:util'
@@ -32,7 +33,7 @@ async function shoot(path: string, visit: PageVisit) {
   try {
     const page = await context.newPage()
     await makeVisit(page, visit, async () => {
-      // Only the services with business data are empty or down. Sign-in must still work.
+      // For `--empty` and `--failed`, change the replies of all services except sign-in, so that the page still opens.
       if (flags.empty || flags.failed)
         await page.route(/\/tavlo\.(?!oauth)/, call => flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
     })

@@ -1,4 +1,9 @@
-// Runs the checks: npm test [-- [area] [types | lint | unit | flows | pages | texts in the paths of test files] [text in a test's name or a route]]
+// Runs all checks, or those that the arguments select:
+//
+// npm test -- village                    one area
+// npm test -- village types              one step: types, lint, unit, flows or pages
+// npm test -- village pages personEdit   of that step, only tests with this text in their name. Tests of pages are named after the route
+// npm test -- village notices party      only test files with one of these texts in their path
 import type { Progress } from './test-progress'
 import { spawn } from 'node:child_process'
 import { readdirSync, statSync, writeFileSync } from 'node:fs'
@@ -22,11 +27,11 @@ const files = folders.flatMap(path => statSync(path).isDirectory()
 const everyPage = 'tests/every-page.test.ts'
 const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
 
-/** Arguments that are part of a test file's path select files. All others are part of a test's name or a route. */
+/** The arguments that select test files by a part of their path. All others, and all after a step such as `unit`, select tests by name. */
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
-// Copy the variables before the build, because it sets NODE_ENV for this process.
+// Copy the variables before the build: it sets NODE_ENV to `production` in this process, which the tests must not inherit.
 const env = { ...process.env, NO_COLOR: '1' }
 
 interface Result { passed: boolean, output: string }
@@ -48,7 +53,7 @@ async function types(): Promise<Result> {
   const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', ['--pretty', 'false', ...args])
   if (!area)
     return check()
-  // These declare the globals and components that pages use without an import.
+  // Type declarations that the pages of every area need, for example of `$config` in templates. The components are declared in a file of their own, whose path is in the environment variable COMPONENT_TYPES.
   const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
   const project = join(cache, 'tsconfig.json')
   writeFileSync(project, JSON.stringify({
@@ -60,7 +65,7 @@ async function types(): Promise<Result> {
   }))
   const { passed, output } = await check('-p', project)
   const errors = output.split(/\n(?=\S)/).filter(error => error.trim())
-  // Ignore errors in imported files of other areas. Syntax errors (TS1xxx) and errors without a file count, because they have stopped the check.
+  // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after one of them, the compiler checks no types.
   const own = errors.filter((error) => {
     const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
     return !file || /^1\d{3}$/.test(code) || folders.some(folder => isBelow(file, folder))
@@ -77,7 +82,7 @@ const lint = () => run('eslint/bin/eslint.js', ['--cache', '--cache-location', j
 let hasTested = false
 
 const isTerminal = process.stdout.isTTY
-/** In ms: how often the progress is printed into a log, where it cannot be rewritten. */
+/** In a log, the progress line cannot be overwritten. So a new one is printed only after this many ms. */
 const logPause = 30_000
 let loggedAt = Date.now()
 
@@ -134,7 +139,7 @@ const checks = [
   () => wants('lint') && step('lint', lint),
   () => unit.length && step('unit', () => vitest('unit', unit)),
 ]
-// The checks of a single area run one after another, so that several areas can be checked at once.
+// Run the checks of a single area one after another, to leave processor time for an `npm test` of another area at the same time.
 if (area) {
   for (const check of checks)
     await check()

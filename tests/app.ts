@@ -93,7 +93,7 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (a
   const phones: BrowserContext[] = []
   const errors: string[] = []
   let isClosed = false
-  // Don't move this check to the end of the function: an error thrown there would also fail the retry of the test.
+  // Check in `onTestFinished`: an error thrown at the end of this function would also fail the retry of the test.
   onTestFinished(() => expect(errors.filter(error => !allowedErrors.some(allowed => allowed.test(error)))).toEqual([]))
   await use(async () => {
     const phone = await newPhone()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, givePicture, press, text, top } from './app'
 
-/** The row or card on the top page that contains this text. */
+/** The list row or card that contains this text, on the page that the user sees. */
 export const rowOf = (page: Page, words: string) => top(page).locator('.list-row, .card.tappable').filter({ hasText: words, visible: true })
 
 export const pressIn = (page: Page, words: string, name: string) => rowOf(page, words).getByRole('button', { name, exact: true }).click()

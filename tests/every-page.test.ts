@@ -14,7 +14,7 @@ declare module 'vitest' {
 const all = (await Promise.all((process.env.AREA ? [process.env.AREA] : areaNames).map(visitsOf))).flat()
 const visits = all.filter((_, index) => index % inject('shares') === inject('share'))
 
-/** These calls succeed even while the services are down: without the user and their permissions, no page would open. */
+/** These calls succeed even while the other services are down. No page would open without the user and their permissions, and the app need not report a failure of the access log. */
 const sessionCalls = /\/(?:userInfo|userRoles|userPerms|insertUserAccessLog)$/
 const UNIMPLEMENTED = '12'
 
@@ -59,7 +59,7 @@ async function failureOf(response: Response) {
   return /grpc-status:([1-9]\d*)/.exec(pieces.map(piece => Buffer.from(piece, 'base64').toString('latin1')).join(''))?.[1]
 }
 
-/** Removes the stack trace from an error message, because it names only bundled files. */
+/** Removes the stack trace from an error message. The trace does not help, because it names only bundled files. */
 const withoutStack = (error: string) => error.replace(/\n +at .*:\d+:\d+\)?/g, '')
 
 /** Records from now on what goes wrong on a page. Returns a function that lists these faults. */
@@ -101,7 +101,7 @@ async function check(visit: PageVisit, isDown: boolean, open: typeof makeVisit |
     faults = watchFaults(visit, isDown)
     await page.evaluate(recordMessages)
   })
-  // A page may need a moment to show its content or an error.
+  // Repeat the check for up to 5 s: a page may need a moment to show its content or an error.
   await expect.poll(faults, { timeout: 5000, interval: 200 }).toEqual([])
 }
 
@@ -112,7 +112,7 @@ async function startAnew() {
   resetPlatform()
 }
 
-// If an area has fewer pages than there are workers, some workers have no page to test.
+// Skip the suite in a worker without pages, because Vitest fails an empty suite. An area may have fewer pages than there are workers.
 describe.runIf(visits.length)('every page', () => {
   for (const visit of visits) {
     it(`${visit.route} reports failed calls while the services are down, and otherwise opens without errors`, async () => {

@@ -16,7 +16,7 @@ export interface FormCase {
   method: string
   /** The message on success, if there is one. */
   done?: string | RegExp
-  /** The message when the service refuses the write. By default it is `refusalText`. */
+  /** The message that the app shows when the service refuses the write. By default it is the service's own message, `refusalText`. */
   refused?: string
   /** True for a record that the user cannot change after sending it, such as an order. */
   isFinal?: boolean
@@ -26,16 +26,16 @@ export interface FormCase {
 
 /**
  * Tests how each form handles failures when it is sent: `testForms({ 'a new villager': { as, route, fill, send, method, done } })`.
- * The input must not get lost, nothing may be sent twice or by the keyboard's confirm key, no failure may be reported as a success,
- * and the user must be able to try again at once.
+ * The form must keep its input and must not report a failure as a success. The user must be able to try again at once, but nothing may be
+ * stored twice. The keyboard's confirm key must not send the form.
  */
 export function testForms(forms: Record<string, FormCase>) {
   for (const [name, form] of Object.entries(forms)) {
-    it(`the form for ${name} keeps its input when sending fails, and is then sent once on a double tap`, async ({ page, allowedErrors }) => {
+    it(`the form for ${name} keeps its input when sending fails, and a double tap sends it only once`, async ({ page, allowedErrors }) => {
       allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
       const settled = watchRequests(page)
       await open(page, form)
-      // Wait until the page's pictures are loaded, before the phone goes offline.
+      // Wait for all requests of the page, such as pictures: they would fail once the phone is offline.
       await settled()
       const before = await readInput(page)
       const failsWith = async (message: string) => {
@@ -45,7 +45,7 @@ export function testForms(forms: Record<string, FormCase>) {
       }
       const keepsInput = () => expect.poll(() => readInput(page)).toEqual(before)
 
-      // Send offline first: this fails if the app loads part of its code only when the form is sent.
+      // Send offline first, so that the test fails if the app loads part of its code only when the form is sent.
       await page.context().setOffline(true)
       await failsWith('网络连接失败')
       await page.context().setOffline(false)
@@ -82,7 +82,7 @@ export function testForms(forms: Record<string, FormCase>) {
       expect(written[2]).toEqual(written[0])
     })
 
-    it(`the form for ${name} reports its success even if the user has left the form, and then stays on the user's current page`, async ({ page }) => {
+    it(`the form for ${name} reports its success after the user has left it, and does not open another page`, async ({ page }) => {
       const below = await open(page, form)
       const calls = await holdCalls(page, form)
       await (await sendButton(page, form)).click()
@@ -91,7 +91,7 @@ export function testForms(forms: Record<string, FormCase>) {
         const address = page.url()
         const left = await top(page).elementHandle()
         await page.goBack()
-        // If a sheet is open, the back key closes only the sheet, and the URL stays the same.
+        // Wait until the page closes, unless the back key has closed only a sheet: the URL then stays the same.
         await expect.poll(async () => page.url() === address || await left!.evaluate(host => !host.isConnected || host.matches('.page-leave-active'))).toBe(true)
       }
 
@@ -138,12 +138,12 @@ async function sendUntilStored(page: Page, form: FormCase, connection: Connectio
       return platform.changes()
     await settled()
     await elapse(page)
-    // The app may already have found the stored record and closed the form.
+    // Stop here if the app has already found the stored record and closed the form.
     if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
       return platform.changes()
     await (isFinal ? typo.make() : typo.correct())
     const question = text(page, '上次提交的内容已经保存')
-    // Instead of asking, the app may report that the record is already up to date or deleted.
+    // Instead of this question, the app may show a message that the record has changed, is already stored or no longer exists.
     const notice = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
     await Promise.race([sendButton(page, form).then(button => button.click()), notice.first().waitFor()])
     await Promise.race([question.waitFor(), notice.first().waitFor(), done ? seesMessage(page, done) : elapse(page, 3000)])
@@ -178,7 +178,7 @@ function typoIn(page: Page) {
   }
 }
 
-/** Opens the form above two other pages, so that the test notices if the app goes back too far. Returns the URL of the page below the form. */
+/** Opens the form and fills it in. Two other pages are open below it, so that the test notices if the app goes back too far. Returns the URL of the page directly below the form. */
 async function open(page: Page, { as, route, fill }: FormCase) {
   await signIn(page, as, '/pages/user/user')
   await text(page, '关于我们').click()

@@ -24,7 +24,7 @@ export async function actAfterNavigation(page: Page) {
   Object.assign(page, { goto: afterwards(goto), goBack: afterwards(goBack), goForward: afterwards(goForward) })
 }
 
-/** The top page, which the user sees, without its sheets and dialogs. */
+/** The page that the user sees, without the pages below it. */
 export const top = (page: Page) => page.locator('.page-host:not(.page-below, .page-leave-active)')
 
 export const onTop = (page: Page, words: string) => top(page).getByText(words)
@@ -38,7 +38,7 @@ export async function sees(page: Page, ...texts: (string | RegExp)[]) {
     await text(page, words).first().waitFor()
 }
 
-/** Taps the button, tab or link with this name. Icons beside the text are ignored. */
+/** Taps the button, tab, link, radio button or checkbox with this name. Icons beside the text are ignored. */
 export async function press(page: Page, name: string, role: 'button' | 'tab' | 'link' | 'radio' | 'checkbox' = 'button') {
   await page.getByRole(role, named(name)).and(page.locator(withinReach)).click()
 }
@@ -62,7 +62,7 @@ export async function choose(page: Page, label: string, ...options: string[]) {
 }
 
 /**
- * Sets the date field with this label to a date like `'2026-03-05'` or `'2026-03-05 08:30'`. Without a date it confirms the one that the picker shows.
+ * Sets the date field with this label to a date like `'2026-03-05'` or `'2026-03-05 08:30'`. Without `date`, it confirms the date that the picker shows.
  * `within`: the part of the page to search, if several fields have this label.
  */
 export async function chooseDate(page: Page, label: string, date = '', within: Page | Locator = page) {
@@ -103,7 +103,7 @@ export function comeBackLater(page: Page) {
 
 /** Stops the phone's clock, so that the app's timers run only when the test advances the clock. The test must have called `page.clock.install()` first. */
 export async function stopClock(page: Page) {
-  // `pauseAt` accepts only a time in the future. 5 s are also enough for running transitions to end.
+  // `pauseAt` accepts only a time in the future. On a busy machine the call may arrive late, so add 5 s.
   await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 5000)
 }
 
@@ -113,7 +113,7 @@ export async function stopClock(page: Page) {
  */
 export async function tapTwice(page: Page, target: Locator, hasChanged: () => Promise<boolean>) {
   const position = { x: 5, y: 5 }
-  // Wait until the page has slid in: with a stopped clock the transition would not end, and the page would ignore taps.
+  // Wait until the page accepts taps. A new page ignores them for a moment, and would do so forever once the clock is stopped.
   await target.click({ position, trial: true })
   await stopClock(page)
   const { x, y } = (await target.boundingBox())!

@@ -1,6 +1,7 @@
 /**
- * Runs in the page before the app. Deletes the functions that the browsers of the oldest supported phones do not have (see kit/old-browsers.ts).
- * It does not delete `checkVisibility`, because Playwright needs that. A lint rule forbids it in the app instead.
+ * Runs in the page before the app. Deletes the functions that the browsers of the oldest supported phones do not have, so that a test
+ * fails if the app needs one of them and has no polyfill for it. `checkVisibility` stays, because Playwright needs it: a lint rule
+ * forbids it in the app instead.
  */
 export function beOldPhone() {
   const newer: [owner: object, names: string][] = [

@@ -2,7 +2,7 @@ import type { Service } from '@proto/runtime'
 import { identityNumber } from '@platform/identity-number'
 import { expect, it, platform, press, signIn, top } from './app'
 
-/* Stored values that the app's own forms would not send, but that another client of the services may have written. */
+/* Values for the records that these tests open in a form. Another client of the services may have stored data that the app's own forms would not send, such as very long texts. */
 export const id = '00000000-0000-4000-8000-000000000001'
 export const uuid = { value: id }
 export const long = '苹果和花椒。'.repeat(300)
@@ -10,10 +10,10 @@ export const idCard = identityNumber('990121', '19850312', 123)
 
 export interface StoredCase {
   as: string
-  /** The route of the form or of the page that leads to it, with its query. */
+  /** The route, with its query, of the form or of a page with the button `edit`. */
   route: string
   service: Service
-  /** The method that loads the record, and the reply that it gets in the test. */
+  /** The method that loads the record, and its reply in the test. */
   read: [method: string, reply: object]
   /** The button that opens the form, if `route` shows the record first. */
   edit?: string

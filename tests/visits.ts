@@ -8,7 +8,7 @@ import { press } from './gestures'
 
 /** How every-page.test.ts and the screenshots open a page. By default they open it by its URL, from the home screen. */
 export interface Visit {
-  /** The account that opens the page. Default: the account of the page `from`. Without `from`: the area's account. */
+  /** The account that opens the page. Default: the account that opens `from`, or without `from` the one in tests/<area>/area.ts. */
   as?: string
   /** The query of the URL. It is a function because the ids of records are known only once the platform has started. */
   query?: () => Record<string, string>
@@ -22,7 +22,7 @@ export interface Visit {
   mayFailSilently?: string[]
 }
 
-/** The default export of tests/<area>/visits.ts, by route. A page without an entry is opened by its URL with the area's account. */
+/** The default export of tests/<area>/visits.ts, by route. A page without an entry is opened by its URL, with the account in tests/<area>/area.ts. */
 export type Visits = Record<string, Visit>
 
 export interface PageVisit extends Visit { route: string, as: string, below?: PageVisit }
@@ -62,7 +62,7 @@ export function watchRequests(page: Page) {
   }
 }
 
-/** Opens the page of a visit from the page that is shown, and waits until it is complete. */
+/** Opens the page of a visit from the page that is shown now, and waits until the new page has loaded. */
 async function openPage(page: Page, { route, as, query, storage, tap }: PageVisit, settled: () => Promise<void>) {
   for (const [key, value] of Object.entries(storage?.() ?? {}))
     await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
@@ -80,7 +80,7 @@ async function openPage(page: Page, { route, as, query, storage, tap }: PageVisi
 /** Whether the page of a visit is opened from the home screen by its URL. */
 export const opensFromHome = ({ route, below, tap }: PageVisit) => route !== '/pages/index' && !below && !tap
 
-/** Goes back to the home screen and opens the page of the last visit again, without restarting the app. */
+/** Goes back from the page of a visit to the home screen, and opens the same page again without restarting the app. */
 export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown) {
   const settled = watchRequests(page)
   await page.goBack()

@@ -6,7 +6,7 @@ import { hasPermission, hasRole, lacksPermission, lacksRole } from '@packages/ta
 import * as loanFilters from '@packages/tavlo-xyloan-app/filters'
 import { reactive } from 'vue'
 
-/** The size of the window and the heights of the bars above a page, in px. 0 until they have been measured. */
+/** The sizes of the window and of the bars above a page, in px. `CustomBar` is the height of the status bar and the title bar together. All are 0 until they have been measured. */
 export const screenMetrics = reactive({ sHeight: 0, sWidth: 0, StatusBar: 0, CustomBar: 0 })
 
 /** Properties that every template can use without an import. */
@@ -18,7 +18,7 @@ const members = {
   tuominToIdcard,
   tuominToPhone,
   ...loanFilters,
-  /** Formats a time as date and time, or in the given format. */
+  /** Returns "2021/10/01 08:30:00" or, with the format "YYYY-MM-DD", only "2021/10/01 ". */
   tampToTime: (value: number, format = 'YYYY-MM-DD HH:mm:ss') => timestampToTime(value, format),
   hasPermission,
   lacksPermission,

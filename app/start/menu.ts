@@ -23,7 +23,6 @@ export function prefetchMenu() {
 let known = { roles: '', keys: [] as string[] }
 const roles = () => String(usePermitStore().roles)
 
-/** Loads the entries of the user's menu. */
 export async function findMenu() {
   const asked = roles()
   const menu = prefetched?.catch(ask) ?? ask()

@@ -6,7 +6,7 @@ import { nbAppInstall } from '@packages/tavlo-nb-app/clients'
 import { xyloanInstall } from '@packages/tavlo-xyloan-app/clients'
 import { yktAppInstall } from '@packages/tavlo-ykt-app/clients'
 
-/** Creates the service clients that the app's own pages use. Installed like the feature packages. */
+/** Creates the service clients that the pages in `app` use. Some of them belong to feature packages. */
 export default {
   version: '0.1.0',
   install(_app: App, config: Configuration) {

@@ -5,7 +5,7 @@ export type Condition = ListCondition | 'LandArea' | 'FamilyNo' | Flag
 /** The conditions that the user has chosen for the land search. */
 export type Conditions = Partial<Record<Condition, string | number>>
 
-/** The label that shows a condition of the current land search, with a button to remove it. */
+/** A condition of the current land search, shown as a button that removes it. */
 export interface Chip {
   /** The name of the field in the search request, with a capital first letter: "LandArea". */
   key: Condition

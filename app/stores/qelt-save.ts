@@ -2,10 +2,10 @@ import type { FarmerImageDto } from '@proto/zara'
 import type { Chip, Conditions } from './land-search'
 import { defineStore } from 'pinia'
 
-/** Data that one page passes to another. Each field keeps its last value. */
+/** Values that several pages share. They stay here when a page closes, until they are overwritten or the app restarts. */
 export const useQeltSaveStore = defineStore('qeltSave', {
   state: () => ({
-    /** The conditions of the land search, and the chips that show them. */
+    /** `form` has the conditions of the land search, `list` the chips that show them. */
     form: {} as Conditions,
     list: [] as Chip[],
     peopleList: [] as unknown[],
@@ -15,12 +15,12 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     farmerNames: [] as string[],
     rmImages: '',
     ryImages: '',
-    /** The area code of the village to which `rmImages` and `ryImages` belong. Empty until they are loaded. */
+    /** The area code of the village whose photos are in `rmImages` and `ryImages`. Empty until the photos are loaded. */
     imagesOf: '',
     partyerList: [] as FarmerImageDto.AsObject[],
     personDict: {} as Record<string, unknown>,
     address: {} as Record<string, unknown>,
-    /** The app store from which the app was installed. "yyb" (应用宝) hides some menu entries and tiles. */
+    /** The app store that this build is for. For "yyb" (应用宝), some menu entries and tiles are hidden. */
     channel: '',
   }),
   actions: {

@@ -28,7 +28,7 @@ const modules: [file: string, imports: string[], name: string | undefined][] = [
   ...loans.slice(1).map((page, i): [string, string[], string] => [page, ['packages/loan/money.ts'], i % 2 ? 'loan-review' : 'loan-apply']),
 ]
 
-it('puts each module near its users, and heavy libraries only into chunks for the pages that need them', () => {
+it('bundles each module with the pages that import it, and separates pages that need a heavy library', () => {
   const graph: Graph = new Map(modules.map(([file, imports]) => [file, { imports, lazyImports: file === 'kit/charts/load-echarts.ts' ? ['kit/charts/echarts.ts'] : [] }]))
   const names = chunkNames(graph, {
     start: ['index.html'],

@@ -9,7 +9,7 @@ export interface Roots {
   pages: string[]
 }
 
-/** A folder with more pages than this is split into one area for each subfolder. */
+/** A folder with more pages than this is split: each of its subfolders gets chunks of its own. */
 const largestArea = 40
 
 /** Libraries that are small or needed nearly everywhere. Any other library is loaded only by the pages that use it. */
@@ -30,9 +30,12 @@ function weightOf(file: string) {
 /**
  * Assigns each module to a chunk. The bundler places the modules that are missing in the result.
  *
- * The start, the schemas and the home page have chunks of their own. Any other module goes to the deepest folder that
- * contains all areas that use it ("shared" for the root). Within a folder, modules are separated by the heavy libraries
- * that they import: "land~charts". So no two chunks import each other.
+ * The start-up code, the home page and the messages of each service ("schema-zara") have chunks of their own. For any other
+ * module, the chunk is named after the deepest folder that contains all areas (groups of pages) that use the module, or
+ * "shared" if they have no folder in common.
+ * Within a folder, modules are separated by the heavy libraries that they import: "land~charts".
+ * With these rules, no two chunks import each other. Otherwise their names could not contain a hash of their content
+ * (./names-by-content.ts).
  */
 export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   const names = new Map<string, string>()
@@ -57,7 +60,7 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
     for (const file of reach(pages))
       folders.set(file, commonFolder(area.split('/'), folders.get(file)))
   }
-  // Modules that are imported on demand may be needed in any area: move them to "shared".
+  // A module that is imported on demand and is not a page may be needed in any area: move it to "shared".
   const pages = new Set(roots.pages)
   for (const file of reach([...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file))))
     folders.has(file) && folders.set(file, [])
@@ -65,7 +68,7 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   function nameOf(file: string, folder: string[]) {
     const brought = reach([file])
     const isShared = !folder.length
-    // Only shared chunks are separated by schema, as the pages of one area call mostly the same services.
+    // Separate only shared chunks by the services that they call ("shared~zara"): the pages of one area mostly call the same ones.
     const schemas = isShared ? brought.flatMap(file => graph.get(file)!.imports).filter(file => names.get(file) !== 'start').map(schemaOf) : []
     const weights = libraryOf(file) && weightOf(file) ? [weightOf(file)] : brought.map(weightOf)
     const place = isShared ? 'shared' : folder.slice(1).filter(part => part !== 'pages').join('-')

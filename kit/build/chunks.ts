@@ -6,7 +6,7 @@ import { normalizePath } from 'vite'
 import { chunkNames } from './chunk-names.ts'
 import { routeOf } from './page-routes.ts'
 
-/** Barrel files, which only re-export other modules: the path of each, and how it is imported. */
+/** Barrel files, which only re-export other modules: patterns for the path, and for the name in an import (`@kit/data`). */
 const barrels: [file: RegExp, source: RegExp][] = [
   [/node_modules\/vant\/es\/index\.mjs$/, /^vant(?:\/es)?$/],
   ...['data', 'device', 'files', 'forms', 'messages'].map((folder): [RegExp, RegExp] => [new RegExp(`/kit/${folder}/index\\.ts$`), new RegExp(`/${folder}$`)]),
@@ -29,7 +29,7 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
 
   /**
    * The files that the preloader (./preload.ts) fetches for an `import()`. For a page with charts, ECharts is one of them.
-   * It is marked by `#ahead`: the preloader does not wait for it.
+   * The page can open without it, so `#ahead` tells the preloader not to wait for it.
    */
   function filesToFetch(file: string, imported: string[]) {
     // Vite passes an empty list for a file without imports, but the preloader has to fetch that file too.
@@ -78,7 +78,7 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   }
 }
 
-/** The modules that a module imports. In place of a barrel file, returns the modules behind the imported names. */
+/** The modules that a module imports. In place of a barrel file, returns the modules that define the imported names. */
 function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
   const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({ names: names!.split(/\W+/), source: source! }))
   return importedIds.flatMap((id) => {

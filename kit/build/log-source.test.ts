@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { log, logError } from '../log'
 import { addSources } from './log-source'
 
-it('changes only calls of log and logError, and adds no lines', () => {
+it('adds the source position to calls of log and logError, and changes nothing else', () => {
   const code = `<template>log('x')</template>
 <script setup lang="ts">
 import { log, logError } from '../log'

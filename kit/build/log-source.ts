@@ -23,7 +23,7 @@ export function logSource(): Plugin {
   }
 }
 
-/** The result has the same lines as `code`, so that line numbers are right without a source map. */
+/** Inserts the source positions. Adds no lines, so that line numbers stay right without a source map. */
 export function addSources(code: string, path: string) {
   const insertions = scriptsOf(code, path).flatMap(script => findCalls(script.code, script.lang).map(({ offset, text }) => {
     const line = code.slice(0, script.start + offset).split('\n').length
@@ -51,7 +51,7 @@ function findCalls(code: string, lang: ParserOptions['lang']) {
     CallExpression({ callee, arguments: args }) {
       if (callee.type === 'Identifier' && names.has(callee.name))
         found.push({ offset: callee.end, text: '.call' }, { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' })
-      // A function that is only passed on, as in `.catch(logError)`: bind the position of this line.
+      // The function may be passed on without a call: `.catch(logError)` becomes `.catch(logError.bind('app/a.vue:9'))`.
       for (const arg of args) {
         if (arg.type === 'Identifier' && names.has(arg.name))
           found.push({ offset: arg.end, text: '.bind(@)' })

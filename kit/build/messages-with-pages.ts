@@ -3,18 +3,18 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { normalizePath } from 'vite'
 
-/** Finds the names of called methods: after a variable named "…client", or in quotes, as in a table of calls. */
+/** Finds called methods: `zaraClient.findPage`. Also finds every word in quotes: it may be the `name` in `zaraClient[name]`. */
 const calls = /client\w*(?:\(\))?\s*\.(\w+)|["'](\w+)["']/gi
 
 /**
- * Bundles the messages of a service with the modules that call it. Otherwise the first call would have to load the class of
- * its reply, which fails offline or after a new release.
+ * Bundles the messages of a service with the modules that call it. Otherwise the app would load them only at the first call,
+ * which would fail if a new release has replaced their file in the meantime.
  */
 export function messagesWithPages(): Plugin {
   let root = ''
   const packagesByMethod = new Map<string, string[]>()
 
-  /** The packages whose services have this method. If there are several, only those whose messages the module imports. */
+  /** The packages in `proto` whose services have this method. If `code` imports messages of some of these packages, only those. */
   function packagesOf(method: string, code: string) {
     const all = packagesByMethod.get(method) ?? []
     const imported = all.filter(name => new RegExp(`@proto/${name}["'/]`).test(code))

@@ -9,7 +9,7 @@ const resolvedId = `\0${id}`
 
 /**
  * The route of a page, by the file's path from the project's root; undefined if the file is not a page.
- * Beside the pages, a file whose name starts with an upper-case letter is a component. A page with such a name ends with
+ * In the folders of the pages, a file whose name starts with an upper-case letter is a component, unless the name ends with
  * ".page.vue".
  */
 export function routeOf(file: string): string | undefined {
@@ -31,8 +31,9 @@ export function findPages(root: string): Page[] {
 
 /**
  * Provides the module `virtual:pages`: an object with all routes, and for each the function that loads its page.
- * Hundreds of file names would slow down the start. So those of a large area (a package, or a folder of pages) are in a
- * module of their own, which is loaded with the area's first page.
+ * Hundreds of file names would slow down the start. So the file names of each large area (a package, or a folder of pages)
+ * are in a separate module, which is imported on demand. The build bundles these modules with the home page, which is loaded
+ * after the start-up code.
  */
 export function pageRoutes(): Plugin {
   let root = process.cwd()

@@ -1,6 +1,6 @@
 const names = new Map(document.getElementById('assets')?.textContent.split(' ').map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]))
 
-/** Adds the hash of this release to the name of a script or style: "./home.js" becomes "./home-Dqx5HQBv.js". */
+/** Adds the content hash to the name of a script or style, as listed in index.html: "./home.js" becomes "./home-Dqx5HQBv.js". */
 const assetName = (file: string) => file.replace(/[^/]+?\.\w+(?=#|$)/, name => names.get(name) ?? name)
 Object.assign(globalThis, { assetName })
 
@@ -16,7 +16,7 @@ async function preload<Module>(load: () => Promise<Module>, files: string[] = []
     const [href, isAhead] = new URL(assetName(file), base).href.split('#')
     if (!fetched.has(href))
       fetched.set(href, fetchFile(href, isAhead ? 'low' : 'auto'))
-    // The page needs an `#ahead` file soon, but not yet: don't wait for it.
+    // `#ahead` marks a file that the page needs only after it has opened, such as the chart library: don't wait for it.
     return isAhead ? void fetched.get(href)!.catch(() => {}) : fetched.get(href)
   }))
   return load()

@@ -5,8 +5,8 @@ export const text = { color: '#16191d', fontSize: 14 }
 export const LINE_HEIGHT = 17
 
 /**
- * Returns null, which leaves a gap in the chart, if the value is not a number. Rounds to 4 decimals, as `formatValue` does,
- * because sums have errors (7.500000000000001).
+ * Rounds a value to 4 decimals, because sums have errors (7.500000000000001). Returns null if the value is not a number: the
+ * chart then has a gap.
  */
 export function toNumber(figure: Figure): number | null {
   const value = figure === '' ? Number.NaN : Number(figure ?? Number.NaN)
@@ -21,7 +21,7 @@ export function widthOf(...texts: Figure[]) {
 /** The number of lines that the longest text needs. */
 export const linesOf = (texts: string[], width: number) => Math.max(1, Math.ceil(widthOf(...texts) / (width - width % 14)))
 
-/** For the labels of an axis: 1200000000 becomes "12亿". */
+/** Shortens a number for the labels of a chart: 1200000000 becomes "12亿". */
 export function shortFigure(value: number) {
   const [size, unit] = Math.abs(value) >= 1e8 ? [1e8, '亿'] : Math.abs(value) >= 1e4 ? [1e4, '万'] : [1, '']
   return `${toNumber(value / size)}${unit}`

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { bars, gauge, lines, percentRing, ring } from '.'
 import { loadEcharts, rareKindsOf } from './load-echarts'
 
-// Load ECharts before the tests start, as they have a time limit.
+// Load ECharts before the tests start: loading it during a test could exceed the test's time limit.
 await loadEcharts()
 
 const WIDTH = 304
@@ -58,7 +58,7 @@ it('wraps all names of an axis in the same way', async () => {
   expect(texts.filter(({ text }) => text === '岁')).toHaveLength(5)
 })
 
-it('lets the user zoom out to all bars, and hides names that would overlap', async () => {
+it('lets the user zoom out to all bars, and hides labels that would overlap', async () => {
   const { dataZoom: [slider], ...option } = bars(villages(40), one(figures(40, 20)), { zoom: true }) as ChartOption & { dataZoom: object[] }
   expect(slider).not.toHaveProperty('zoomLock')
   const { texts } = await textsOf({ ...option, dataZoom: [{ ...slider, endValue: 39 }] })

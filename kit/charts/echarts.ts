@@ -3,7 +3,7 @@ import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from
 import { init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
-// The chart types that most areas use. <Chart> loads this module with the first chart.
+// The parts of ECharts that most charts need. The files `echarts-….ts` beside this one add rarer parts, such as the gauge.
 use([BarChart, LineChart, PieChart, GridComponent, LegendComponent, TitleComponent, TooltipComponent, SVGRenderer])
 
 export { init, use }

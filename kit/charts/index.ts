@@ -3,9 +3,9 @@ import type { Figure } from './chart-text'
 import { LINE_HEIGHT, linesOf, shortFigure, text, toNumber, widthOf } from './chart-text'
 
 /*
- * The usual charts, readable on a small screen in sunlight. Each function chooses the layout and the height that its labels
- * need.
- * It returns a plain ECharts option, so a page can change details: `{ ...ring(data), title: … }`.
+ * The usual charts, readable on a small screen in sunlight. `ring`, `bars` and `lines` choose the layout and the height that
+ * their labels need.
+ * Each function returns a plain ECharts option, so a page can change details: `{ ...ring(data), title: … }`.
  */
 
 export { shortFigure } from './chart-text'
@@ -16,7 +16,7 @@ export interface Series { name: string, values: Figure[] }
 export type ChartOption = EChartsOption & { minHeight?: number }
 
 interface AxisOptions {
-  /** Shown above the value axis ("人", "亩"). */
+  /** Shown at the top left of the chart ("人", "亩"). */
   unit?: string
   /** Shows the names of the series below the chart. */
   legend?: boolean
@@ -40,7 +40,7 @@ function palette(count: number, given = colors) {
   return Array.from({ length: count }, (_, at) => given[at] ?? `hsl(${at * 137 % 360}, 60%, ${at % 2 ? 62 : 36}%)`)
 }
 
-/** A ring chart of shares: percentages in the ring, and the values in a legend beside it, or below it if they are many or long. */
+/** A ring chart with percentages in the ring. A legend with the values is beside the ring, or below it if the legend is large. */
 export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' } = {}): ChartOption {
   const data = slices.flatMap(({ name, value }) => toNumber(value) === null ? [] : { name, value: toNumber(value)! })
   // The legend has one entry for each name: add up slices of the same name.
@@ -75,11 +75,11 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
     },
     series: {
       type: 'pie',
-      // The ring does not touch the chart's edge, as a percentage may be wider than the ring.
+      // Leave space between the ring and the chart's edge: a percentage may stick out of the ring.
       radius: [34, 80],
       center,
       data,
-      // The ring is wide enough for one decimal only, and a thin slice too small for any label.
+      // The ring has room for only one decimal, and slices of less than 28° have no room for a percentage.
       percentPrecision: 1,
       minShowLabelAngle: 28,
       label: { show: !isBlank, position: 'inside', formatter: '{d}%', fontSize: 14, fontWeight: 'bold', color: '#fff', textBorderColor: '#0b3f78', textBorderWidth: 2 },
@@ -91,10 +91,11 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
 }
 
 /**
- * A bar chart. With several series, each name has a group of bars. The bars are horizontal with `lying`, or if the labels
- * have no room above and below upright bars.
- * If there are more than 20 names, the chart shows some of them, and a slider to scroll to the others. With `zoom`, the
- * slider appears as soon as the bars have no room, and the user can also zoom out to all of them.
+ * A bar chart. With several series, each name has a group of bars. The bars are horizontal with `lying`, or if the labels of
+ * upright bars have no room.
+ * With more than 20 names, the chart shows some of them, and a slider to scroll to the others. The bars are then upright if
+ * at least three names have room. With `zoom`, the same goes for fewer names if they have no room, and the user can zoom out
+ * to all names.
  */
 export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
   const { zoom = names.length > 20 } = options
@@ -103,7 +104,7 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
   // A single series shows its values at the bars, so the value axis is hidden.
   const isSingle = series.length === 1
   const room = WIDTH - (isSingle ? 16 : 56)
-  // Names are split into two lines, but those of three characters ("柳湾村") stay in one.
+  // Names may be split into two lines, but not if all have three characters ("柳湾村") or fewer.
   const longest = widthOf(...names)
   const slot = Math.max(32, isSingle ? figureWidth + 4 : series.length * 12 + 8, (longest > 42 ? Math.ceil(longest / 28) * 14 : longest) + 4)
   const fitting = Math.floor(room / slot)
@@ -146,16 +147,16 @@ export function bars(names: string[], series: Series[], options: AxisOptions & {
   }
 }
 
-/** A line chart. `area` fills the space below each line with its colour, which must be given as "#rrggbb". */
+/** A line chart. `area` fills the space below each line with the line's colour. Colours in `color` must then be "#rrggbb". */
 export function lines(names: string[], series: Series[], options: AxisOptions & { area?: boolean, smooth?: boolean } = {}): ChartOption {
   const { area, smooth, color = lineColors } = options
   const { grid, ...option } = frame(series, { legend: true, ...options }, lineColors)
-  // Names are wrapped, but never within a number. If they still have no room, only some of them are shown.
+  // Names too wide for one line are wrapped, but never within a number. If they still have no room, only some are shown.
   const slot = (WIDTH - 56) / Math.max(1, names.length) - 3
   const isRoomy = names.every((name, at) => (widthOf(name) + widthOf(names[at + 1] ?? name)) / 2 < slot + (at + 1 < names.length ? 0 : 12))
   const column = widthOf('村', ...names.flatMap(name => name.match(/[\d.-]+/g) ?? []))
   const isCrowded = !isRoomy && slot < column
-  // If there is room for two characters only, neighbouring names would run together: write one character below the other.
+  // Names wrapped after only two characters would run together with their neighbours: write one character below the other.
   const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
   // "26-35岁" is wrapped before its unit: do the same with short names such as "≤25岁".
   const formatter = isRoomy || isCrowded ? undefined : (name: string) => name.replace(/(\d)(\D)$/, '$1\n$2')

@@ -7,7 +7,7 @@ const rareKinds = {
 }
 export type RareKind = keyof typeof rareKinds
 
-/** The parts of ECharts that a chart needs besides bars, lines and rings. Only pages with such charts load them. */
+/** The rarer parts of ECharts that a chart needs, such as "gauge". Only pages with such charts load them. */
 export function rareKindsOf({ series = [], polar, dataZoom }: EChartsOption = {}) {
   return [[series].flat().some(({ type }) => type === 'gauge') && 'gauge', polar && 'polar', dataZoom && 'slider'].filter(Boolean) as RareKind[]
 }

@@ -21,7 +21,7 @@ it.each([
   expect(show(Facts, props).textContent.trim()).toBe(text)
 })
 
-it('<Facts> shows the slot named like a label as its value', () => {
+it('<Facts> shows the slot "照片" as the value of the label "照片："', () => {
   expect(show(Facts, { of: { '照片：': '' }, skipEmpty: true }, { 照片: () => '两张' }).textContent).toBe('照片：两张')
 })
 

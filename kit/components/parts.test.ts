@@ -63,7 +63,7 @@ it('a block of a long list is not rendered again when more rows are added below 
   expect(texts('p')).toEqual(['苹果', '蜂蜜'])
 })
 
-it('a filter shows the selected option, and updates the model before it emits "change"', async () => {
+it('when the user selects an option, a filter shows it, updates the model and then emits "change"', async () => {
   const values = ref({ sex: '' })
   const seen: string[] = []
   const { texts, tap } = show(() => h(DropFilters<{ sex: string }>, {
@@ -83,7 +83,7 @@ it('a filter shows the selected option, and updates the model before it emits "c
   expect(seen).toEqual(['2', ''])
 })
 
-it('chips join the selected codes in the order of the options', async () => {
+it('chips list the selected codes in the order of the options, not of the taps', async () => {
   const codes = ref('')
   const options = ['a', 'b', 'c'].map(value => ({ value, label: value }))
   const { tap } = show(() => h(Chips, { options, 'multiple': true, 'modelValue': codes.value, 'onUpdate:modelValue': chosen => codes.value = chosen }))
@@ -138,7 +138,7 @@ it('a search box updates the model only when the user searches, and is emptied i
   expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])
 })
 
-it('when its popup is reopened or the tab changes, a search box discards text that the user has not searched for', async () => {
+it('a search box shows the last search term again when its popup is reopened or the user switches the tab', async () => {
   const open = ref(true)
   show(() => h('div', { class: 'page' }, [h('button', { role: 'tab' }), h(Popup, { show: open.value }, () => h(SearchBox, { modelValue: '杏花', onSearch: () => {} }))]))
   const box = [...document.querySelectorAll('input')].pop()!

@@ -18,7 +18,7 @@ it.each([
   expect(home.querySelector('iframe')?.src).toBe(shown)
 })
 
-it.each(['/policy.html', '/hybrid/..%2fupload/1.html'])('keeps the document %s on the app\'s own host from reading the token', (path) => {
+it.each(['/policy.html', '/hybrid/..%2fupload/1.html'])('the document %s on the app\'s own host cannot read the user\'s token', (path) => {
   const home = document.createElement('div')
   createApp(WebView, { url: location.origin + path }).mount(home)
   expect(home.querySelector('iframe')!.getAttribute('sandbox')).not.toMatch(/same-origin|escape/)

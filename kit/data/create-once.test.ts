@@ -6,7 +6,7 @@ vi.mock('../messages/feedback', () => ({ confirm }))
 vi.useFakeTimers()
 
 interface Person { name: string, age: number }
-/** `weak`: the reply to the write is lost. `dead`: the replies to all searches are lost too. `noWrites`: writes do not arrive. */
+/** `weak`: the reply to a write is lost. `dead`: the app cannot search for the record either. `noWrites`: writes do not reach the server. */
 type Connection = 'good' | 'weak' | 'dead' | 'noWrites'
 
 let stored: (Person & { id: number, created: number })[]

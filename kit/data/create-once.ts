@@ -18,17 +18,16 @@ import { stop, waitedTooLong } from './use-write'
  *    answered one is kept for ten minutes, so that a search does not take its record for that of another submission with the
  *    same content.
  * 2. While a submission from a page is unanswered, the next one from that page begins with a search for it (`checkEarlier`).
- *    Exception: other content in a newly opened form is sent without a search, as it is simply another record. With `isFinal`
- *    there is no exception.
+ *    Exception: other content in a newly opened form is sent without a search, as it is simply another record. There is no
+ *    exception for records that cannot be changed later (`isFinal`), such as a payment.
  * 3. If the earlier one may be stored and the user still wants to send the form, a new submission begins. If the service refuses
  *    the new one, the app searches for the earlier one again next time.
- * 4. After a lost reply, the app asks the user before it sends something again that cannot be changed later (`isFinal`, such as a
- *    payment), even if the search has found nothing.
- * 5. Once a search has found the record of a submission, its id is remembered: later searches cannot confuse it with an equal
- *    record.
- * 6. Some lists do not tell when a record was added (`undated`). Then, just before it sends the form, the app requests the equal
- *    records that already exist: only a record that is not among them can be new. If that request fails, no later search can prove
- *    that the form was stored.
+ * 4. After a lost reply, the app asks the user before it sends an `isFinal` record again, even if the search has found nothing.
+ * 5. Once a search has found the record of a submission, the app remembers the record's id. So later searches do not confuse the
+ *    record with one that has the same content.
+ * 6. Some lists do not tell when a record was added (`undated`). Then, just before the app sends the form, it requests the records
+ *    that already have the same content: only a record that is not among them can be the new one. If that request fails, no later
+ *    search can prove that the form was stored.
  */
 
 /** In ms: how much the clocks of the phone and the services may differ. */
@@ -46,8 +45,8 @@ const headStart = 200
 
 interface Submission {
   /**
-   * Two keys by which a later submission finds this one: the key of the opened form, and the page's URL with the names of the
-   * fields. The second key still matches after the user has left the page and opened it again.
+   * The keys by which a later submission finds this one: that of the opened form, and the page's URL with the names of the
+   * fields. The URL still matches after the user has left the page and opened it again.
    */
   keys: string[]
   /**
@@ -61,16 +60,19 @@ interface Submission {
   /** About when the record was added: when the reply came or, without a reply, when the form was last sent. */
   addedAt: number
   /**
-   * With `undated`: the ids of the equal records that already existed when the form was sent. With `isFinal`, only their number.
+   * Only with `undated`: the ids of the records that had the same content before the form was sent. With `isFinal` too, only
+   * their number.
    */
   listed?: unknown[] | number
   /** The id of its record, once the search has found it. */
   id?: unknown
   answeredAt?: number
   /**
-   * Set when the app has searched for this submission, and has then sent another one.
-   * `settled`: the app no longer searches for it. The user knows that it is stored, or has sent the same content again.
-   * `passed`: it may be stored. The app searches for it only if the user sends the same content again.
+   * Set when the app has searched for this submission, and has then sent a newer one.
+   * `settled`: the app no longer searches for this one. The user knows that it is stored, or the newer one has the same content:
+   * then the app searches for that one instead.
+   * `passed`: the newer one has other content, and this one may be stored. The app searches for it only if the user sends its
+   * content again.
    */
   status?: 'settled' | 'passed'
   /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
@@ -87,7 +89,10 @@ function save() {
   storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => isSettled(kept) ? { ...kept, text: '' } : kept))
 }
 
-/** Forgets settled submissions after ten minutes, but keeps those whose content equals that of an unanswered one. */
+/**
+ * Forgets answered and `settled` submissions after ten minutes. Keeps one longer if an unanswered submission has the same content:
+ * otherwise the search could take its record for that of the unanswered one.
+ */
 function forgetOld() {
   const unanswered = Array.from(submissions).filter(one => !isSettled(one)).map(({ hash }) => hash)
   for (const one of submissions) {
@@ -121,8 +126,9 @@ let forms = 0
 
 /**
  * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the action of
- * `useWrite`. With an `id` the callback changes that record, without one it adds a new one. `find` returns the ids of all records
- * that equal the form and were created after `since`, the oldest first. `done` makes the reply in place of a lost one.
+ * `useWrite`. The callback adds the record. If the record is already stored and has to be changed, the callback gets its `id`.
+ * `find` returns the ids of all records that equal the form and were created after `since`, the oldest first. If a reply was lost
+ * but the record is found, `done(id)` makes a reply to use instead.
  */
 export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
@@ -144,7 +150,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
     if (next === 'stored')
       return earlier!.reply as Reply
-    // Start over: a submission before the refused one may still be unanswered.
+    // The earlier submission was refused in the meantime. Start over, as there may be another unanswered one.
     if (next === 'refused')
       return store(sent, write)
 
@@ -172,13 +178,13 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    */
   function findEarlier(text: string, keys: string[]) {
     const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
-    // Whether the new content is a correction of `one` in the same form. While `one` is being sent, its form cannot be edited, so
-    // other content comes from a newly opened form.
+    // Whether the new content corrects `one`: it comes from the same form, and `one` is no longer being sent. While `one` is being
+    // sent, the user cannot edit the form, so other content belongs to another record.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
     return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
-  /** Before an `undated` record is sent: remembers the equal ones that already exist, from which `search` tells the new one. */
+  /** Before an `undated` record is sent: remembers the records with the same content, so that `search` can tell the new one. */
   async function noteListed(own: Submission, sent: Form) {
     const equal = await tryFind(() => find(sent, 0))
     own.listed = isFinal ? equal?.length : equal
@@ -188,11 +194,12 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   /** Other submissions with the same content, whose records the search may find as well. */
   function twinsOf(one: Submission) {
     return [...submissions].filter(other => other !== one && other.hash === one.hash && other.addedAt > one.sentAt - retryTime
-      // If `other` was answered before `one` was sent, its record is already in `one.listed`, which `search` leaves out.
+      // With `undated`, don't count an `other` that was answered before `one` was sent: `search` leaves out its record anyway,
+      // because `one.listed` contains it.
       && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
   }
 
-  /** Searches for the record of a submission. A `reply` proves that it is stored; `isMissing` means that no equal record exists. */
+  /** Searches for the record of a submission. If it is stored, returns a `reply`. `isMissing`: no record has the same content. */
   async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
     const equal = await find(JSON.parse(one.text), one.sentAt - clockError)
     if (one.id === undefined) {
@@ -209,10 +216,10 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    *
    * | the earlier one | the content | result |
    * |---|---|---|
-   * | is stored | the same, within ten minutes (with `single`: at any time) | `stored`: nothing is sent |
+   * | is stored with this content | the same, within ten minutes (with `single`: at any time) | `stored`: nothing is sent |
    * | is stored, `single` | any | an error message: nothing is sent |
-   * | is stored, its last change was lost | the same, within ten minutes | `again`: the change is sent again |
-   * | is stored, not `isFinal` | other, or later | the user chooses: change the stored record (`again`) or add another one (`new`) |
+   * | is stored, but with other content: its last change was lost | the same, within ten minutes | `again`: the change is sent again |
+   * | is stored, not `isFinal` | other, or the same after ten minutes | the user chooses: change the stored record (`again`) or add another one (`new`) |
    * | was refused in the meantime | any | `refused`: `store` begins anew, as there may be another unanswered submission |
    * | was not found, its call has ended, not `isFinal` | the same | `again`: it is sent again |
    * | was not found, its call has ended, not `isFinal` | other | `new` |
@@ -251,7 +258,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   }
 }
 
-/** Waits for the user's answer, which counts as a new tap. Without an answer nothing is sent. */
+/** Waits for the user's answer. The time limit for sending then starts anew. If the user cancels, nothing is sent. */
 async function answerTo<Answer>(question: Promise<Answer>) {
   const answer = await question
   if (!answer)
@@ -304,8 +311,8 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
 
 /**
  * Returns a filter for `find`: it keeps the rows that were created after `since` and have the same values as `sent`. Ignores fields
- * that are empty in `sent`, and spaces around texts: the services change both. `createDate.seconds` contains milliseconds, like
- * `since`.
+ * that are empty in `sent`, and spaces around texts, because the services may not store them as they were sent.
+ * `createDate.seconds` contains milliseconds, like `since`.
  */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
   const names = Object.keys(sent) as (keyof Sent)[]

@@ -4,8 +4,8 @@ import { trackEdits } from './merge-edits'
 interface Entry { id: string, name: string, price?: string, more?: object }
 
 /**
- * Edits a form with a list of entries (`act`), sends it unless `outcome` is "unsent", and reloads it with `next`. Returns the
- * entries that the form then shows.
+ * Lets `act` edit the entries in a form, sends the form unless `outcome` is "unsent", and reloads it with the entries `next`.
+ * Returns the entries that the form then shows.
  */
 function comeAgain(before: Entry[], act: (entries: Entry[]) => void, outcome: 'unsent' | 'lost' | 'stored', next: Entry[]) {
   const shown = { entries: before }
@@ -28,7 +28,7 @@ it.each<[string, Entry[], (entries: Entry[]) => void, 'unsent' | 'lost' | 'store
   expect(comeAgain(before, act, outcome, next)).toEqual(shown)
 })
 
-it('does not bring back an entry that the user has removed after a lost reply, but shows an equal entry of a colleague', () => {
+it('does not bring back an entry that the user has added, sent and then removed, but shows an equal one that a colleague adds later', () => {
   const shown = { entries: [] as Entry[] }
   const edits = trackEdits()
   edits.reset(shown)
@@ -39,7 +39,7 @@ it('does not bring back an entry that the user has removed after a lost reply, b
   expect([1, 2].map(count => (edits.merge(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
 })
 
-it('keeps the old value if the user restores it while the new one is being saved, even if the form is reloaded meanwhile', () => {
+it('keeps the old value if the user restores it while the new one is being saved', () => {
   const shown = { area: '3.97', name: '东坡' }
   const edits = trackEdits()
   edits.reset(shown)

@@ -21,7 +21,7 @@ interface Copy {
   parts: WeakMap<object, unknown>
 }
 
-/** `isStored` is false until the service has confirmed it: after a lost reply, the record may be stored nevertheless. */
+/** `isStored` is true once the service has confirmed that the record is stored. After a lost reply it stays false. */
 interface Sent extends Copy { isStored: boolean }
 
 type Fields = Record<string, unknown>
@@ -46,8 +46,8 @@ function copyOf(shown: unknown): Copy {
 }
 
 /**
- * Whether `stored` is the record that the service has made of `sent`. It trims texts, adds ids, fills in empty fields and leaves
- * out some fields. So only the fields that are filled in both records are compared, and there must be at least one.
+ * Whether `stored` is the record that the service has made of `sent`. The service trims texts, adds ids, fills in empty fields and
+ * leaves out some fields. So only the fields that are filled in both records are compared, and there must be at least one.
  */
 function isStoredAs(stored: unknown, sent: unknown, isPart = false): boolean {
   if (isRecord(sent) && isRecord(stored)) {
@@ -84,7 +84,7 @@ export function trackEdits({ addsOnly = false } = {}) {
       return sent && isSame(mine, sentValue) && isStored ? theirs : mine
     }
 
-    /** Changes `mine` in place: a new object would make the field lose its focus. */
+    /** Changes `mine` in place: for a new object, the form could create new inputs, and the user would lose the focus while typing. */
     function mergeFields(mine: Fields, theirs: Fields, base: unknown, sentAs: unknown) {
       const [baseFields, sentFields] = [base, sentAs].map(record => isPlain(record) ? record : {}) as [Fields, Fields]
       const nextFields = next.parts.get(toRaw(theirs)) as Fields
@@ -93,7 +93,8 @@ export function trackEdits({ addsOnly = false } = {}) {
         const value = mine[name]
         const isRestored = isSame(value, baseFields[name]) && !isSame(value, sentFields[name])
         mine[name] = mergeValue(value, baseFields[name], theirs[name], sentFields[name])
-        // The user has sent another value and then restored the old one: that is an edit, although it equals `base`.
+        // If the user has sent another value and then restored the old one, make the sent value the next `base`: the next merge then
+        // sees the old value as an edit and keeps it.
         if (isRestored && !isPlain(value) && !areRecords(value))
           nextFields[name] = sentFields[name]
         else if (mine[name] === theirs[name])
@@ -116,8 +117,7 @@ export function trackEdits({ addsOnly = false } = {}) {
       const sentAs = (entry: Fields) => sent?.parts.get(toRaw(entry)) as Fields | undefined
 
       const matches = new Map(mine.map(entry => [entry, take(keyOfBase.get(baseOf(entry)!))]))
-      // The user has removed the entries of `base` that are not in `mine`. Don't bring them back: sending the form will delete
-      // them.
+      // Don't bring back the entries of `base` that the user has removed, if sending the form will delete them.
       if (!addsOnly)
         keyOfBase.forEach(key => unmatched.delete(key))
       // Find the stored record of each entry that the user has added and sent. An entry that was never sent has none: if an
@@ -126,8 +126,8 @@ export function trackEdits({ addsOnly = false } = {}) {
         if (!matches.get(entry) && !idOf(baseOf(entry)) && sentAs(entry))
           matches.set(entry, takeStoredAs(sentAs(entry)))
       }
-      // The user has added an entry, sent it without a reply and then removed it. If it was stored after all, don't bring it back.
-      // From then on `base` contains it.
+      // If the user has added an entry, sent it and then removed it, don't show its stored record. Do this only once: if an equal
+      // record arrives later, a colleague has added it.
       if (sent && !addsOnly) {
         const removed = sentEntries.filter(one => !idOf(one) && !mine.some(entry => sentAs(entry) === one))
         removed.forEach(one => takeStoredAs(one) && sentEntries.splice(sentEntries.indexOf(one), 1))

@@ -18,7 +18,7 @@ type Fields = Record<string, unknown>
 /** The fields in which the services explain a refusal. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
-/** Maps the reply to a retry to the error of the first try. */
+/** For the reply to each retry: the error of the first try. */
 const firstErrors = new WeakMap<object, unknown>()
 const refusalHandlers = new WeakMap<object, () => void>()
 
@@ -28,19 +28,19 @@ export function onRefusal(reply: unknown, act: () => void) {
     refusalHandlers.set(reply, act)
 }
 
-/** Returns the reply of a write, or throws its message if its `code` is an error or it does not pass the test `ok`. */
+/** Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
   const fields = fieldsOf(reply)
   const isRefusal = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
   if (!isRefusal && (!ok || ok(reply)))
     return reply
   refusalHandlers.get(reply as object)?.()
-  // A retry may be refused because the first try was stored. So throw the error of the first try, which tells the user that this is
-  // possible.
+  // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells the user
+  // that the action may have succeeded.
   throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
 }
 
-/** For the option `ok` of `useWrite`, if the service replies "200" after every success: an empty reply is then a failure. */
+/** Pass it as `ok` to `useWrite` if the service replies "200" after every success: any other reply is then a failure, even an empty one. */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
 /**
@@ -73,7 +73,10 @@ export const lastTap = () => tappedAt
 /** In ms: how much of `writeTimeout` is left. */
 export const timeLeft = () => tappedAt + writeTimeout - Date.now()
 
-/** `const isLate = startDeadline()` before something slow: afterwards `isLate()` tells whether it is too late to send the write. */
+/**
+ * Returns a function that tells whether it is too late to send the write. Call `startDeadline` before any slow step, because a later
+ * tap would move the deadline.
+ */
 export function startDeadline() {
   const end = tappedAt + writeTimeout
   return () => Date.now() > end
@@ -142,16 +145,16 @@ export function resendIfLost<Reply>(call: Promise<Reply>, deleted?: Reply): Prom
   return retryIfLost(call.catch(orDeleted), ({ again }) => (again!() as Promise<Reply>).catch(orDeleted))
 }
 
-/** The fields of a message, or of a plain JSON reply. */
+/** The fields of a protobuf message, or of a plain JSON reply. */
 function fieldsOf(reply: unknown): Fields {
   const record = reply as (Fields & { toObject?: () => Fields }) | null | undefined
   return record?.toObject?.() ?? record ?? {}
 }
 
-/** The record that a search by id returns. Some services return an empty one if it does not exist: then undefined. */
+/** Returns the record in a reply. Some services reply with an empty record if there is none: then returns undefined. */
 export function unlessEmpty<Record>(reply: { toObject: () => Record, serializeBinary: () => Uint8Array }) {
   return reply.serializeBinary().length ? reply.toObject() : undefined
 }
 
-/** For the `empty` text of a page that shows a record by its id. */
+/** What a page shows if its record does not exist. Pass it as `empty` to `<Loaded>`. */
 export const goneText = '该信息不存在或已删除'

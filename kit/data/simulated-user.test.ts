@@ -12,13 +12,13 @@ import { mayHaveArrived, resendIfLost } from './replies'
 import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
 
-/* eslint-disable ts/no-use-before-define -- the life, its pages and the simulated kit know each other. */
+/* eslint-disable ts/no-use-before-define -- the class `Life`, its pages and the mocked modules refer to each other. */
 
 /*
- * A simulated user on a weak connection. In each life the user taps, types, goes back, opens pages, restarts the app and puts the
- * phone away at random, over a few small pages made of the kit's parts. Calls get lost, refused or hang for a minute, searches miss
- * records, and a colleague changes the same data. `fault` reports what no user would want: something stored twice without a
- * question, a typed text that is gone, a tap without any effect.
+ * A simulated user on a weak connection. In each run (a "life") the user taps, types, goes back, opens pages, restarts the app and
+ * puts the phone away at random. The pages are small and made of the kit's parts. Calls get lost, refused or hang for a minute,
+ * searches miss records, and a colleague changes the same data. `fault` reports what no user would want: something stored twice
+ * without asking the user, a typed text that is gone, a tap without any effect.
  *
  * Every life has a seed, so a fault can be repeated: `SEED=123 LIVES=1 npx vitest run --project unit kit/data/simulated-user`
  * prints all steps up to the first fault.
@@ -58,9 +58,9 @@ interface House { id: string, name: string, area: string, more: object }
 interface Post { id: string, title: string, created: number }
 /** What the user has answered in the confirmation dialogs for one post, since they tapped 发布 (publish). */
 interface Consent {
-  /** A dialog said that an earlier post may already be stored. The user chose to send this post anyway. */
+  /** A dialog said that an earlier post is stored, or may be. The user chose to send this post anyway. */
   isSent?: boolean
-  /** When that dialog was shown. Undefined if the dialog was certain that the earlier post is stored, so its text had no 可能 (maybe). */
+  /** When that dialog was shown, if it only said that the earlier post may (可能) be stored. Otherwise undefined. */
   doubtAt?: number
   choice?: string
 }
@@ -75,7 +75,7 @@ interface Opened {
   isDone?: boolean
   /** The id of the stored post that the user is changing with this form, until the change has succeeded. */
   changed?: string
-  /** The title of the last post that was sent from this page and got no reply. */
+  /** The title of the last post sent from this page, until its reply arrives. */
   unanswered?: string
   /** `saidAt`: when the user last tapped a button or answered a dialog on this page. `answeredAt`: when they last answered a dialog. */
   saidAt: number
@@ -111,43 +111,43 @@ class Life {
   /** One entry for each post that is about to be sent. There can be several, as two confirmation dialogs may be open at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
-  /** Before `createOnce` sends a post, it requests the list of posts. This is the time of its last such request. */
+  /** When the app last requested the existing posts, as it may do just before it sends a new one. If the user leaves the page during this request, the post is still sent. */
   listedAt = 0
   /** The titles of posts that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
   /** `underWay`: the titles of the posts that are being sent. `sent`: the titles of all posts that were ever sent. */
   underWay: string[] = []
   sent: string[] = []
-  /** The titles of posts that may be stored, and about which a message has told the user so. */
+  /** The titles in `unanswered` about which the user has answered a question: the app need not ask again. */
   toldOf = new Set<string>()
-  /** Whether a reply was ever lost. Until then, the app must send a post at once, without first searching for a stored one. */
+  /** Whether a post was ever left without a reply. Until then, the app must send each post within 0.2 s, as there is no earlier one to search for. */
   everLost = false
   /** `found`: titles for which a search has found a stored post that the user does not know of. `missing`: titles for which a search since the last tap has found nothing. */
   found = new Set<string>()
   missing = new Set<string>()
-  /** When the reply to the post with each title arrived. */
+  /** For each title: when the reply to its post arrived. */
   answered = new Map<string, number>()
-  /** The options of `createOnce` for the posts of this life. */
+  /** `isFinal`: posts cannot be changed later. `undated`: the list of posts does not tell when each was added. `inDialog`: the user can enter the next post while one is being sent, as in a dialog that can be closed and opened again. */
   isFinal: boolean
   undated: boolean
   inDialog: boolean
   /** In some lives the user opens almost only the posting page. */
   isPosting: boolean
-  /** The button whose write has failed. */
+  /** The last tapped button, if its write has failed: the user often taps it again. */
   tapped?: HTMLElement
   /** `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may still show. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Names of houses that were added on one page and changed on another. The check for duplicates ignores them: if the first page got no reply to its save, it shows its own version beside the stored one, and may save both. */
+  /** Names of houses that one page has added and another has changed. After a lost reply, the first page does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
   changes: { record: string, by?: Page }[] = []
-  /** The pages that have stored something without a reply, and have not told the user yet. */
+  /** The pages whose last write was stored although its reply was lost, until the user is told that it may have succeeded. */
   inDoubt = new Set<Page>()
   everStored = new Set<string>()
   written = 0
-  /** A counter that makes every typed text different. */
+  /** `made`: a counter that makes every typed text different. `first`: where it starts. */
   first = 0
   made = 0
 
@@ -190,7 +190,7 @@ class Life {
   consents(isKnown = true) {
     const asking = [...this.consent]
     return (answer: Consent) => {
-      // The dialog has told the user that these posts are stored.
+      // If the dialog said that the posts in `found` are stored, not only that they may be (可能), the user now knows of them.
       if (isKnown)
         this.found.forEach(title => this.unanswered.delete(title))
       asking.forEach(consent => Object.assign(consent, answer))
@@ -202,7 +202,7 @@ class Life {
     this.say(message)
     this.thinksUntil = this.random() < 0.4 ? Date.now() + this.pick([15_000, 70_000]) : 0
     const [consents, doubtAt] = [this.consents(!message.includes('可能')), message.includes('可能') ? Date.now() : undefined]
-    // Another dialog may be open below this one.
+    // Another dialog may be open below this one: the user answers it next.
     const below = this.answer
     return new Promise<boolean>(resolve => this.answer = (isYes) => {
       this.note(isYes ? 'yes' : 'no')
@@ -218,7 +218,7 @@ class Life {
     const [own, consents] = [this.top!, this.consents()]
     this.told++
     await this.thinks()
-    // The sheet closes with its page.
+    // If the user has left the page, the sheet with the choices has closed without an answer.
     if (this.top !== own)
       return undefined
     const choice = this.isConnectionGood ? choices[0] : this.pick([choices[0], ...choices, undefined])
@@ -238,7 +238,7 @@ class Life {
 
   private async reach<T>(name: string, work: () => T, by?: Page, isAgain = false): Promise<T> {
     const isPost = name.includes(' as new')
-    // Some new records take the service longer than the write lock lasts.
+    // Some new posts are stored only after 15 s, when the app already allows the next write.
     const time = this.isConnectionGood ? 100 : isPost && this.random() < 0.1 ? 15_003 : 100 + this.random() * 2400
     const fate = this.isConnectionGood ? 1 : Date.now() < this.deadUntil ? 0 : this.random()
     // Let posts fail most often, because most of the checks are about posts.
@@ -260,7 +260,7 @@ class Life {
       this.written++
       this.note(`  stored: ${name}`)
     }
-    // Some replies come after the write lock has expired.
+    // Some replies come only after 20 s, when the app already allows the next write. Some calls hang for a minute and then fail.
     await new Promise(resolve => setTimeout(resolve, !this.isConnectionGood && this.random() < 0.01 ? 20_000 : fate < dead! + (isPost ? 0.1 : 0.02) ? 60_007 : time))
     if (fate < lostLater!) {
       // Often the next calls are lost too.
@@ -318,7 +318,7 @@ class Life {
     this.deadUntil = Date.now() + 20_000
   }
 
-  /** A colleague changes a record or adds a house. */
+  /** A colleague changes the person or a house, or adds a house. */
   meetColleague() {
     const text = `c${++this.made}`
     this.note(`a colleague enters ${text}`)
@@ -398,7 +398,7 @@ let starts = 0
 /** For each button: how many of its taps are still being handled, and until when another tap counts as a double tap. */
 const underWay = new Map<string, { count: number, until: number }>()
 
-/** A button that checks each tap: it must lead to a write or to a message, unless it is a double tap. */
+/** A button that reports a fault if a tap has no effect: each tap must lead to a write or a message, except the second one of a double tap. */
 function button(own: Opened, text: string, write: () => Promise<boolean>, key = '') {
   const id = `${own.name} ${text}${key}`
   const onClick = async (event: Event) => {
@@ -411,7 +411,7 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
     const others = underWay.get(id) ?? { count: 0, until: 0 }
     underWay.set(id, others)
     const isUnderWay = others.count++ > 0
-    // `window.event` exists only during the tap.
+    // `useWrite` finds the tapped button by `window.event`. Set it only during the tap, as browsers do.
     vi.stubGlobal('event', event)
     const reply = write()
     vi.stubGlobal('event', undefined)
@@ -478,7 +478,7 @@ function noteSent(own: Opened) {
   own.sent = new Map(Array.from(own.body.querySelectorAll('input'), ({ name, value }) => [name, value]))
 }
 
-/** The texts in `sent` are saved, so the page no longer has to keep them: removes them from `own.typed`. */
+/** Removes the saved texts from `own.typed`, so that `checkFields` reports no fault if they later disappear from the page. */
 function noteSaved(own: Opened, sent: Map<string, string>) {
   for (const [name, text] of sent) {
     if (own.typed.get(name) === text)
@@ -491,17 +491,17 @@ function usePerson() {
 }
 
 const components = {
-  /** A list with two opposite actions in each row. */
+  /** A list of leases. Its buttons agree to or refuse a new lease, or take that decision back. */
   list: page((own) => {
     const list = useLoaded(() => life.call('leases', () => life.leases))
     const write = useWrite((row: Lease, name: Move) => move(own, row, name), { ask: (_, name) => name === '撤回' ? '确定？' : undefined, then: list.reload })
     return () => loaded(list, rows => rows.map(row => h('p', { key: row.id }, [row.state, ...movesOf(row).map(name => button(own, name, () => write(row, name), row.id))])))
   }),
 
-  /** A detail page whose actions depend on the state. */
+  /** The detail page of a lease. Its buttons depend on the lease's state. */
   detail: page((own) => {
     const lease = useLoaded(() => life.call('lease', () => life.leases[0]!))
-    // The page shows the new state by itself, or reloads.
+    // Some pages reload after a write, others set the new state themselves.
     function show(name: Move) {
       const { id, version } = lease.data!
       return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version: version + 1 })
@@ -514,7 +514,7 @@ const components = {
   form: page((own) => {
     const person = useEdited(async () => {
       const stored = await life.call('person', () => life.person)
-      // Once the page has received a saved text, a colleague may change it.
+      // If the reply contains a text that the user has typed, that text is already stored. It is no fault if it later disappears from the page, as a colleague may change it.
       noteSaved(own, new Map(['name', 'phone', 'hidden'].flatMap(field => own.typed.get(field)?.trim() === `${Reflect.get(stored, field)}` ? [[field, own.typed.get(field)!]] : [])))
       return stored
     })
@@ -545,7 +545,7 @@ const components = {
     ]))
   }),
 
-  /** A dialog to enter a new name, which the back key closes. */
+  /** A page with a dialog that changes the person's name. The back key closes the dialog. */
   rename: page((own) => {
     const person = useLoaded(() => life.call('person', () => life.person))
     const [open, name] = [ref(false), ref('')]
@@ -571,17 +571,17 @@ const components = {
     }
     return () => loaded(person, data => [
       data.name,
-      // An open dialog covers the page.
+      // Leave out the button while the dialog is open, because the dialog covers it.
       !open.value && h('button', { name: `${own.name} 改名`, onClick: ask }, '改名'),
       h(FormDialog, { 'title': '改名', 'open': open.value, 'onUpdate:open': turn, 'onSubmit': submit }, () => h('p', name.value)),
     ])
   }),
 
-  /** Adds posts with `createOnce`, one after the other. */
+  /** Adds posts, one after the other. `createOnce` has to store each only once, even if a reply is lost. */
   posting: page((own) => {
     const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
-    /** The search misses some posts, most often new ones. */
+    /** Whether the search finds the post. On the weak connection it misses some, most often new ones. With `undated` (a list without dates) it finds all: otherwise the app could take an old post for the new one. */
     const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
     const store = life.createOnce(async ({ title }: { title: string }, since) => {
@@ -594,7 +594,7 @@ const components = {
         life.found.add(title)
       return found
     }, () => 'done', { isFinal, undated })
-    /** How many posts with each title the user knew to be stored at the tap. */
+    /** For each title: how many posts with it the user knew to be stored when they tapped 发布 (publish). */
     const knownAt = new Map<string, number>()
     const post = useWrite(async (title: string) => {
       const known = knownAt.get(title)!
@@ -607,19 +607,19 @@ const components = {
       life.lastTitle = title
       let isSent = false
 
-      /** Reports a fault if the user would not want this call. */
+      /** Called before a post is sent as a new one. Reports a fault if the user would not want that. */
       function judgeNew() {
         const isMissing = (title: string) => !isFinal && life.missing.has(title) && !life.found.has(title) && !life.underWay.includes(title)
         const isAsked = consent.isSent || consent.choice === '另外新增'
         if (life.unanswered.has(title) && !isAsked && !isMissing(title))
           life.fault(`${title} may be stored, and is sent again without a question`)
         const unknown = [...life.unanswered.keys()].filter(other => other !== title && !life.toldOf.has(other))
-        // Two dialogs can be confirmed at the same time.
+        // Not checked with `inDialog`: there the user can enter two posts and answer the questions about them before either is sent. So the question about the second could not mention the first.
         if (isFinal && unknown.length && !life.inDialog)
           life.fault(`${title} is sent, though ${unknown} may be stored`)
         if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))
           life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
-        // While a post is being sent from the dialog, the user can already fill in the dialog for the next one.
+        // Not checked with `inDialog` either: there the user can enter another post while the change of a stored one is being sent.
         if (own.changed && !isAsked && !life.inDialog)
           life.fault(`${title} is stored as another, though the user has called it a change`)
         if (consent.doubtAt && life.sent.filter(other => other === title).length === 1 && (life.answered.get(title) ?? 0) > consent.doubtAt)
@@ -643,7 +643,7 @@ const components = {
       await store({ title }, async ({ title }, id) => {
         if (life.hasEnded)
           return life.call('nothing', () => '')
-        // The user has answered a dialog, which told them about the post that the search has found.
+        // If the user has answered a dialog about an earlier post, they know of it. `found` is only for posts that they do not know of.
         if (consent.isSent || consent.choice)
           life.found.delete(title)
         const { changed, unanswered } = own
@@ -654,7 +654,7 @@ const components = {
           life.sent.push(title)
           life.unanswered.set(title, Date.now())
           life.toldOf.delete(title)
-          // The user sends the same title again, so no page has to ask about the first try any more.
+          // If several pages have sent the same title, only the last one has to ask the user about it.
           life.opened.filter(({ unanswered }) => unanswered === title).forEach(page => page.unanswered = undefined)
           own.unanswered = title
         }
@@ -706,7 +706,7 @@ const components = {
       isPosting.add(title)
       return post(title).finally(() => isPosting.delete(title))
     }
-    // Don't use a <Form> in the dialog: it would ignore input while a post is being sent, but the user may already type the next post.
+    // A `Form` ignores input while a post is being sent. Leave it out with `inDialog`, where the user can enter the next post meanwhile.
     return life.inDialog
       ? () => [input(own, 'title', form, 'title'), button(own, '发布', tap, ' in a dialog')]
       : inForm(own, send => [input(own, 'title', form, 'title'), button(own, '发布', () => send(tap))])
@@ -754,7 +754,7 @@ const components = {
           own.typed.delete(`name${keyOf(house)}`)
           own.typed.delete(`area${keyOf(house)}`)
           const sentName = own.sent.get(`name${keyOf(house)}`)?.trim()
-          // A new house may already be stored with the name that was sent, even if the user has since typed another name.
+          // A new house has no id: note its name, and also the name that was last sent, with which it may already be stored.
           removed.add(house.id || house.name).add(house.id || sentName || house.name)
           houses.data!.houses = houses.data!.houses.filter(other => other !== house)
         } }, '×'),
@@ -826,7 +826,7 @@ async function liveOn(steps: number) {
     else if (chance < 0.1) {
       life.pressBack()
     }
-    // The user no longer waits for the reply to the last post.
+    // The user no longer waits for the reply to the last post: they open the posting page anew, or post again.
     else if (chance < 0.2 && life.unanswered.has(life.lastTitle) && body.querySelector('[name=title]')) {
       if (chance < 0.12) {
         life.tap(() => life.goBack())
@@ -874,14 +874,15 @@ async function liveOn(steps: number) {
 const formers = new WeakMap<HTMLInputElement, string>()
 
 function type(field: HTMLInputElement) {
-  // Sometimes the user restores the old value, or posts an earlier title again, mostly one without a reply.
+  // Types a new text, or sometimes an old one: the field's former value or, if the field is empty, the title of an earlier post.
+  // An old text is more likely while the last post has no reply.
   const isUnanswered = life.unanswered.has(life.lastTitle)
   const former = field.value ? formers.get(field) : isUnanswered ? life.lastTitle : [...life.posted.keys()].at(-1)
   enter(field, former && life.random() < (isUnanswered ? 0.6 : 0.3) ? former : `t${++life.made}${life.pick(['', ' '])}`)
 }
 
 function enter(field: HTMLInputElement, text: string) {
-  // As in a browser, a prevented `beforeinput` changes nothing.
+  // A form that is being sent prevents `beforeinput`. As in a browser, the field then keeps its text.
   if (!life.tap(() => field.dispatchEvent(new Event('beforeinput', { bubbles: true, cancelable: true }))))
     return
   formers.set(field, field.value)
@@ -906,11 +907,11 @@ async function comeToRest() {
     if (life.top !== own)
       continue
     checkFields(own)
-    // Ignore edited entries: they stay in the form even if they were deleted elsewhere.
+    // Ignore houses with unsaved edits: they stay on this page even if another page has deleted them.
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
-    // Also ignore entries that were added on this page: they stay in the form if they were deleted elsewhere before the page reloaded.
+    // Also ignore houses that were added on this page: they stay here if another page has deleted them before this one reloaded.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)
@@ -937,7 +938,7 @@ async function comeToRest() {
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())
 
-it(`serves a simulated user on a weak connection in ${lives} lives`, { timeout: lives * 300 }, async () => {
+it(`neither loses nor repeats what a simulated user sends on a weak connection (${lives} runs)`, { timeout: lives * 300 }, async () => {
   const failed: string[] = []
   for (let seed = firstSeed; seed < firstSeed + lives && failed.length < 3; seed++) {
     vi.setSystemTime(start)

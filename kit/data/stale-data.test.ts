@@ -59,7 +59,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   document.body.innerHTML = ''
 })
 
-it('writes if only data outside of `basis` have changed', async () => {
+it('writes although a value has changed that the write does not depend on', async () => {
   const stored = { rows: [{ id: 1, area: 1378 }] }
   const page = open(stored, { basis: rows => rows.map(row => row.id) })
   await settle()
@@ -70,7 +70,7 @@ it('writes if only data outside of `basis` have changed', async () => {
   expect([await page.write(), page.rows.data]).toEqual([true, stored.rows])
 })
 
-it('reloads after a write: the page at once, the page below when it is shown, and neither if nothing was sent', async () => {
+it('after a lost reply, reloads the page at once, and the page below when it is shown again', async () => {
   const stored = { rows: [{ id: 1, area: 1 }] }
   const [below, above, lasting] = [open(stored), open(stored), open(stored, { lasting: true })]
   await settle()
@@ -91,7 +91,7 @@ it('reloads after a write: the page at once, the page below when it is shown, an
   expect(calls()).toEqual([2, 2, 1])
 })
 
-it('waits for a running reload before it writes, and does not show data that were requested while the write was under way', async () => {
+it('a write waits for a running reload, and a reload that starts during a write is repeated after it', async () => {
   const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
   const page = open(stored)
   await settle()
@@ -115,7 +115,7 @@ it('waits for a running reload before it writes, and does not show data that wer
   expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
-it('does not write if the data of the same component cannot be reloaded, but writes if only those of another component cannot', async () => {
+it('a failed reload stops the writes of the same component, but not those of another component', async () => {
   const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
   const writes: (() => Promise<boolean>)[] = []

@@ -18,12 +18,12 @@ import { isRecord } from '../records'
 interface Read {
   /** The data that the user sees, if any. */
   shown: () => unknown
-  /** The state of its last reload. */
+  /** Whether the data are 'loading' or the last request has 'failed'. Other values don't matter here. */
   state: () => string
   reload: () => Promise<void>
-  /** No write changes these data, and no write depends on them. */
+  /** No write changes these data or depends on them, so they are not reloaded after a write. */
   lasting?: boolean
-  /** No write on the same page depends on these data. */
+  /** A write depends on these data only if one of its arguments is a record in them. */
   beside?: boolean
   /** Only for the data of a form: called when the form is sent. Returns a function to call with the outcome. */
   send?: () => (outcome: Outcome) => void
@@ -43,14 +43,14 @@ interface TrackedRead extends Read {
   isInvalidated: boolean
   /**
    * The records that the user has changed on this page, as JSON. "" stands for a write without a record, which may have changed any
-   * of them.
+   * record.
    */
   ownWrites: string[]
   /** How many of `ownWrites` the shown data already include. */
   ownWritesShown: number
   /** How often a reply has brought changes that the user had not seen. */
   foreignChanges: number
-  /** How many writes that depend on these data are under way: until they end, the data are not reloaded. */
+  /** How many writes that depend on these data are under way. Until they end, stale data are not reloaded automatically. */
   writes: number
 }
 
@@ -59,7 +59,7 @@ const writesUnderWay = new Set<{ page?: Page }>()
 /** Increases when data become stale and when a write ends. Each read watches it, to reload if necessary. */
 const changes = ref(0)
 
-/** For `JSON.stringify`: leaves out the time of the last change, as every write changes it. */
+/** For `JSON.stringify`: leaves out the time of the last change, so that a record that was only saved again counts as unchanged. */
 const withoutStamp = (name: string, value: unknown) => name === 'modifyDate' ? undefined : value
 const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutStamp) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
@@ -84,8 +84,9 @@ export function showAtOnce(show: () => void) {
 }
 
 /**
- * Tracks a read of a page. Call `const receive = startRequest()` before each request, then `receive(show)` with its reply. If
- * something was written in the meantime, `receive` returns false and does not show the reply: send the request again.
+ * Tracks a read of a page. Call `const receive = startRequest()` before each request. When the reply has arrived, call
+ * `receive(show)` with a function that shows it. If something was written in the meantime, `receive` returns false and does not
+ * call `show`: send the request again.
  * Call `noteShown()` when the page itself shows what its write has changed, for example by removing a deleted row.
  */
 export function trackRead(read: Read) {
@@ -123,7 +124,7 @@ export function trackRead(read: Read) {
         return false
       const before = textOf(own)
       show()
-      // The reply may already include a write of another page that is still under way.
+      // While another page writes, the reply may already include the changes of that page.
       const isForeign = own.mayBeForeign || [...writesUnderWay].some(write => write.page !== page)
       if (!isNothing(before) && (isForeign || own.ownWritesShown === own.ownWrites.length) && textOf(own) !== before)
         own.foreignChanges++
@@ -136,8 +137,9 @@ export function trackRead(read: Read) {
 }
 
 /**
- * Call it at the user's tap: it remembers the data that the write depends on. If an argument of the write is a record, these are
- * the reads that show this record. Otherwise they are all reads of the component and of the components around it.
+ * Call it at the user's tap: it remembers the data that the write depends on. If an argument of the write is a record on the page,
+ * these are the data that contain this record. Otherwise they are all data that the component and the components around it have
+ * loaded, except those marked as `lasting` or `beside`.
  */
 export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
   const ancestors = new Set<ComponentInternalInstance | null>()
@@ -149,12 +151,12 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
 
-  /** Whether the user has changed one of the `records` on this page, ignoring the first `since` entries of `ownWrites`. */
+  /** Whether the user has changed one of the `records` on this page, or anything if there are none, after the first `since` writes. */
   const hasWritten = ({ ownWrites }: TrackedRead, since: number) => ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))
 
   function isUpToDate(read: TrackedRead) {
     const isChanged = read.isStale || hasWritten(read, read.ownWritesShown)
-    // While a list reloads after a write to one row, the user can already act on the other rows.
+    // Data that are loading are not up to date. But after a write to one row of a list, the user can already act on the other rows.
     if (read.state() === 'loading')
       return !isChanged && records.length > 0 && read.ownWrites.length > read.ownWritesShown
     return isEmpty(read) || !(isChanged || read.state() === 'failed')
@@ -174,14 +176,15 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
       const isUnchanged = dependencies.every(read => read.foreignChanges === before.get(read)!.foreignChanges)
       const isOwnChange = isUnchanged && dependencies.some(read => hasWritten(read, before.get(read)!.ownWritesShown))
       const isAsSeen = records.length ? isOwnChange || records.every(record => dependencies.some(read => textOf(read).includes(record))) : isUnchanged
-      // The user's own change is no conflict, unless it has removed the tapped button: "上架" may have become "下架".
+      // The user's own change is no conflict, unless the tapped button has gone: "上架" (put on sale) may have become "下架" (withdraw).
       return isAsSeen && !(isOwnChange && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
     },
 
     /** Call it when the write is sent. Returns a function to call with the outcome. */
     send() {
-      // A write sends the form of its own component, unless it has arguments: then it acts on a row. A dialog is a component of its
-      // own, so its writes do not send the form around it.
+      // If the write sends the component's form, the form remembers the sent values, to tell them from what the user types later.
+      // A write with arguments acts on a row and sends no form. A dialog is a component of its own: its writes don't send the form
+      // behind the dialog.
       const forms = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
       dependencies.forEach(read => read.writes++)
       const write = { page }
@@ -208,7 +211,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   }
 }
 
-/** Resolves when the data have been loaded. Awaiting `reload()` is not enough: it ends early when a later reload replaces it. */
+/** Resolves when loading has succeeded or failed. `await reload()` is not enough: it ends early when a later reload replaces it. */
 function loaded(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }

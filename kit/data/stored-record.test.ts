@@ -4,7 +4,7 @@ import { storedRecord } from './stored-record'
 const saved = Promise.resolve({ getCode: () => '200' })
 const emptied = { toObject: () => ({ price: 0, picture: '' }) }
 
-it('names the emptied fields that the service has kept, and succeeds if it cannot check them', async () => {
+it('names the fields that the user has emptied, but whose old values the service has kept', async () => {
   let now = async () => ({ price: 5, picture: 'a' })
   const record = storedRecord(() => now(), { 价格: 'price', 图片: 'picture' })
   await record.find()

@@ -2,7 +2,7 @@ import { isDone } from './replies'
 
 /**
  * For services that reply "200" although they keep the old value of a field that was sent empty. `change` then throws an error that
- * names these fields; the others have been saved. `names` has the field for each label: `{ 价格: 'goodsPrice' }`.
+ * names these fields, and says that the others are saved. `names` has the field for each label: `{ 价格: 'goodsPrice' }`.
  */
 export function storedRecord<Stored extends object>(find: () => Promise<Stored | undefined>, names: Record<string, keyof Stored>) {
   let before: Stored | undefined
@@ -14,7 +14,7 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
     async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
       const reply = await write
       const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
-      // If this check fails, the record has been saved nevertheless: report no error.
+      // If `find` fails, report no error: the record has been saved nevertheless.
       const now = isDone(reply) && emptied.length ? await find().catch(() => undefined) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)

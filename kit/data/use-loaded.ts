@@ -6,16 +6,16 @@ import { refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
-  /** Assign it after a write to show the new state without a reload, for example the list without a deleted row. */
+  /** After a write, assign the changed data to show them without a reload, for example the list without a deleted row. */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
-  /** The error message if a retry cannot help: the record is gone, or the user may not see it. */
+  /** The error message if a retry cannot help, for example because the record is gone or the user has no access to it. */
   refusal?: string
-  /** The old data stay visible until the new ones arrive, unless the query has changed. */
+  /** Loads the data again. The old data stay visible meanwhile, unless the request has changed, for example by a new search term. */
   reload: () => Promise<void>
 }
 
-/** Makes the data read-only. Arrays and index types stay as they are, because components expect mutable ones. */
+/** Makes the fields of the data read-only. Arrays and `Record<string, …>` stay mutable, because components expect mutable ones. */
 export type Shown<T> = T extends string | ((...args: never) => unknown) ? T
   : T extends unknown[] ? { [At in keyof T]: Shown<T[At]> }
     : string extends keyof T ? T
@@ -29,11 +29,14 @@ function plain<Reply>(reply: Reply) {
 }
 
 export interface ReadOptions<T = unknown> {
-  /** No write changes these data, and no write depends on them: news, the options of a field. */
+  /** For data that no write changes or depends on, such as news or the options of a field. They are not reloaded after a write. */
   lasting?: boolean
-  /** No write on the same page depends on these data: a figure, a list beside a form. */
+  /** For data on which no write of the page depends, for example a list beside a form: the form is sent even if the list has changed. */
   beside?: boolean
-  /** The part of the data that a write depends on, if the rest (such as a view count) changes merely by being viewed. */
+  /**
+   * Returns the data on which a write depends. A write is stopped if these have changed since the user saw them, but not if only
+   * other data have changed, such as the number of views.
+   */
   basis?: (data: NonNullable<T>) => unknown
 }
 
@@ -43,7 +46,7 @@ export function useLoaded<Reply>(fetch: () => Promise<Reply>, options?: ReadOpti
 }
 
 interface EditOptions<T> extends ReadOptions<T> {
-  /** Sending the form deletes nothing on the server, so an entry that the user has removed comes back. */
+  /** Set it if the service keeps the list entries that the user has removed from the form: a reload then shows them again. */
   addsOnly?: boolean
 }
 
@@ -100,7 +103,7 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error)
-      // If the record is gone or access is denied, hide the data with their buttons, but keep the user's input.
+      // If the record is gone, for example, hide its data and buttons. But keep a form that the user has edited.
       if (loaded.refusal && !edits?.isTouched(loaded.data))
         loaded.data = undefined
     }

@@ -43,7 +43,7 @@ describe('a paged list', () => {
       }
     }, 'abcde end', [1, 2, 3]],
 
-    ['requests a page once when the end is reached twice', async ({ list, last }) => {
+    ['requests the next page only once when the user reaches the end twice', async ({ list, last }) => {
       list.more()
       await last().arrive()
       list.more()
@@ -116,7 +116,7 @@ describe('a paged list', () => {
       await last().arrive()
     }, 'bcde end', [1, 1, 2]],
 
-    ['ends with an empty page if the service does not tell the count', async ({ list, last }) => {
+    ['stops at the first empty page if the service does not tell the number of records', async ({ list, last }) => {
       list.more()
       await last().arrive({ resultsList: ['a', 'b'], recordCount: 0 })
       list.more()
@@ -129,8 +129,8 @@ describe('a paged list', () => {
     expect(kit.calls.map(call => call.page)).toEqual(pages)
   })
 
-  // Each text stands for one request for a page of 2 rows, and lists the records on the server at that time. "-b": the user
-  // deletes b.
+  // Each case has a name, the records on the server at each call of `more()` (which loads a page of 2 rows), and the rows that the
+  // list shows in the end. "-b" means that the user deletes b.
   it.each([
     ['a new row on top', ['abcde', 'Xabcde'], 'abcde'],
     ['new rows before every page', ['abcde', 'Xabcde', 'YXabcde'], 'abcde'],
@@ -143,7 +143,7 @@ describe('a paged list', () => {
     ['more deleted rows than a page holds', ['abcdefghi', 'abcdefghi', 'defghi'], 'abcdefghi'],
     ['deleted rows that were not loaded yet', ['abcdefg', 'abcdeg'], 'abcdeg'],
     ['a row that others have deleted, then one that the user deletes', ['abcdefg', 'abcdefg', 'bcdefg', '-d', 'bcefg'], 'abcefg'],
-  ])('shows each row once with %s', async (_, steps, expected) => {
+  ])('shows each row once: %s', async (_, steps, expected) => {
     let records = ''
     const list = usePagedList(async page => ({ recordCount: records.length, resultsList: [...records.slice((page - 1) * 2, page * 2)] }))
     for (const step of [...steps, '', '', '']) {

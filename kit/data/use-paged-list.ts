@@ -8,20 +8,20 @@ import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /** The number of rows in all pages. Without it, or if it is 0 although there are rows, the list loads until a page is empty. */
+  /** The number of rows in all pages. Without it, or if it is 0 although there are rows, the list ends at the first empty page. */
   recordCount?: number
 }
 
 export interface PagedList<T> {
   items: T[]
-  /** The number of records on the server. */
+  /** The number of records on the server, or of the rows loaded so far if the service does not tell it. */
   total: number
   state: 'idle' | 'loading' | 'more' | 'end' | 'failed'
   /** The error message if a retry cannot help. */
   refusal?: string
-  /** True while the rows on the screen are reloaded, not the next page. */
+  /** True until the first page has arrived, and from each `reload()` until its rows have arrived. Stays false while `more()` adds a page. */
   reloading: boolean
-  /** Reloads the pages on the screen. Rows stay visible until the new ones arrive, unless the query has changed. */
+  /** Loads all rows of the list again and shows the old ones meanwhile. If a search term has changed, starts again with an empty list. */
   reload: () => Promise<void>
   /** Loads the next page, or repeats the request that has failed. */
   more: () => Promise<void>
@@ -42,7 +42,7 @@ function countRepeated<T>(shown: T[], page: T[], added: number) {
   return 0
 }
 
-/** A list that is loaded page by page. `<PagedList>` shows it and loads all its pages, including the first. */
+/** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
   const requests = query(fetch)
   const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
@@ -51,14 +51,14 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   /** The number of rows in a page. */
   let size = 0
   /**
-   * How the rows have moved on the server since the first page was loaded:
-   * - `count`: the number of records at that time.
-   * - `above`: by how many places the rows have moved down because of new records. Negative if deletions have moved them up.
-   * - `since`: the index of the first row that has moved by `above`.
+   * How the rows on the server have moved since the first page was loaded, because of new and deleted records:
+   * - `count`: how many of the records that existed then still exist or are still in the list.
+   * - `above`: how many places further down the rows are on the server than in the list. Negative if they are further up.
+   * - `since`: the index in the list of the first row to which `above` applies.
    */
   let known = { count: 0, above: 0, since: 0 }
 
-  /** Loads the pages from `first` to `last`, and replaces all rows after the first `kept` ones at once. */
+  /** Loads the pages from `first` to `last`. When all have arrived, they replace the rows after the first `kept` ones. */
   async function load(first: number, last: number, kept: number, receive = showAtOnce): Promise<void> {
     const { current, send } = requests.start()
     const rows: T[] = []
@@ -78,8 +78,8 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           above = since = 0
         }
         else if (lost) {
-          // `lost` records have been deleted. If all of them were above this page, its first row has the index `place` in the
-          // list. Each record that was deleted further down makes that index 1 lower, so search for the row.
+          // `lost` records have been deleted. Find the first row of this page in the list. Its index is `place` if all deleted
+          // records were above it, and 1 lower for each record that was deleted further down.
           const place = (page - 1) * size - above
           since = Math.max(0, place - lost)
           while (since < place && !isSame(shown[since], resultsList[0]))
@@ -147,7 +147,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   function remove(item: T) {
     noteShown()
     const index = list.items.indexOf(item)
-    // The list has been reloaded since the tap, perhaps before the deletion, so it may still contain the record: reload it again.
+    // If the row is not found, the list was reloaded while the row was being deleted, and may still show it: reload again.
     if (index < 0)
       return void reload()
     if (index < known.since)

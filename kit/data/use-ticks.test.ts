@@ -18,7 +18,7 @@ it('deselects a row that disappears from the list, and does not select it again 
   expect([ticked.value, all.value]).toEqual([['a', 'c'], false])
 })
 
-it('deletes only rows that are selected and visible, and keeps the selection after a refusal', async () => {
+it('deletes only rows that are selected and visible, and keeps them selected if the service refuses', async () => {
   const rows = ref(['a', 'b'])
   const send = vi.fn(async () => {}).mockRejectedValueOnce(new Error('无权删除'))
   const then = vi.fn()

@@ -120,7 +120,7 @@ it('writes once for a double tap, even if the reply comes before the second tap'
   expect([await write(), send.mock.calls.length]).toEqual([true, 2])
 })
 
-it('tells the user that the first try may have succeeded if its reply was lost and the second try is refused', async () => {
+it('if the reply to the first try was lost and the second try is refused, tells the user that the first may have succeeded', async () => {
   const lost = Object.assign(new Error('lost'), { mayHaveArrived: true })
   const { write } = onPage(vi.fn().mockRejectedValueOnce(lost).mockRejectedValue(new Error('已有此人')))
   await write()
@@ -128,7 +128,7 @@ it('tells the user that the first try may have succeeded if its reply was lost a
   expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
 })
 
-it('after the user has left the page, shows a toast in place of the success popup and makes no phone call', async () => {
+it('if the user has left the page, shows a toast, delays the success popup until they are back, and starts no phone call', async () => {
   const [popup, call] = [vi.fn(), vi.fn()]
   const reply = () => new Promise<void>(resolve => setTimeout(resolve, 5))
   const told: unknown[] = []

@@ -8,7 +8,7 @@ import { invalidateReads, takeSnapshot } from './stale-data'
 import { acquireLock } from './write-lock'
 
 /*
- * Every write of the app goes through `useWrite`. The steps from the tap to the end:
+ * Almost every write of the app goes through `useWrite`. The steps from the tap to the end:
  *
  * 1. Ignore the second tap of a double tap.
  * 2. Wait for the lock: the app does one write at a time.
@@ -19,11 +19,10 @@ import { acquireLock } from './write-lock'
  *    follow-up has ended.
  */
 
-/** The options of `useWrite`, in the order in which they take effect. */
 export interface WriteOptions<Args extends unknown[], Reply> {
   /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user has answered `ask`. */
   check?: (...args: Args) => string | false | undefined
-  /** The question to confirm first. */
+  /** A question that the user has to confirm before the write is sent. */
   ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
   /** Called when the user answers `ask` with no. */
   declined?: () => unknown
@@ -34,15 +33,18 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   /** Shown when the write fails and the error has no message. */
   failed?: string | ((...args: Args) => string | undefined)
   /**
-   * For an action that changes no record on the screen and may be done twice: a sign-in, a phone call, a map. It needs no lock, a
-   * lost reply counts as a failure, and `then` is not called if the user has left the page.
+   * For an action that changes no record on the screen and may be done twice, such as a sign-in or a phone call. It does not wait
+   * for other writes, a lost reply counts as a failure, and `then` is not called if the user has left the page.
    */
   repeatable?: boolean
-  /** The success message. If the user has left the page, it is shown instead of the popup of `wait`, and is "提交成功" by default. */
+  /**
+   * The success message. If `wait` opens a popup, the popup replaces it. But if the user has left the page, the message is shown at
+   * once (by default "提交成功", unless `repeatable`), and the popup opens when they come back.
+   */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /**
-   * What to wait for before `then`: the end of the `done` toast, a time in ms, or a popup that this function opens. If the function
-   * returns false (the user has pressed the back key), the page closes and `then` is not called.
+   * What to wait for before `then`: the end of the `done` toast ('toast'), a time in ms, or a function that opens a popup. If the
+   * function returns false (the user has pressed the back key), the app goes back one page instead of calling `then`.
    */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
   /**
@@ -55,7 +57,10 @@ export interface WriteOptions<Args extends unknown[], Reply> {
 export interface Write<Args extends unknown[] = []> {
   /** Resolves to true after a success. It never throws: `useWrite` itself shows errors to the user. */
   (...args: Args): Promise<boolean>
-  /** True during the call. A write without arguments, such as that of a form, stays busy until `then` has ended. */
+  /**
+   * True from the tap to the reply, except while the question `ask` is open. For a write without arguments, such as that of a form,
+   * it stays true until `then` has ended (at most ten seconds).
+   */
   readonly busy: boolean
 }
 
@@ -79,15 +84,15 @@ type Snapshot = ReturnType<typeof takeSnapshot>
 type Lock = Awaited<ReturnType<typeof acquireLock>>
 
 /**
- * For each page, the follow-up (`wait`, `then`) of its last write. The next write of the page waits for it, because it may close
- * the page.
+ * For each page, the follow-up (`wait`, `then`) of its last write. The page's next write waits until the follow-up has ended,
+ * because the follow-up may close the page.
  */
 const followUps = new WeakMap<object, Promise<unknown>>()
 
 /**
- * `action` calls the service and returns the reply, which `useWrite` checks. If it makes several calls, it has to check the earlier
- * replies itself, by `accepted`. If it returns undefined (not a promise), nothing counts as sent: it has only opened a page, for
- * example.
+ * `action` calls the service and returns the reply, which `useWrite` checks. An action that makes several calls has to check the
+ * earlier replies itself, by `accepted`. If the action returns undefined and not a promise, `useWrite` assumes that it has sent
+ * nothing, but only opened a page, for example.
  */
 export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
@@ -125,7 +130,7 @@ export function useWrite<Args extends unknown[], Reply>(
     try {
       lock = snapshot && await showBusy(acquireOwnLock(), '上一项操作尚未完成，请稍候')
       await test(args, snapshot)
-      // Without the lock, other pages could write while the question is open: don't ask it.
+      // If loading the latest data took so long that the lock has expired, stop: other pages may write now.
       if (lock?.isReleased)
         stop(waitedTooLong)
       const confirmedAt = await askFirst(args, tappedAt, snapshot, lock)
@@ -138,7 +143,7 @@ export function useWrite<Args extends unknown[], Reply>(
       const reply = await send(args, snapshot)
       run.isWritten = true
       unansweredKey = undefined
-      // Once the lock has expired another page may have written, so what `then` shows can be stale.
+      // If the lock has expired, another page may have written: after `then`, mark all data as stale, so that they are reloaded.
       const mayBeStale = lock?.isReleased
       lock?.release()
       isFollowUpRunning.value = !args.length
@@ -166,11 +171,11 @@ export function useWrite<Args extends unknown[], Reply>(
   /** Whether the tap repeats a write that is under way, or hits a page that is closing. */
   function isIgnored(key: string, tappedAt: number) {
     const same = runs.get(key)
-    // The same arguments mean a new write if the first one has succeeded and a different one has followed it.
+    // A tap with the same arguments is a repetition, unless the first write has succeeded and the user has started another one since.
     const isRepeated = same && !(same.isWritten && lastKey !== key)
     if (!page.isGone() && !isRepeated)
       return false
-    // Too late for a double tap: the user taps again because nothing seems to happen.
+    // If the tap comes too late for a double tap, the user probably thinks that nothing happens: say that the write is under way.
     if (same && tappedAt - same.tappedAt > (same.isWritten ? writeTimeout : doubleTapTime))
       sayBusy()
     return true
@@ -231,7 +236,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
     const confirmedAt = Date.now()
     lock?.extend()
-    // The data may have changed while the question was open.
+    // Check again: the data may have changed while the question was open.
     await test(args, snapshot)
     return confirmedAt
   }
@@ -264,12 +269,12 @@ export function useWrite<Args extends unknown[], Reply>(
     else if (typeof wait === 'number')
       await pause(wait)
     const goesOn = !hasPopup || !await page.shown() || await wait(reply, ...args) !== false
-    // If another page covers this one, `then` waits until the user comes back: a form that was sent still has to close.
+    // If another page covers this one, call `then` when the user comes back. Don't skip it: it may have to close the form that was sent.
     if (then && !(repeatable && hasLeft()) && await page.shown())
       await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
-  /** `title` is the title of the page, if the user has left it. */
+  /** Pass the `title` of the page if the user has left it: the message about a lost reply then begins with the title. */
   async function showError(error: unknown, args: Args, isWrite: boolean, title = '') {
     const key = JSON.stringify(args)
     if (error instanceof Stop) {

@@ -10,7 +10,7 @@ export interface Address {
   district: string
   street: string
   streetNum: string
-  /** The nearest known place. */
+  /** The name of the nearest place on the map, such as a school. */
   poiName: string
 }
 
@@ -27,7 +27,7 @@ export async function findAddress({ longitude, latitude }: Point): Promise<Addre
   return {
     text: text(regeocode.formatted_address),
     province: text(parts.province),
-    // 北京市 and the like are provinces, for which the service returns no city.
+    // 北京市 and some other cities are provinces too. The service returns no city for them: use the province.
     city: text(parts.city) || text(parts.province),
     district: text(parts.district),
     street: text(parts.streetNumber?.street),
@@ -48,7 +48,7 @@ export function searchPlaces(keywords: string) {
 async function findPlaces(path: string, query: object): Promise<Place[]> {
   const { pois = [] } = await ask(path, query)
   return pois.map(({ name, address, location, pname, cityname, adname }: FoundPlace) => {
-    // For a village, the service returns an address that ends with the town, or none: add the village's name.
+    // For a village, the service returns no address, or one that ends with the town: add the village's name.
     const village = /(?:^|[县区镇乡]|街道)$/.test(text(address)) ? name : ''
     return { name, address: [...new Set([pname, cityname, adname, address, village].map(text))].join(''), ...toPoint(location) }
   })

@@ -94,7 +94,7 @@ it('finds the coordinates of an address', async () => {
   }
 })
 
-it('opens the route in the phone\'s map app, with each value encoded once', async () => {
+it('opens the route in the phone\'s map app, with each value in the URL encoded once', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.canOpenUrl).mockImplementation(async ({ url }) => ({ value: url === 'com.autonavi.minimap' }))
   vi.mocked(AppLauncher.openUrl).mockResolvedValue({ completed: true })

@@ -8,7 +8,7 @@ export function distanceText(from: Point, to: Point) {
     .map(degrees => Number(degrees) * Math.PI / 180) as [number, number, number, number]
   const chord = Math.sin((latitude1 - latitude2) / 2) ** 2
     + Math.cos(latitude1) * Math.cos(latitude2) * Math.sin((longitude1 - longitude2) / 2) ** 2
-  // Round to whole decimetres first: `toFixed` alone would round some halves down.
+  // Round to whole decimetres first: `toFixed` alone would turn 1.45 km into "1.4km".
   const decimetres = Math.round(2 * Math.asin(Math.sqrt(chord)) * earthRadius * 10000)
   if (Number.isNaN(decimetres))
     return ''

@@ -1,7 +1,7 @@
 import { noteLeaving } from '../pages/pages'
 import { platform } from './platform'
 
-/** These schemes would run or show content inside the app, with access to the user's token. */
+/** `openUrl` does not open URLs with these schemes: their code could run inside the app and read the user's token. */
 const unsafe = ['javascript:', 'data:', 'blob:', 'vbscript:', 'file:']
 
 /** Opens a URL in the browser, or in the app that handles its scheme. Resolves to false if nothing can open it. */
@@ -25,7 +25,7 @@ export async function openUrl(url: string) {
   return otherAppOpens()
 }
 
-/** Browsers do not report whether another app opened the URL. If one did, the window loses the focus. */
+/** Whether another app has opened the URL. Browsers do not report this, but the window then loses the focus. */
 function otherAppOpens() {
   return new Promise<boolean>((resolve) => {
     const timer = setTimeout(answer, 2000, false)
@@ -44,8 +44,8 @@ function otherAppOpens() {
 /** Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. */
 export async function call(phone: string | number) {
   const numbers = String(phone)
-    // "转8001" becomes ",8001": the phone pauses, then dials the extension. A space can separate two numbers, or the groups
-    // of one number ("139 0000 0000"): they are two only if each has at least 7 digits.
+    // The extension "转8001" becomes ",8001": the phone dials it after a pause. A space separates two numbers only if each has
+    // at least 7 digits: "139 0000 0000" is one number.
     .replace(/(?:转|分机)\D*(?=\d)/g, ',')
     .replace(/([\d-]{7,})[^\d+*-]+(?=\+?[\d-]{7})/g, '$1/')
     .split(/[/、;；，]/)
@@ -53,7 +53,8 @@ export async function call(phone: string | number) {
     .filter(Boolean)
   let number = numbers.at(0)
   if (numbers.length > 1) {
-    // Loaded on demand to keep the home screen small. If that fails offline, call the first number.
+    // Only now load the sheet that lists the numbers, so that the home screen starts faster. If this fails offline, call the
+    // first number.
     const hasLeft = noteLeaving()
     const sheet = await import('../messages/choose-one').catch(() => undefined)
     if (hasLeft())
@@ -65,8 +66,8 @@ export async function call(phone: string | number) {
 }
 
 /**
- * Whether an app is installed, by its Android package name and its URL scheme ("baidumap://"). Always false in a browser,
- * which cannot know.
+ * Whether an app is installed. Android finds it by its package name, iOS by its URL scheme ("baidumap://"). Always false in a
+ * browser, which cannot know.
  */
 export async function isInstalled(packageName: string, scheme: string) {
   if (platform() === 'web')

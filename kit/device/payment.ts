@@ -1,6 +1,9 @@
 import type { PaymentOrder } from './phone-services'
 
-/** Rejects with a message for the user if the phone cannot pay. Call it before an order is created. */
+/**
+ * Returns WeChat's payment function. Rejects with a message for the user if the phone cannot pay, so call this before an order
+ * is created.
+ */
 export async function findWallet() {
   const wechat = window.qeltiaPhone?.wechat
   if (!wechat?.pay || !(await wechat.services()).includes('weixin'))
@@ -8,7 +11,7 @@ export async function findWallet() {
   return { pay: wechat.pay }
 }
 
-/** Lets the user pay, in WeChat, an order that the service has prepared. Rejects with a message for the user if that fails. */
+/** Opens WeChat to pay an order that the service has prepared. Rejects with a message for the user if the payment fails. */
 export async function requestPayment({ orderInfo }: { provider: 'wxpay', orderInfo: PaymentOrder }) {
   const wallet = await findWallet()
   return wallet.pay(orderInfo)

@@ -11,8 +11,8 @@ export interface PhoneServices {
     launchMiniProgram?: (program: MiniProgram) => Promise<void>
   }
   /**
-   * Opens a URL in the app that handles its scheme; false if there is none. Without this method, the phone's launcher opens
-   * the URL.
+   * Opens a URL in the app that handles its scheme. Resolves to false if there is no such app. If this method is missing,
+   * the kit opens the URL itself.
    */
   openApp?: (url: string) => Promise<boolean>
   /** Sign-in with the phone number of the SIM card, which the carrier confirms. */
@@ -20,8 +20,8 @@ export interface PhoneServices {
     /** Rejects if the phone has no SIM card or no mobile data. */
     preLogin: () => Promise<void>
     /**
-     * Opens the full-screen page that asks the user to sign in with this number. If the page is still open, it asks again.
-     * Resolves to the argument for `getPhoneNumber`. Rejects if the user chooses another way to sign in.
+     * Opens the full-screen page that asks the user to sign in with this number. If the page is still open from an earlier
+     * call, it asks again. Resolves to the argument for `getPhoneNumber`. Rejects if the user chooses another way to sign in.
      */
     login: (screen: OneTapScreen) => Promise<OneTapProof>
     close: () => void
@@ -32,7 +32,7 @@ export interface PhoneServices {
 /** A web page to share in a chat ("WXSceneSession") or in the Moments ("WXSceneTimeline"). */
 export interface SharedPage { scene: 'WXSceneSession' | 'WXSceneTimeline', href: string, title: string, imageUrl: string }
 export interface MiniProgram { id: string, path: string }
-/** A payment that the service has prepared and signed. WeChat's own name for `packagevalue` is "package". */
+/** A payment that the service has prepared and signed. Pass `packagevalue` to WeChat as "package". */
 export type PaymentOrder = Record<'appid' | 'partnerid' | 'prepayid' | 'packagevalue' | 'noncestr' | 'timestamp' | 'sign', string>
 export interface OneTapScreen { logo: string, button: string, privacy: { title: string, url: string }[] }
 export interface OneTapProof { access_token: string, openid: string }

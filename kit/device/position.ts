@@ -26,8 +26,8 @@ export class PositionError extends Error {
 }
 
 /**
- * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError`. If only the address
- * cannot be found, it is left out.
+ * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError` if there is no position. If
+ * only the address cannot be found, resolves to the position without an address.
  */
 export async function currentPosition({ address = false } = {}): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation')
@@ -64,7 +64,7 @@ export async function mayReadPosition({ ask = false } = {}) {
     return granted(await Geolocation.checkPermissions()) || (ask && granted(await Geolocation.requestPermissions()))
   }
   catch {
-    // Browsers ask for the permission only when the app reads the position.
+    // Browsers have no `requestPermissions`. They ask the user when the app reads the position, so read it.
     return ask && currentPosition().then(() => true, error => error.reason !== 'refused')
   }
 }

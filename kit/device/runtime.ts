@@ -22,7 +22,7 @@ export const runtime = {
     if (platform() === 'web')
       return offer(URL.createObjectURL(file), name)
     const { openFile } = await import('../files/in-package')
-    // `name` comes from the server: never use it as a path.
+    // Don't use `name` as the path: it comes from the server and could overwrite another file of the app.
     await openFile(file, 'update.apk', 'application/vnd.android.package-archive')
   },
 }

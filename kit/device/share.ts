@@ -25,6 +25,6 @@ export async function share(content: { title?: string, text?: string, url: strin
   const sharing = platform() === 'web'
     ? navigator.share?.(content)
     : import('@capacitor/share').then(({ Share }) => Share.share(content))
-  // The promise also rejects when the user closes the sheet without sharing.
+  // Show no error: the promise also rejects when the user closes the sheet without sharing.
   return sharing?.then(() => true, () => false) ?? copy(content.url)
 }

@@ -5,7 +5,7 @@ import { systemInfo } from './system-info'
 
 vi.mock('@capacitor/core', async original => ({ ...await original<object>(), SystemBars: { setStyle: vi.fn(async () => {}) } }))
 vi.mock('./system-info')
-// A delayed check must not run during the next test.
+// `keepStatusBarReadable` checks the page again after a delay. Fake timers keep this check from running during the next test.
 vi.useFakeTimers()
 
 const white = 'background-color: rgb(255, 255, 255)'
@@ -13,7 +13,7 @@ const clear = 'background-color: rgba(0, 0, 0, 0)'
 
 it.each([
   ['light text over a dark header', 44, [clear, 'background-color: rgb(0, 119, 235)', white], ['DARK']],
-  ['dark text over a header that has hardly faded in', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
+  ['dark text over an almost transparent header', 44, ['background-color: rgba(0, 119, 235, 0.2)', white], ['LIGHT']],
   ['light text over a dark gradient', 44, [`${clear}; background-image: linear-gradient(#000, transparent)`, white], ['DARK']],
   ['no change if the status bar has its own background', 0, ['background-color: rgb(0, 119, 235)'], []],
 ])('status bar: %s', async (_, statusBarHeight, layers, styles) => {

@@ -1,16 +1,16 @@
-// The native app draws its pages under the phone's status bar, whose text must be readable on them. The web app never loads
+// The native app draws its pages behind the phone's status bar, whose text must be readable on them. The web app never loads
 // this module.
 import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { logError } from '../log'
 import { luminance } from '../look'
 import { systemInfo } from './system-info'
 
-/** In ms: while a page scrolls, its colour is checked at most this often. */
+/** The least time in ms between two checks of the page's colour, for example while the page scrolls. */
 const checkInterval = 150
 
 /** Keeps the text of the status bar light over dark content (a header, an overlay) and dark over light content. */
 export async function keepStatusBarReadable() {
-  // On older Android phones the status bar has its own background.
+  // The height is 0 on older Android phones. There the status bar has its own background and is always readable.
   if (!(await systemInfo()).statusBarHeight)
     return
 
@@ -37,7 +37,7 @@ function isDarkAtTop() {
     const [red, green, blue, alpha = 1] = backgroundColor.match(/[\d.]+/g)!.map(Number)
     if (alpha >= 0.5)
       return luminance([red, green, blue]) < 0.3
-    // The dark gradient of a header that floats over a picture.
+    // A header that floats over a picture has a dark gradient instead of a colour.
     if (backgroundImage.includes('gradient'))
       return true
   }

@@ -3,7 +3,7 @@ export async function systemInfo() {
   const { Device } = await import('@capacitor/device')
   const [info, { identifier }] = await Promise.all([Device.getInfo(), Device.getId()])
   return {
-    // On a wide screen, the app is a column as wide as a phone.
+    // The width of the app, not of the window: on a wide screen, the app is a column as wide as a phone.
     windowWidth: document.querySelector('#app')?.clientWidth || innerWidth,
     windowHeight: innerHeight,
     pixelRatio: devicePixelRatio,

@@ -3,8 +3,8 @@ import type { PhoneServices } from './phone-services'
 interface Registration { appId: string, universalLink: string }
 
 /**
- * WeChat's library in the native app. It reads the phone's identity when it is initialized, so this happens only at its
- * first use.
+ * Calls WeChat's library in the native app. The library reads the phone's identity when it is initialized, so it is
+ * initialized only when it is needed.
  */
 export function wechatInPackage(registration: Registration): Required<PhoneServices>['wechat'] {
   // Return the plugin inside an object. A Capacitor plugin seems to have every method, even `then`, so `await` would treat

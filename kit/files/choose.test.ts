@@ -3,7 +3,7 @@ import { choosePictures } from './choose'
 
 const picture = new File(['x'], 'a.jpg')
 
-/** Closes the open file picker with these files. Old phones fire no event when the user cancels. */
+/** Closes the open file picker with these files selected. Leave out `event` for a cancel on an old phone, which fires none. */
 function close(files: File[], event?: 'change' | 'cancel') {
   const input = document.querySelector('input')!
   Object.defineProperty(input, 'files', { value: files })
@@ -13,7 +13,7 @@ function close(files: File[], event?: 'change' | 'cancel') {
 
 afterEach(() => void vi.useRealTimers())
 
-it('returns at most `count` pictures, tells the user about the others, and returns [] after a cancel', async () => {
+it('returns at most `count` of the selected pictures, or [] after a cancel', async () => {
   const several = choosePictures({ count: 2 })
   close([picture, picture, picture], 'change')
   expect(await several).toHaveLength(2)
@@ -24,7 +24,7 @@ it('returns at most `count` pictures, tells the user about the others, and retur
   expect(await none).toEqual([])
 })
 
-it('returns [] on old phones, which fire no event after a cancel', async () => {
+it('returns [] after a cancel on old phones too, although they fire no event', async () => {
   vi.useFakeTimers()
   const first = choosePictures()
   await vi.advanceTimersByTimeAsync(1500)

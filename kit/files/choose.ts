@@ -6,15 +6,18 @@ interface PictureOptions {
   /** The maximum number of pictures to return; unlimited by default. The user is told if they have selected more. */
   count?: number
   source?: 'camera' | 'album'
-  /** The longest side in px. Larger pictures are scaled down; all are turned upright and converted to JPEG. */
+  /**
+   * The maximum width and height in px. Larger pictures are scaled down, and all are turned upright and converted to JPEG.
+   * Without `maxSide`, the pictures are returned as they are.
+   */
   maxSide?: number
 }
 
 const sources = [{ name: '拍照', source: 'camera' }, { name: '从相册选择', source: 'album' }] as const
 
-/** Pictures from the camera or the album; [] if the user cancels. */
+/** Lets the user take or select pictures. Returns [] if they cancel. */
 export async function choosePictures({ count = Infinity, source, maxSide }: PictureOptions = {}) {
-  // The file picker of Android offers only the album, others also the camera: ask the user first.
+  // On Android, let the user choose between camera and album first: the file picker there offers only the album.
   if (!source && /Android/.test(navigator.userAgent)) {
     source = (await chooseOne([...sources]))?.source
     if (!source)
@@ -32,7 +35,7 @@ export async function choosePictures({ count = Infinity, source, maxSide }: Pict
   return pictures
 }
 
-/** Lets the user select one file, of any type or of the MIME types and extensions in `accept`; undefined if they cancel. */
+/** Lets the user select one file. `accept` limits its type, as in `<input accept="video/*">`. Returns undefined if they cancel. */
 export async function chooseFile(accept = '') {
   const [file] = await pick({ accept })
   return file as File | undefined
@@ -60,7 +63,7 @@ function pick({ accept = '', multiple = false, capture = false }) {
     input.addEventListener('change', finish)
     input.addEventListener('cancel', finish)
     cancelOpenPicker = finish
-    // Some phones lose the selected files if the input is not in the document.
+    // Add the input to the document: otherwise some phones lose the selected files.
     document.body.append(input)
     input.click()
   })

@@ -18,7 +18,7 @@ vi.mock('@capacitor/filesystem', () => ({
   },
 }))
 
-it.for([10, 2 ** 20, 2.5 * 2 ** 20])('opens a file of %i bytes only after all of it has been written, and keeps nothing of an earlier file', async (size) => {
+it.for([10, 2 ** 20, 2.5 * 2 ** 20])('writes all %i bytes of a file before it opens the file, and overwrites an older file of the same name', async (size) => {
   const bytes = randomBytes(size)
   phone.file = ['b2xk']
   await openFile(new Blob([bytes]), 'app.apk', 'application/vnd.android.package-archive')

@@ -5,8 +5,8 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from '../device/platform'
 
 /**
- * In bytes. Files are passed to the phone as text, in pieces of this size: a whole app package would not fit into the memory
- * of a cheap phone.
+ * In bytes. The plugin that writes files gets them as text, in pieces of this size: the text of a whole app package would not
+ * fit into the memory of a cheap phone.
  */
 const PIECE = 1024 * 1024
 const ALBUM = 'Qeltia'
@@ -20,7 +20,7 @@ function dataUrlOf(blob: Blob) {
   })
 }
 
-/** Opens a file in the app for its type: a viewer, or the installer. */
+/** Opens a file with the phone's own program for its type: a PDF viewer, or the installer for an update. */
 export async function openFile(blob: Blob, name: string, contentType: string) {
   const place = { path: name, directory: Directory.Cache }
   const piece = async (start: number) => ({ ...place, data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1] })
@@ -34,7 +34,7 @@ export async function savePhoto(blob: Blob) {
   await Media.savePhoto({ path: await dataUrlOf(blob), albumIdentifier: platform() === 'android' ? await ownAlbum() : undefined })
 }
 
-/** On Android, an app needs no permission to save pictures in an album of its own. */
+/** Returns the app's own album, and creates it if it is missing. Android needs no permission to save pictures there. */
 async function ownAlbum() {
   const identifier = `${(await Media.getAlbumsPath()).path}/${ALBUM}`
   if (!(await Media.getAlbums()).albums.some(album => album.identifier === identifier))

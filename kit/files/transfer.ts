@@ -9,7 +9,7 @@ interface UploadOptions {
   onProgress?: Progress
 }
 
-/** Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if the connection fails. */
+/** Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if no reply arrives. */
 export async function upload(url: string, file: Blob, fields: Record<string, string> = {}, { part = 'file', headers, timeout = 0, onProgress }: UploadOptions = {}) {
   const form = new FormData()
   Object.entries(fields).forEach(([name, value]) => form.append(name, value))

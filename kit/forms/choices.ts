@@ -1,12 +1,12 @@
 import type { Loaded } from '../data/use-loaded'
 
 /**
- * The choices of a field or a sheet: a fixed list, or one that is loaded from the services (`useLoaded`, `useOptions`,
- * `useDictionary`, `dictList`).
+ * The choices of a field or a sheet: a fixed list, or one that is loaded from the services, as `useLoaded` and `useOptions`
+ * return it.
  */
 export type Choices<Choice> = readonly Choice[] | Loaded<Choice[] | undefined>
 
-/** Returns choices in the form of loaded data, for `<Loaded>`. A fixed list is always `ready`. */
+/** Converts choices to the format of `useLoaded`, so that `<Loaded>` can show them. A fixed list is always `ready`. */
 export function readOf<Choice>(choices: Choices<Choice>): Loaded<Choice[] | undefined> {
   return 'reload' in choices ? choices : { data: choices as Choice[], state: 'ready', reload: async () => {} }
 }

@@ -43,7 +43,7 @@ it.each([
   }
 })
 
-it('skips rules with `whenTyped` for a stored value, but not for a typed one', async () => {
+it('applies a `whenTyped` rule only after the user has changed the stored value', async () => {
   const rules: FieldRule[] = [whenTyped(digits())]
   const stock = await show('-2', { rules })
   expect(await stock.passes()).toBe(true)
@@ -63,7 +63,7 @@ it('skips rules with `whenTyped` for a stored value, but not for a typed one', a
   expect(await (await show('12', { rules: [mobile()] }, { readonly: true })).passes()).toBe(true)
 })
 
-it('removes an error when the user corrects the other field that caused it', async () => {
+it('removes the error of a field when the user corrects another field that caused it', async () => {
   const start = ref('5')
   const end = await show('3', { rules: [check(text => text >= start.value, '早于开始')] })
   const error = () => document.body.lastElementChild!.querySelector('.van-field__error-message')?.textContent

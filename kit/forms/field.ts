@@ -18,9 +18,9 @@ function filterOf({ type, min, formatter }: FieldProps): (text: string) => strin
 }
 
 /**
- * Replaces `<van-field>`. Vant's own field also truncates and filters values that were loaded. This one changes only what
- * the user types: a stored text over `maxlength` can only get shorter, and a stored value with invalid characters stays
- * until the user corrects it.
+ * Replaces `<van-field>`. Vant's own field truncates and filters loaded values too, this field only what the user types. A
+ * stored text over `maxlength` stays, but cannot get longer. A stored value with invalid characters stays until the user
+ * corrects it.
  */
 export default defineComponent({
   inheritAttrs: false,
@@ -28,11 +28,12 @@ export default defineComponent({
   setup(props, { attrs, slots, expose }) {
     const form = inject(formKey, undefined)
     const text = () => String(props.modelValue ?? '')
-    // If the field was hidden and is shown again, its value may be the user's input and not the stored one.
+    // The value as it was loaded. Undefined if it is the user's own: from a draft, or typed before the field was hidden and
+    // shown again.
     let stored = form?.typed.has(text()) ? undefined : text()
     let isTyping = false
-    // If the value changes without typing, it comes from a reload and is the new stored value. Controls in the slot do not
-    // report typing, so their changes always count as the user's.
+    // A value that changes without typing comes from a reload: it is the new stored value. Controls in the slot `input` do
+    // not report typing, so their changes always count as the user's.
     watch(text, now => isTyping || slots.input || (stored = now))
     onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
 
@@ -55,12 +56,13 @@ export default defineComponent({
     }
 
     function rules() {
-      // Fields that open a picker are `readonly` too, but are still edited.
+      // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user changes it in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
     }
 
-    // The error may depend on another field: validate again when the rule's result changes.
+    // A rule may compare the value with another field. While this field shows an error, validate it again when the error no
+    // longer applies or has another message.
     const isWrong = () => field.value?.getValidationStatus() === 'failed'
     watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate())
 

@@ -15,7 +15,10 @@ export interface Region {
   children?: Region[]
 }
 
-/** Copies the stored values into a blank form, but only the fields that the form has, so that it sends back no others. */
+/**
+ * Returns a copy of `blank` with the stored values. Stored fields that `blank` lacks are left out, so that the form does not
+ * send them back to the server.
+ */
 export function fill<Values extends object>(blank: Values, stored?: NoInfer<Values>): Values {
   return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value])) as Values
 }
@@ -25,13 +28,13 @@ export const formKey: InjectionKey<{
   own: Submittable
   readonly: Readonly<Ref<boolean>>
   /**
-   * Texts that the user has typed into fields which are hidden now. A field that starts with such a text shows the user's
-   * input, not a stored value.
+   * The values of fields that were hidden after the user had changed them. If such a field is shown again with the same value,
+   * the value counts as typed by the user, not as stored.
    */
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')
 
-/** `provide(sentByKey, true)` on pages where the keyboard's confirm key submits the form, such as sign-in. */
+/** `provide(sentByKey, true)` lets the keyboard's confirm key submit the forms of a page, as on the sign-in page. */
 export const sentByKey: InjectionKey<boolean> = Symbol('sent by key')
 
 export interface Submittable {
@@ -42,18 +45,18 @@ export interface Submittable {
 }
 
 /**
- * All mounted forms, each with the page or popup that contains it. A submit button outside of a form uses it to find the form
- * on the same page or popup.
+ * All mounted forms with an `onSubmit`, each with the page or popup that contains it. A submit button outside of a form searches
+ * this map for the form on the same page or popup.
  */
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
 
-/** Elements that stay usable while the form is sent: navigation, and buttons that send no part of it, such as "获取验证码". */
+/** What stays usable while the form is sent: navigation, and buttons that do not change the form, such as "获取验证码" (get a code). */
 const usableElements = '.page-header, .tab-bar, .stays-open'
 /**
- * The cancel button of a sheet or dialog. It is blocked until `writeTimeout` has passed. Otherwise the user could close the
- * dialog and open it again before the write ends, which would then close the new dialog.
+ * The cancel button of a sheet or dialog. It is blocked for the first ten seconds while the form is sent. Otherwise the user
+ * could close the dialog and open it again before the reply arrives, and the reply could then close the new dialog.
  */
 const cancelButton = '.cancel'
 const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
@@ -77,7 +80,7 @@ export function blockInput(screen: Element) {
       sayBusy()
   }
   screen.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
-  // A popup's overlay is blocked too.
+  // Also block the overlay behind a popup: a tap on it could close the popup.
   const elements = [screen, screen.previousElementSibling].filter(element => element === screen || element?.matches('.van-overlay'))
   elements.forEach(element => gestures.forEach(name => element!.addEventListener(name, blockEvent, true)))
   return () => elements.forEach(element => gestures.forEach(name => element!.removeEventListener(name, blockEvent, true)))
@@ -89,7 +92,7 @@ export function joinCodes(options: readonly Option[], chosen: string[]) {
   return [...offered.filter(code => chosen.includes(code)), ...chosen.filter(code => code && !offered.includes(code))].join(',')
 }
 
-/** Makes options from a record of labels by code, or from a list of labels that are also the codes. */
+/** Makes options from labels by code (`{ 1: '男', 2: '女' }`), or from a list of labels that are also the codes. */
 export function optionsOf(texts: Record<string, string> | readonly string[]): Option<string>[] {
   return Object.entries(texts).map(([code, label]) => ({ value: Array.isArray(texts) ? label : code, label }))
 }

@@ -1,4 +1,4 @@
-// No page of the app uses this module: it is part of the API for feature packages.
+// No code calls these functions yet. They are meant for the feature packages in `packages/`.
 /** The age in whole years for a birth date "YYYY-MM-DD"; -1 for a future year. */
 export function jsGetAge(birthDate?: string | null) {
   if (!birthDate)
@@ -20,12 +20,12 @@ export function GetSex(idNumber?: string | null) {
   return Number(idNumber.length === 18 ? idNumber[16] : idNumber[14]) % 2 === 1 ? '男' : '女'
 }
 
-/** The birth date in an ID card number of 18 characters, "YYYY/MM/DD". */
+/** The birth date as "YYYY/MM/DD", from an ID card number of 18 characters. */
 export function interceptIdcard(idNumber = '') {
   return [idNumber.slice(6, 10), idNumber.slice(10, 12), idNumber.slice(12, 14)].join('/')
 }
 
-/** The birth date as "YYYYMMDD". The old numbers of 15 digits omit the century. */
+/** The birth date as "YYYYMMDD". The old ID card numbers of 15 digits omit the century, which is always 19. */
 function birthDigits(idNumber: string) {
   return { 18: idNumber.slice(6, 14), 15: `19${idNumber.slice(6, 12)}` }[idNumber.length]
 }

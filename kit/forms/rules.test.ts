@@ -21,7 +21,7 @@ it.each<[string, FieldRule, string[], string[]]>([
   ['wholeNumber', wholeNumber(), ['1', '120'], ['0', '00', '1.5', '-1']],
   ['range', range(0, 100), ['0', '100', '99.9'], ['-1', '100.1', 'abc']],
   ['chinese', chinese(), ['王小明', '阿依古丽·买买提', '𠮷田'], ['王 明', 'Wang', '·王', '王·']],
-])('%s', (_, rule, right, wrong) => {
+])('%s accepts valid texts and rejects invalid ones', (_, rule, right, wrong) => {
   expect(right.filter(text => !passes(rule, text))).toEqual([])
   expect(wrong.filter(text => passes(rule, text))).toEqual([])
 })

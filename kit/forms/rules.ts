@@ -3,8 +3,8 @@ import { parseDate } from '../date'
 
 /*
  * Validation rules for form fields, each with its usual message. All but `required` accept an empty field.
- * A form validates a field when the user leaves it, and on submit, as a half-typed text is not wrong yet; `<Form
- * check-on-change>` also validates while the user types.
+ * A form validates a field when the user leaves it, and on submit. While the user is typing, it checks only `required`.
+ * `<Form check-on-change>` checks all rules while the user is typing.
  */
 
 export function required(message = '此项必填'): FieldRule {
@@ -31,10 +31,10 @@ export function idCard(message = '请输入正确的身份证号码', { old = fa
   return check(text => isIdCard(text) || (old && isOldIdCard(text)), message)
 }
 
-/** Anything that `Number` accepts. */
+/** Any number, also "-1" or "1e3". */
 export const numeric = (message = '请输入数字') => check(text => Number.isFinite(Number(text)), message)
 
-/** Money or an area: not negative, at most 2 decimals. */
+/** An amount of money or a size of land: not negative, at most 2 decimals. */
 export const amount = (message = '请输入正确的数字，最多两位小数') => check(text => /^\d+(?:\.\d{1,2})?$/.test(text), message)
 
 export const digits = (message = '请输入数字') => check(text => /^\d+$/.test(text), message)

@@ -10,8 +10,8 @@ export function labelOf(options: Option<string>[], code: Code) {
 }
 
 /**
- * Loads choices from the services, for the `options` of a field; `label(code)` returns the label to display. `first` is the
- * label of an extra first option without a value ("不限").
+ * Loads choices from the services, for the `options` of a field. `label(code)` returns the label to display. `first` is the
+ * label of an extra first option without a value, such as "不限" (any).
  */
 export function useOptions(fetch: () => Promise<Option<string>[]>, first?: string, nature?: ReadOptions) {
   const loaded = useLoaded(async () => [...first ? [{ value: '', label: first }] : [], ...await fetch()], nature)

@@ -11,11 +11,11 @@ it.each([
   [undefined, '提交失败'],
   [new TypeError('Failed to fetch'), '提交失败'],
   [new Error('Unable to preload CSS for http://here/style.css'), '提交失败'],
-])('shows for the error %o: %s', (error, text) => {
+])('after the error %o shows "%s"', (error, text) => {
   expect(messageOf(error, '提交失败')).toBe(text)
 })
 
-it('ends a toast when a newer one replaces it', async () => {
+it('removes a toast as soon as a newer one is shown', async () => {
   const first = toast('第一', { duration: 60_000 })
   toast('第二')
   await first

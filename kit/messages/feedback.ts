@@ -55,7 +55,7 @@ export function toastError(error: unknown, fallback?: string) {
   return toast(messageOf(error, fallback), { kind: 'error' })
 }
 
-/** JavaScript errors ("x is not a function") and failed imports have messages for developers, which users should not see. */
+/** Whether the error's message is for developers and not for users, such as "x is not a function" or that of a failed import. */
 function isEngineError(error: unknown) {
   return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
     || (error instanceof Error && error.message.startsWith('Unable to preload'))
@@ -71,9 +71,9 @@ export function messageOf(error: unknown, fallback = '操作失败，请重试')
 }
 
 /**
- * Covers the screen until `done()` is called; `done.text('…')` changes the text. A new mask replaces the old one.
- * The back key removes the mask and stays on the page: use `onLeave` to cancel the work, which otherwise continues in the
- * background.
+ * Covers the screen with a text. `const done = loading()`: call `done()` to remove this mask, or `done.text('…')` to change the
+ * text. A new mask replaces the old one.
+ * The back key removes the mask too, but the work continues in the background. Use `onLeave` to cancel the work.
  */
 export function loading(text = '加载中', onLeave?: () => void) {
   endLoading()

@@ -3,14 +3,14 @@ import { Popup } from 'vant/es/popup'
 import { createApp, defineComponent, h, ref } from 'vue'
 import { stack } from '../pages/pages'
 
-// A tap on the overlay closes the popup, but Vant gives the overlay no label for screen readers.
+// If a tap on the overlay behind a popup closes the popup, give the overlay a label for screen readers. Vant gives it none.
 Object.assign(Popup.props, {
   overlayProps: { type: Object, default: (popup: { closeOnClickOverlay?: boolean }) => popup.closeOnClickOverlay === false ? undefined : { 'aria-label': '关闭' } },
 })
 
 /**
- * Shows a component, such as a dialog, over the page. The back key closes only this overlay. It is also closed when the page
- * changes, unless `staysOnLeave` is set: for messages that the user must read.
+ * Shows a component, such as a dialog, over the page. The back key closes the dialog and not the page. The dialog also closes
+ * when the app shows another page. Set `staysOnLeave` to keep it open then, for a message that the user must read.
  *
  * The component gets the prop `show`. It emits `done` with its result, `update:show` if it is closed without one, and
  * `closed` when it has disappeared from the screen.

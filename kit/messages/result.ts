@@ -14,9 +14,9 @@ export interface ResultTexts {
   cancelText?: string
 }
 
-/** Shows a result popup. Resolves when the user closes it: to false for the second button or the back key, else to true. */
+/** Shows a result popup. Resolves to true if the user confirms it, and to false after the second button or the back key. */
 export async function showResult(texts: ResultTexts) {
-  // An error toast of an earlier attempt would contradict the popup.
+  // Hide the error toast of an earlier attempt: it could contradict the popup.
   hideToast()
   return await openOverlay<boolean>(ResultPopup, texts) ?? false
 }

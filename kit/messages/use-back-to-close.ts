@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { inject, onBeforeUnmount, watch } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 
-/** While `open` is true, the back key closes the sheet and not the page. */
+/** For a sheet, menu or dialog: while `open` is true, the back key sets it to false instead of closing the page. */
 export function useBackToClose(open: Ref<boolean>) {
   const backPress = inject(pageKey, undefined)?.backPress
 

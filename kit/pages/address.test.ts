@@ -22,7 +22,7 @@ it.each([
   ['?rate=100%25&formula=a+b=c&colour=#fff&more=?', undefined, { rate: '100%25', formula: 'a+b=c', colour: '#fff', more: '?' }],
   ['?id=1&type=2', { id: 3, on: false, none: undefined, gone: null, empty: '' }, { id: '3', type: '2', on: 'false', empty: '' }],
   ['', { url: 'https://a.cn/x?q=%E7%8E%8B&r=1#/top', obj: '{"名":"50% & +1"}' }, { url: 'https://a.cn/x?q=%E7%8E%8B&r=1#/top', obj: '{"名":"50% & +1"}' }],
-])('keeps the query of "/x%s" and %j unchanged, also through the browser\'s address bar', (text, query, expected) => {
+])('merges the query of "/x%s" with %j, and reads the same values back from the URL', (text, query, expected) => {
   const address = resolveAddress(`/x${text}`, query)
   expect(address.query).toEqual(expected)
   expect(parseUrl(address.url)).toEqual(address)

@@ -1,4 +1,4 @@
-/** Parameters for a page; undefined and null are left out. */
+/** Parameters for a page. Those that are undefined or null are not passed to it. */
 export type Query = Record<string, string | number | boolean | null | undefined>
 
 export interface Address {
@@ -20,10 +20,13 @@ export function resolveAddress(to: string, query: Query = {}, from = '/'): Addre
   return address(resolveRoute(path, from), { ...Object.fromEntries(pairs(text)), ...query })
 }
 
-/** Marks a link to a page that does not exist (yet): opening it shows "功能开发中". Lint reports any other link to an unknown route. */
+/**
+ * Marks a link to a page that does not exist (yet): opening it shows "功能开发中" (in development). Lint reports any other link to
+ * an unknown route.
+ */
 export const notBuilt = (route = '/notBuilt') => route
 
-/** Parses the `url` of an address. */
+/** Restores an `Address` from its `url`, without the `privateKeys`. */
 export function parseUrl(url: string): Address {
   const [path, text] = split(url, '?')
   return address(resolveRoute(path, '/'), Object.fromEntries(new URLSearchParams(text)))

@@ -11,12 +11,12 @@ export { noteLeaving, pages, scrollPage } from './pages'
 export { default as PageStack } from './PageStack.vue'
 export type { GuardTarget, PagesOptions } from './stack'
 
-/** The plugin for the app's pages. `<PageStack>` opens the first one, if the guard allows it. */
+/** The Vue plugin that configures the app's pages. `<PageStack>` then opens the first page. */
 export function createPages(options: PagesOptions): Plugin {
   return {
     install(app) {
       stack.configure({ notFound: () => toast('功能开发中'), ...options })
-      // Without a handler, an error in one page could stop the others from updating.
+      // Log errors: otherwise Vue's development build would throw them again, which can stop the other pages from updating.
       app.config.errorHandler ??= error => logError(error)
     },
   }

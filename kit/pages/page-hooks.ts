@@ -13,7 +13,7 @@ export function usePage(): Pick<Page, 'route' | 'query' | 'shown'> {
   return injectPage()
 }
 
-/** Called each time the page becomes the top one; the first time after its setup and before its first render. */
+/** Calls `fn` each time the page is shown: before its first render, and whenever the user comes back to it. */
 export function onShow(fn: () => unknown) {
   const { shown } = injectPage()
   onBeforeMount(() => shown.value ? fn() : undefined)
@@ -24,10 +24,10 @@ export function onHide(fn: () => unknown) {
   watch(injectPage().shown, now => now ? undefined : fn(), { flush: 'sync' })
 }
 
-/** For the `teleport` prop of a popup: a layer above the page's content, which the next page covers. */
+/** For the `teleport` prop of a popup: a layer that lies above the page's content, but below the next page. */
 export const usePageLayer = () => inject(layerKey, undefined) ?? '#app'
 
-/** `fn` returns true to prevent going back. */
+/** Calls `fn` when the user presses the back key or the back arrow. If `fn` returns true, the page stays open. */
 export function onBackPress(fn: () => unknown) {
   const { backPress } = injectPage()
   backPress.add(fn)
@@ -42,10 +42,10 @@ export function onPageScroll(fn: (top: number) => unknown) {
   })
 }
 
-/** The end of the page counts as reached this many px before it. */
+/** In px: a page that is scrolled this close to its end counts as scrolled to the end. */
 const endMargin = 50
 
-/** Called once each time the user comes near the end of the page, and again if new content does not fill the screen. */
+/** Calls `fn` once each time the user comes near the end of the page, and again if new content does not fill the screen. */
 export function onReachBottom(fn: () => unknown) {
   onScroller((scroller) => {
     let reachedAt: number | undefined
@@ -74,7 +74,7 @@ export function onReachBottom(fn: () => unknown) {
   })
 }
 
-/** Waits for the page's scrolling element, which exists only after `<Page>` is mounted: later than the components in it. */
+/** Calls `listen` as soon as the page's scrolling element exists: `<Page>` is mounted later than the components in it. */
 function onScroller(listen: (scroller: HTMLElement) => () => void) {
   watch(injectPage().scroller, (scroller, _, onCleanup) => {
     if (scroller)

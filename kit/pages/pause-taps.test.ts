@@ -12,7 +12,7 @@ it.each([
   ['rows have been added below', [apples], [{ ...apples }, pears, plums], false],
   ['the last row has been removed', [apples, pears], [apples], false],
   ['the first rows have been loaded', undefined, [apples, pears], false],
-])('haveMoved: %s', (_, before, now, moved) => {
+])('tells whether rows have moved when %s', (_, before, now, moved) => {
   expect(haveMoved(before, now)).toBe(moved)
 })
 
@@ -29,7 +29,7 @@ it('ignores taps on every cell of a table row that has just replaced the tapped 
   }
 })
 
-it('ignores taps on an overlay that has appeared under the finger, even before its first frame', async () => {
+it('ignores taps on an overlay that has just appeared under the finger', async () => {
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()
   document.elementFromPoint = () => document.body.lastElementChild

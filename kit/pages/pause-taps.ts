@@ -5,7 +5,8 @@ import { isRecord, isSame } from '../records'
  * Ignores taps that would hit something else than the user was aiming at.
  *
  * The screen may change just before a tap, or between the two taps of a double tap: a list reloads and another row lies under
- * the finger, a dialog opens, or "上架" has become "下架". So whatever has just appeared or moved ignores taps for a moment:
+ * the finger, a dialog opens, or the button "上架" (put on sale) has become "下架" (withdraw). So whatever has just appeared or
+ * moved ignores taps for a moment:
  * - a new page (`pausePage`);
  * - an element that has appeared where the last tap was, and the whole screen when a popup opens or closes (`watchTaps`);
  * - rows that have moved up or down, with everything below them (`usePausedRows`).
@@ -13,23 +14,23 @@ import { isRecord, isSame } from '../records'
 
 /** In ms: longer than the time between the two taps of a double tap. */
 const pauseTime = 300
-/** Tap targets. A tap on a text or picture inside a row counts as a tap on the row. */
+/** Rows of lists, forms and tables. A tap on a text or picture inside a row counts as a tap on the row. */
 const rows = '.van-cell, .list-row, tr'
 const targets = `button, a, .van-overlay, ${rows}`
 
-/** The position of the last tap and the element there, until something moves. `meaning` is the text of a button. */
+/** The position of the last tap and the element there. Undefined after a scroll, as the user then expects another element there. */
 let lastTap: { x: number, y: number, target?: Element, meaning?: string } | undefined
 
 const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
-/** The elements that ignore taps at the moment, and until when. */
+/** The elements that were last made to ignore taps, and until when they do. */
 let paused: { elements: HTMLElement[], end: number } = { elements: [], end: 0 }
 
 let pageTimer: ReturnType<typeof setTimeout>
 const pausedPageClass = 'page-paused'
 
 /**
- * Ignores taps on a new page for a moment. Further taps do not extend the pause, as the user may be going back several pages
- * in a row. The page can be scrolled at once.
+ * Ignores taps for a moment after another page has appeared. Further taps do not extend the pause, as the user may be going
+ * back several pages in a row. The page can be scrolled at once.
  */
 export function pausePage() {
   clearTimeout(pageTimer)
@@ -39,7 +40,7 @@ export function pausePage() {
 }
 
 function pauseTaps(...elements: HTMLElement[]) {
-  // With timers, as a CSS animation of `pointer-events` does not work on older iPhones.
+  // Use timers: a CSS animation of `pointer-events` does not work on older iPhones.
   for (const element of elements) {
     clearTimeout(timers.get(element))
     element.style.pointerEvents = 'none'
@@ -49,13 +50,13 @@ function pauseTaps(...elements: HTMLElement[]) {
   paused = { elements, end: Date.now() + pauseTime }
 }
 
-/** Starts to watch all taps and all changes of the document. */
 export function watchTaps() {
   document.addEventListener('click', ({ target, detail, clientX: x, clientY: y }) => {
     // A user who keeps tapping has not seen the change yet: start the pause again.
     if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element)))
       pauseTaps(...paused.elements)
-    // `detail` is 0 for clicks by keyboard or screen reader, which have no position. Taps on a paused page are ignored.
+    // While the whole page is paused, a tap hits no button, so don't remember it. Don't remember clicks by keyboard or screen
+    // reader either (`detail` is 0): they have no position.
     else if (!document.body.classList.contains(pausedPageClass))
       lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
   }, true)
@@ -64,19 +65,19 @@ export function watchTaps() {
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
 }
 
-/** Makes the element under the last tap ignore taps for a moment, if it has replaced the one that was tapped. */
+/** If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment. */
 function checkLastTap() {
   if (!lastTap)
     return
   const { target, meaning } = targetAt(lastTap.x, lastTap.y)
-  // A loading button ignores taps anyway, and becomes the same button again.
+  // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
   if (target && !target.matches('.van-button--loading') && (target !== lastTap.target || meaning !== lastTap.meaning))
     pauseTaps(target.closest<HTMLElement>(rows) ?? target)
 }
 
 /**
- * The tap target at this position. `meaning` is the text of a button: the same button may change from "上架" to "下架". Digits
- * are left out, as counters change.
+ * The tap target at this position. `meaning` is the text of a button, because the same button may change from "上架" (put on
+ * sale) to "下架" (withdraw). Digits are left out, as a changed count does not change what the button does.
  */
 function targetAt(x: number, y: number) {
   const target = document.elementFromPoint(x, y)?.closest<HTMLElement>(targets) ?? undefined

@@ -82,7 +82,7 @@ it('keeps the pages below the top one and the other tab pages mounted', async ()
   expect(top.value).not.toBe(home)
 })
 
-it('opens a page once on a double tap, and only the last of several requested pages', async () => {
+it('loads one page at a time: a double tap opens it once, and opening another page cancels it', async () => {
   let arrive: ((page: { default: object }) => void) | undefined
   const slow = () => new Promise<{ default: object }>(resolve => arrive = resolve)
   const stack = await start({ routes: { '/slow': slow } })
@@ -98,7 +98,7 @@ it('opens a page once on a double tap, and only the last of several requested pa
   expect(stack.urls).toBe('/home /slow /a')
 })
 
-it('opens a page although going back from another has not ended yet', async () => {
+it('opens a page that is requested while another page is still closing', async () => {
   const stack = await start()
   await stack.pages.open('a')
   await stack.pages.open('b')
@@ -106,7 +106,7 @@ it('opens a page although going back from another has not ended yet', async () =
   expect(stack.urls).toBe('/home /a /c')
 })
 
-it('returns the result of the page opened by `ask`, also from a page that has replaced it', async () => {
+it('`ask` returns the result of the opened page or of its replacement, and undefined if the user goes back', async () => {
   const { pages, history } = await start()
   const asked = pages.ask('a')
   await vi.waitFor(() => expect(pages.current?.route).toBe('/a'))
@@ -146,7 +146,7 @@ it('reports an unknown route and stays on the page', async () => {
   expect(stack.urls).toBe('/home')
 })
 
-it('stays on a page that prevents going back', async () => {
+it('lets a page block the back key, but not `pages.back()`', async () => {
   const stack = await start()
   await stack.pages.open('a')
   stack.top.value!.backPress.add(() => true)
@@ -171,7 +171,7 @@ it('going back closes an open overlay instead of the page, and opening another p
   expect(close).toHaveBeenCalledTimes(2)
 })
 
-it('replaces a submitted form by the next page, so that going back skips the form', async () => {
+it('`finish` opens the next page in place of the submitted form, or of an older page of the same route', async () => {
   const stack = await start()
   await stack.pages.open('a', { id: 1 })
   const older = stack.top.value
@@ -201,7 +201,7 @@ it('restores the top page after a reload, and the page below when the user goes 
   expect(reloaded.urls).toBe('/home')
 })
 
-it('opens a page without a component if its code cannot be loaded, and loads it on retry', async () => {
+it('opens a page without its component if the code cannot be loaded, and loads the code on retry', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const routes = { '/offline': vi.fn(page).mockRejectedValueOnce(new Error('offline')) }
   const stack = await start({ routes })

@@ -10,17 +10,17 @@ export type PageLoaders = Record<string, () => Promise<{ default: Component }>>
 export interface PagesOptions {
   routes: PageLoaders
   home: string
-  /** Routes of the tab pages. They stay mounted when the user switches tabs. */
+  /** Routes of the pages in the app's main tab bar. These pages stay mounted when the user switches tabs. */
   tabs?: string[]
   /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
-  /** Called for a route without a page. By default the user sees "功能开发中". */
+  /** Called for a route without a page. By default the user sees "功能开发中" (in development). */
   notFound?: (route: string) => unknown
 }
 
 export interface GuardTarget {
   route: string
-  /** Same value as `route`. */
+  /** Same value as `route`, for guards that call it `path`. */
   path: string
   query: Record<string, string>
 }
@@ -29,7 +29,7 @@ export interface Page extends Address {
   id: number
   /** Position in the stack, 0 for the first page; -1 for a tab page that is not the current tab. */
   depth: number
-  /** Undefined if the page's code could not be loaded. */
+  /** Undefined if the guard has thrown an error or the page's code could not be loaded. The user then sees `<PageFailed>`. */
   component?: Component
   shown: Ref<boolean>
   backPress: Set<() => unknown>
@@ -39,10 +39,10 @@ export interface Page extends Address {
   answer: Answer
 }
 
-/** The promise of `pages.ask`, and the function that resolves it. */
+/** `pages.ask` returns `promise`. `give` resolves it with the result of the opened page. */
 interface Answer { promise: Promise<any>, give: (result: unknown) => void }
 
-/** How a page is opened. A number is the depth of an existing history entry whose page has to be created again. */
+/** How a page is opened. A number is the page's depth in the stack: the history entry at that depth is reused. */
 type Way = 'open' | 'replace' | 'relaunch' | 'tab' | number
 
 interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined> }
@@ -50,13 +50,13 @@ interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined>
 /**
  * The stack of open pages, with one history entry for each.
  *
- * A change moves the browser history first and then updates the pages, so that the browser's back key and the app's own
+ * Every page change moves the browser history before it updates the pages, so that the browser's back key and the app's own
  * buttons work the same way.
  * 1. `load` runs the guard and fetches the page's code. Any later navigation cancels this.
  * 2. `showOnTop` moves the history, puts the page on top and closes the pages that it replaces.
  *
- * Pages below the top one stay mounted. After a reload they are created again when the user goes back to them: each history
- * entry has the `depth` of its page and the URL of the page `below`.
+ * Pages below the top one stay mounted. After a reload they are created again when the user goes back to them. Each history
+ * entry stores the `depth` of its page, and the URL of the page `below`, which `pages.below` needs after a reload.
  */
 export function createStack() {
   let options: PagesOptions
@@ -64,11 +64,11 @@ export function createStack() {
   /** The mounted pages in order of creation, not of the stack: moving an element in the DOM would reset its scroll position. */
   const mounted = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
-  /** The transition of the last change: the new page slides in, or the old one slides out. */
+  /** The transition of the last page change: 'open' slides the new page in, 'back' slides the old one out. */
   const motion = ref<'open' | 'back'>()
   /** True when the next page takes longer than 150 ms: a progress bar appears. */
   const slow = ref(false)
-  /** Functions that close the open overlays, such as dialogs. Called by the back key, or with true when the page changes. */
+  /** Functions that close open overlays, such as dialogs. The back key calls the newest one; a page change calls all, with `true`. */
   const overlays = new Set<(hasPageGone?: boolean) => unknown>()
 
   let lastId = 0
@@ -90,7 +90,7 @@ export function createStack() {
     slow.value = false
   }
 
-  /** Opens the page in the address bar, for example after a reload, or else the home page. */
+  /** Opens a page when the app starts: the one that the browser's URL names, or the home page if the URL names none. */
   async function start(at: RouterHistory) {
     history = at
     history.listen(() => onMoved ? onMoved() : onUserMove())
@@ -105,7 +105,7 @@ export function createStack() {
     return history.state.depth as number
   }
 
-  /** Called when the user has gone back or forward in the browser. */
+  /** Called when the user has gone back or forward in the browser, followed a plain link or typed an address. */
   async function onUserMove() {
     const page = top.value
     const depth = depthHere()
@@ -127,7 +127,7 @@ export function createStack() {
       clearPending()
   }
 
-  /** Shows the page at that depth again if it is still mounted, or else returns the address to load. */
+  /** Shows the page at that depth again. If it is no longer mounted or the guard redirects, returns the address to load instead. */
   async function showAgain(depth: number): Promise<Address | undefined> {
     const page = mounted.value.find(page => page.depth === depth)
     if (!page)
@@ -138,7 +138,7 @@ export function createStack() {
     await showOnTop(page, depth)
   }
 
-  /** Runs the guard. Returns the target, the address that the guard redirects to, or undefined if it blocks the change. */
+  /** Returns the address that the guard allows: the target or a redirect. Undefined if it blocks the change or there is no page. */
   async function runGuard(target: Address): Promise<Address | undefined> {
     if (!isPage(target))
       return undefined
@@ -165,7 +165,7 @@ export function createStack() {
   }
 
   function load(way: Way, target: Address): Promise<Page | undefined> {
-    // A double tap: the page is already being loaded.
+    // The page is already being loaded, for example after a double tap: don't load it twice.
     if (pending.value?.page && pending.value.way === way && pending.value.url === target.url)
       return pending.value.page
     clearPending()
@@ -246,7 +246,7 @@ export function createStack() {
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
-    // Close the dialogs, sheets and loading masks of the previous page.
+    // Close the previous page's dialogs and loading masks, but not messages that the user still has to read.
     if (page !== before)
       overlays.forEach(leave => leave(true))
     page.depth = depth
@@ -255,7 +255,7 @@ export function createStack() {
     if (before && !closed.includes(before) && before !== page)
       before.shown.value = false
     await nextTick()
-    // Show the page only now: the `onUnmounted` of the closed pages has to run before its `onShow`.
+    // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in their `onUnmounted` hooks.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
       // Code that still waits for something in a closed page reads `shown` to learn that the user has left.
@@ -273,7 +273,7 @@ export function createStack() {
       await move(1 - window.history.length)
   }
 
-  /** Resolves to false if the browser has no such entry, in which case it fires no event. */
+  /** Moves the browser history by `steps`. Resolves to false if the browser has no such entry: it then fires no event. */
   function move(steps: number) {
     return new Promise<boolean>((resolve) => {
       const timer = setTimeout(resolve, 500, false)
@@ -285,7 +285,7 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /** Whether an overlay or the page prevents going back. The overlay that was opened last is asked first. */
+  /** Whether the page stays open when the user goes back, because an overlay (the newest first) or the page itself has handled it. */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
@@ -327,8 +327,8 @@ export function createStack() {
     start,
     end,
     /**
-     * Handles the back key, which an overlay or the page can prevent. On the first page `leave` is called instead of going
-     * to the home page.
+     * Handles the back key: goes back, unless an overlay or the page prevents it. On the first page, calls `leave` if it is
+     * given, instead of opening the home page.
      */
     async pressBack(leave?: () => unknown) {
       const page = top.value
@@ -351,7 +351,7 @@ export function createStack() {
       relaunch: async (to: string, query?: Query) => !!await go('relaunch', to, query),
       /** Shows a tab page and closes the pages above it. Opens any other page by `relaunch`. */
       tab,
-      /** Closes that many pages. On the first page it goes to the home page. */
+      /** Closes the top page, or as many pages as the argument says. On the first page, opens the home page instead. */
       back,
       /** Closes the page and returns the result to the page that has opened it by `ask`. */
       async close(result?: unknown) {
@@ -368,7 +368,7 @@ export function createStack() {
       get current(): Pick<Page, 'route' | 'query'> | undefined {
         return top.value
       },
-      /** The page below the top one, also if it has not been created again since a reload. */
+      /** The route and query of the page below the top one, even if that page is not mounted yet after a reload. */
       get below(): Pick<Page, 'route' | 'query'> | undefined {
         const depth = top.value?.depth ?? 0
         return depth ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined

@@ -12,7 +12,7 @@ const { setup } = Tab as unknown as { setup: (props: object, context: SetupConte
 /** The tab bars that have already shown a tab. The first tab that a tab bar shows has no scroll position to restore. */
 const usedTabBars = new WeakSet<Element>()
 
-/** The content of a tab. All tabs scroll with the page, so each tab's scroll position is saved and restored. */
+/** The content of a tab. All tabs share the page's scroll position, so each tab saves its own and restores it when shown again. */
 const TabContent = defineComponent((_, { slots }) => {
   const { proxy } = getCurrentInstance()!
   const isShown = useTabStatus()!
@@ -43,19 +43,19 @@ const TabContent = defineComponent((_, { slots }) => {
 
   onMounted(() => {
     panel().closest('.van-swipe')?.addEventListener('touchstart', alignNeighbour, { passive: true })
-    // Vant makes the tab visible only after this hook.
+    // Restore the position later: Vant makes the tab visible only after this hook.
     if (isShown.value)
       nextTick(restore)
   })
   watch(isShown, now => now ? nextTick(restore) : requestAnimationFrame(alignNeighbour))
-  // `sync`: save the position before the other tab replaces the content.
+  // `sync`: save the scroll position before Vue replaces this tab's content with that of the next tab.
   watch(isShown, now => now || (savedOffset = Math.max(0, currentOffset())), { flush: 'sync' })
   return () => slots.default?.()
 })
 
 /**
- * Replaces `<van-tab>`. The title of a tab without content refers to a panel that does not exist (`aria-controls`), which
- * misleads screen readers: remove that.
+ * Replaces `<van-tab>`, to restore the scroll position of each tab. Also removes `aria-controls` from the title of a tab without
+ * content: it refers to a panel that does not exist, which misleads screen readers.
  */
 export default {
   ...Tab,

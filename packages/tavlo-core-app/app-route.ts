@@ -1,6 +1,6 @@
 const OWN_PACKAGE = 'tavlo-qelt-app'
 
-/** Converts a page's package and path to its route. The app's own pages are at the root, those of other packages under "packages/". */
+/** Returns the route of a page: "/pages/index" for "tavlo-qelt-app/pages/index" (this app), "packages/tavlo-xccs-app/pages/index" for a page of another package. */
 export function appRoute(path: string): string {
   return path.startsWith(OWN_PACKAGE) ? path.slice(OWN_PACKAGE.length) : `packages/${path}`
 }

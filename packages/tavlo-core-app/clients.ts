@@ -10,7 +10,7 @@ import { TravelPromiseClient } from '@proto/travel/client'
 import { ZaraPromiseClient } from '@proto/zara/client'
 import { makeClient } from './config'
 
-/** The service clients that the app's own pages share. */
+/** The service clients for the pages in the folder `app`. `appInstall` creates them when the app starts. */
 export let bmfwPromiseClient: BmfwPromiseClient
 export let cmsPromiseClient: CmsPromiseClient
 export let flsPromiseClient: FlsPromiseClient

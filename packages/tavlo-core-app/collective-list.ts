@@ -11,7 +11,7 @@ export async function findCollectiveList(): Promise<Collective[]> {
   return resultsList
 }
 
-/** The cooperatives that the home screen has stored; [] if it has not loaded them yet. */
+/** The cooperatives that `findCollectiveList` has stored on the phone; [] if there are none. */
 export function keptCollectiveList(): Collective[] {
   try {
     return JSON.parse(storage.get('collectiveList'))
@@ -21,7 +21,7 @@ export function keptCollectiveList(): Collective[] {
   }
 }
 
-/** The id of a village's cooperative; "" if it has none. */
+/** The id of a village's cooperative; "" if the village has none. */
 export function collectiveIdOf(list: Collective[], villageCode: string) {
   return list.findLast(({ collectiveCode }) => collectiveCode === villageCode)?.collectiveId?.value ?? ''
 }

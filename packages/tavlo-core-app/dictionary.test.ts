@@ -24,7 +24,7 @@ it.each([
   ['02,9,1', '低保户,党员'],
   ['2', ''],
   [undefined, ''],
-])('gives the code %s the label "%s", without a request', (code, label) => {
+])('finds the label of the code %s in the stored dictionary: "%s"', (code, label) => {
   expect(dictLabel('identityType', code)).toBe(label)
   expect(findDictionary).not.toHaveBeenCalled()
 })
@@ -59,7 +59,7 @@ it('retries after a failure only while a page still reads the dictionary', async
   await expect(needDictionaries('nation', 'education')).rejects.toThrow('断网')
 })
 
-it('reports that a dictionary is loading or has failed, and retries at once on reload', async () => {
+it('fetches a dictionary again at once if `reload` is called after a failure', async () => {
   storage.set('personDict', '')
   findDictionary.mockRejectedValueOnce(new Error('断网'))
   const states: string[] = []

@@ -11,7 +11,7 @@ import { config, makeClient } from './config'
 
 type DictionaryCode = typeof dictionary[keyof typeof dictionary]
 
-/** The dictionaries that are stored on the phone: for each key in storage, the dictionary's code in the villagers' register (the zara service). */
+/** The dictionaries (lists of codes with their labels) that are stored on the phone. Each value is the dictionary's code in the villagers' register (the zara service). */
 const codes = {
   gender: 'AAB003',
   relationShip: 'AAB006',
@@ -34,10 +34,10 @@ type Dictionaries = Partial<Record<DictKey, Option<string>[]>>
 
 let parsedText = ''
 let dictionaries: Dictionaries = {}
-/** Storage is not reactive. Raising the number of a dictionary here updates everything that reads the dictionary. */
+/** Storage is not reactive. Raising the version of a dictionary here updates everything that reads the dictionary. */
 const versions = reactive(new Map<DictKey, number>())
 const requests = new Map<DictKey, Promise<void>>()
-/** Dictionaries whose last request has failed. The next request waits until the timer ends, unless `reload` is called. */
+/** Dictionaries whose last request has failed. While the timer runs, reading such a dictionary does not request it again. */
 const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
 const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>
@@ -48,7 +48,7 @@ export const dictList = (key: DictKey) => lists[key]
 /** The label of a code, or the labels of several codes joined by ",". Unknown codes are left out. */
 export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
-/** Waits until these dictionaries are stored, and throws if one cannot be fetched. For the `fetch` of a `useLoaded` that needs them. */
+/** Waits until these dictionaries are stored, and throws if one cannot be fetched. For a page that needs them from the start: call it in the function that loads the page's data. */
 export async function needDictionaries(...keys: DictKey[]) {
   await Promise.all(keys.filter(key => !storedDictionaries()[key]).map(refresh))
 }
@@ -97,7 +97,7 @@ function refresh(key: DictKey) {
   return requests.get(key)!
 }
 
-/** Stores each dictionary as soon as it arrives, so that the failure of one does not affect the others. Until then the version from the last start is used. */
+/** Fetches a dictionary and stores it. Until it arrives, pages use the version that is already stored. */
 async function fetchAndKeep(key: DictKey) {
   const last = failures.get(key)
   clearTimeout(last?.timer)

@@ -13,7 +13,7 @@ it.each([
   expect(FileUtil.convertFileSize(text)).toBe(size)
 })
 
-it('lists the MIME types of categories first, then those of extensions, with duplicates', () => {
+it('lists the MIME types of categories ("zip") before those of extensions ("pdf"), and keeps duplicates', () => {
   expect(FileUtil.acceptMimeType('jpg|jpeg')).toBe('image/jpeg,image/jpeg')
   expect(FileUtil.acceptMimeType('pdf|zip|nonsense')).toBe('application/zip,application/x-rar-compressed,application/x-7z-compressed,application/x-gzip,application/x-tar,application/pdf,application/zip')
 })

@@ -1,4 +1,4 @@
-// Not used by any page yet: available to feature packages.
+// No page uses this file yet. It is for packages that are added later.
 import type { FileDownloadResp } from '@proto/protobuf'
 import type { ClientReadableStream } from '@proto/runtime'
 import { offer } from '@kit/files'
@@ -77,7 +77,7 @@ export class FileUtil {
     return Number(text.replace(`${unit}B`, '').replace(unit, '')) * 1024 ** power
   }
 
-  /** Calls back with an object URL, which the caller has to revoke. Without a callback, opens the file or downloads it. */
+  /** Passes the object URL of the received file to `callback`, which has to revoke it. Without a callback, opens the file if its type is `viewable`, otherwise downloads it. */
   static downloadStream(stream: Stream, callback?: (url: string, fileName: string) => void) {
     join(stream, (bytes, fileName, type) => {
       const url = URL.createObjectURL(new Blob([bytes], { type }))
@@ -126,7 +126,7 @@ export class FileUtil {
 function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: string, contentType: string) => void) {
   const chunks: FileDownloadResp[] = []
   stream.on('data', chunk => chunks.push(chunk))
-  // The event `end` follows even after a failure.
+  // Remember a failure, because the event `end` follows even then.
   let failed = false
   stream.on('error', () => failed = true)
   stream.on('status', ({ code }) => {

@@ -3,5 +3,5 @@ import { readSettings } from './settings'
 /** The county that the app is for, with its city and province. */
 export const { provinceName, cityName, countyName } = readSettings({ provinceName: 'Harlu省', cityName: 'Mirran市', countyName: 'Wenlo县' })
 
-/** The county's name without its last character, such as 县: "Wenlo". */
+/** The county's name without 县, 市, 区 or 旗 at its end: "Wenlo". */
 export const countyShortName = countyName.replace(/^(.{2,})[县市区旗]$/, '$1')

@@ -7,7 +7,7 @@ export interface Contact {
   post: string
   tel: string
   address: string
-  /** What the person can help with, one entry per line. */
+  /** The lines of text on the card, such as what the person can help with. */
   list: string[]
 }
 
@@ -18,7 +18,7 @@ export interface Settings {
   /** Base URLs of the farm-subsidy and the one-card back ends. If empty, `baseUrl` is used. */
   nbBaseUrl: string
   yktBaseUrl: string
-  /** Base URL of the plain-HTTP back end. */
+  /** The base URL of the services that are called by plain HTTP instead of gRPC. If empty, `baseUrl` is used. */
   httpBaseUrl: string
   /** URLs of the privacy policy and the user agreement. If empty, the texts in the app are used. */
   policy: string
@@ -29,24 +29,24 @@ export interface Settings {
   wxH5Id: string
   /** The universal link by which WeChat returns to the app on an iPhone. */
   wxUniversalLink: string
-  /** The app store that this build is for. "yyb" hides some menu entries. */
+  /** The app store that this build is for. For "yyb" the app hides some menu entries and the news on the home screen. */
   channel: string
-  /** The geocoding and place service, and its key. */
+  /** The base URL and the key of the map service, which finds addresses and places. */
   mapHost: string
   mapKey: string
   /** The website that shows a route if the phone has no map app. */
   routeSite: string
-  /** Base address of the map apps' icons. */
+  /** The base URL of the map apps' icons. */
   imgHost: string
   /** The values that identify this app to the map apps of Tencent and AMap when it opens them. */
   tencentMapKey: string
   amapSource: string
-  /** The live-video platform. */
+  /** The base URL of the live-video platform. */
   videoHost: string
-  /** RSA public key: the Base64 text of a DER-encoded SubjectPublicKeyInfo. */
+  /** The RSA public key for encrypting texts (`@kit/encryption`): the Base64 text of a DER-encoded SubjectPublicKeyInfo. No page needs it yet. */
   rsaPublicKey: string
   hotline: string
-  /** The picture of users without a portrait. */
+  /** The picture that is shown for people without a portrait. */
   portrait: string
   contacts: Contact[]
 }
@@ -55,12 +55,12 @@ declare global {
   interface Window { qeltiaSettings?: Partial<Settings> }
 }
 
-/** Returns the settings of the deployment, and `defaults` for missing ones. Each area of the app calls this in the settings.ts beside its pages. */
+/** Returns the settings of the deployment, and `defaults` for missing ones. Parts of the app with settings of their own call this too, most of them in a settings.ts beside their pages. */
 export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }
 }
 
-/** Users cannot sign in if one of these is missing. */
+/** If one of these is missing, the app shows only an error message, because users could not sign in. */
 export const requiredSettings = ['baseUrl', 'oauthClientId', 'oauthClientSecret'] as const
 
 export const settings = readSettings<Settings>({

@@ -2,10 +2,10 @@ import { openOverlay } from '@kit/messages'
 import ImageCropper from './components/ImageCropper.vue'
 
 export interface CropFrame {
-  /** The frame on the screen, in px. */
+  /** The width and height of the crop frame on the screen, in px. */
   rectW: number
   rectH: number
-  /** The maximum size of the cropped picture, in px. Its proportions are those of the frame. */
+  /** The maximum width and height of the cropped picture, in px. The picture keeps the proportions of the frame. */
   destW: number
   destH: number
   fileT?: 'png' | 'jpg'

@@ -3,13 +3,13 @@ import { logError } from '@kit/log'
 import { confirm, loading, messageOf, toast } from '@kit/messages'
 import { config } from '@packages/tavlo-core-app/config'
 
-/** The longest side of a stored picture, in px: sharp on a full screen, but small enough for a slow connection. */
+/** The maximum width and height of a stored picture, in px: sharp on a full screen, but small enough for a slow connection. */
 export const maxSide = 2000
 
 /**
  * Uploads pictures in parallel, and calls `keep` with the id of each one as soon as it is stored. The screen is covered until all
- * uploads have ended, so that the user cannot send a form without its pictures. Failed uploads can be retried. After the
- * back key, pictures that are still being uploaded are ignored.
+ * uploads have ended, so that the user cannot send a form without its pictures. Failed uploads can be retried. If the
+ * user presses the back key, `keep` is not called for the pictures that are still being uploaded.
  */
 export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
   const uploads: Promise<unknown>[] = []
@@ -55,7 +55,7 @@ function readId(body: string): string | undefined {
 
 /** Turns the chosen pictures upright and shrinks them for the upload. Shows an error for a file that is not a picture. */
 export async function* readPictures(files: File[]) {
-  // One after the other: a cheap phone has not enough memory for several large pictures at once.
+  // Process one picture after the other: a cheap phone has not enough memory for several large ones at once.
   for (const file of files) {
     let isCancelled = false
     const done = loading('图片处理中', () => isCancelled = true)

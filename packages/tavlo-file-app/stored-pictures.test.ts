@@ -31,7 +31,7 @@ it.each([
   { when: 'the file is not a picture', chosen: files('b.pdf'), reports: ['', 'a'] },
   { when: 'the connection breaks', chosen: files('b'), fails: () => send.mockRejectedValue(lost), reports: ['', 'a'] },
   { when: 'the reply has no id', chosen: files('b'), fails: () => send.mockResolvedValue({ status: 500, body: '<html>' }), reports: ['', 'a'] },
-])('replaces a portrait, or restores the old one if no new one is stored: $when', async ({ chosen, fails, reports }) => {
+])('replaces the old portrait only if a new one has been stored: $when', async ({ chosen, fails, reports }) => {
   choose.mockResolvedValue(chosen)
   fails?.()
   const portrait = field('a')
@@ -39,7 +39,7 @@ it.each([
   expect(portrait.reports).toEqual(reports)
 })
 
-it('adds and removes single pictures, and keeps the others of the record', async () => {
+it('keeps the other pictures when one is added or removed', async () => {
   choose.mockResolvedValue(files('c'))
   const { reports, add, remove } = field('a,b')
   await add()
@@ -47,7 +47,7 @@ it('adds and removes single pictures, and keeps the others of the record', async
   expect(reports).toEqual(['a,b,c', 'b,c'])
 })
 
-it('reports each id as soon as its upload ends, and retries a failed upload if the user agrees', async () => {
+it('reports the id of each picture as soon as it is stored, even if that took a second try', async () => {
   let answerFirst = () => {}
   send.mockImplementationOnce(() => new Promise(resolve => answerFirst = () => resolve(stored('slow'))))
   send.mockRejectedValueOnce(lost)

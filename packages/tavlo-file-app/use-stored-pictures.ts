@@ -16,7 +16,7 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     emit('update', text)
   }
 
-  /** Adds an uploaded picture to the current value, because the form may have reloaded during the upload. */
+  /** Adds an uploaded picture to the field. Reads the field's value only now, because the form may have reloaded it during the upload. */
   const keep = (id: string) => report(withId(ids.value, id, count))
 
   /** Lets the user choose a picture and uploads it. Returns its id; "" if none was stored. */
@@ -33,7 +33,7 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     return id
   }
 
-  /** Replaces the last picture. It is removed while the user chooses another one, and restored if none is stored. */
+  /** Replaces the last picture: removes it while the user chooses another one, and restores it if no new one is stored. */
   async function replace() {
     const former = ids.value
     const others = former.slice(0, -1)

@@ -19,7 +19,7 @@ it.each([
   ['青山县 青禾镇 柳湾村5号', { area: '青山县 青禾镇 ', address: '柳湾村5号' }],
   ['青山县青禾镇集市5号', { area: '青山县 青禾镇 ', address: '青山县青禾镇集市5号' }],
   ['幸福小区', { area: '幸福小区', address: '幸福小区' }],
-])('splits "%s" into an area and an address that are shown as the same text', (text, stored) => {
+])('splits "%s" into an area and an address that together are shown as the same text again', (text, stored) => {
   expect(splitAddress(text, '青山县 青禾镇 ')).toEqual(stored)
   expect(wholeAddress(stored)).toBe(text)
 })

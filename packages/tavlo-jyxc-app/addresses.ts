@@ -5,7 +5,7 @@ import { JyxcAppPromiseClient } from './clients'
 
 export type Address = XccsAddressDto.AsObject
 
-/** An address and its contact person, as the forms store them. */
+/** An address and its contact person, as in the forms for products, shops and orders. */
 export interface Contact { address: string, addressId: string, linkName: string, phone: string }
 
 export const findAddresses = async () => (await JyxcAppPromiseClient.findXccsAddressList(new XccsAddressReq())).toObject().resultsList
@@ -16,16 +16,13 @@ export function usualOf(records: Address[] = []) {
   return places.find(record => record.defalutValue === '1') ?? places[0]
 }
 
-/**
- * Splits a text that the user has typed into the area and the address of a record. If the text does not begin with the record's old
- * area, both fields get the whole text. The area is never sent empty, because some services would keep the old one.
- */
+/** Splits an address that the user has typed as one text into the fields `area` and `address`. If the text no longer begins with the old area, both fields get the whole text, because some services would keep the old area if an empty one were sent. `wholeAddress` then shows the text only once. */
 export function splitAddress(text: string, area: string) {
   const [start, wanted] = [text, area].map(part => part.replace(/\s/g, '')) as [string, string]
   return { area: start.startsWith(wanted) ? area : text, address: (text.startsWith(area) && text.slice(area.length)) || text }
 }
 
-/** The contact of an address record or a shop; an empty one without an argument. */
+/** Returns the contact of an address record or a shop, or an empty contact if called without an argument. */
 export function contactOf({ area, address, addressId = '', linkName = '', phone = '' }: Partial<Contact & { area: string }> = {}): Contact {
   return { address: wholeAddress({ area, address }), addressId, linkName, phone }
 }

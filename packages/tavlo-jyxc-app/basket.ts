@@ -11,13 +11,13 @@ interface Line { productId: string, orderId?: string }
 
 /*
  * The basket is stored on the server. Each tap on + or − sends its change at once, even while other requests are running. So a count
- * in a reply may already be wrong when it arrives: `afterChanges` requests it again in that case, and `useBasketCounts` shows the
- * result of a tap before the server has confirmed it.
+ * that the app loads may already be wrong when it arrives: in that case `afterChanges` loads it again. `useBasketCounts` shows the
+ * result of each tap at once, without waiting for the server.
  */
 
 /** The changes that have been sent, but not answered. */
 const changes = new Set<Promise<unknown>>()
-/** Raised when a change is sent and when it ends, so that `afterChanges` notices a change during its request. */
+/** Incremented when a change is sent and when it ends, so that `afterChanges` notices a change during its request. */
 let version = 0
 
 /** Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket changes during the request, sends it again. */
@@ -52,12 +52,12 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
 interface Units { productId: string, tradeNum: number }
 
 /**
- * Creates `putIn(lines, basket)`, which adds several products to the basket. `basket` is its content before the call. `putIn` returns the
- * products that could not be added. If a reply is lost, the content of the basket shows whether the product was added. This is also
- * checked at the user's next tap, so that nothing is added twice.
+ * Creates `putIn(lines, basket)`, which adds several products to the basket and returns those that could not be added. `basket` is what
+ * the basket contains before the call. If a reply is lost, the app looks into the basket to see whether the product was added. It
+ * checks this again when the user retries, so that nothing is added twice.
  */
 export function usePutIn() {
-  /** After a lost reply: the products of the last try, by id. `tradeNum` units were to be added. If the basket now contains `count` units, they have been added. */
+  /** For each product id: how many units the last try should have added (`tradeNum`), and how many the basket contains if it did (`count`). Kept only after a lost reply, so that the next try does not add them twice. */
   const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
@@ -66,7 +66,7 @@ export function usePutIn() {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // For example, the last try has added 2 units, and the user now wants to add 3. It is unclear whether they want 3 or 5 in total, so ask them to check.
+    // Ask the user to check the basket if they now want another number of units. If the last try has added 2 and they want to add 3, it is unclear whether they mean 3 or 5 in total.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')
@@ -100,20 +100,20 @@ export function tellFailure(error: unknown, text: string) {
     toastError(error, text)
 }
 
-/** Returns `changeBasket` for the buttons + and −. After each change, other pages reload their counts, as after a `useWrite`. */
+/** Returns `changeBasket` for the buttons + and −. After each change, the other open pages load their data again. */
 export function useBasketSteps() {
   const page = usePage()
   return (line: Line, by: number) => changeBasket(line, by).finally(() => invalidateReads(page))
 }
 
-/** Counts that change at once when the user taps, and change back if the request fails. `reread` is called when a count has to be loaded from the server, for example after a lost reply. */
+/** The basket counts of a page. A count changes at once when the user taps + or −, and changes back if the request fails. `reread` is called when a count has to be loaded from the server, for example after a lost reply. */
 export function useBasketCounts(reread: () => unknown) {
   const change = useBasketSteps()
   const confirmed = reactive(new Map<string, number>())
   const pending = reactive(new Map<string, number>())
-  /** How often `learn` has received a count, so that `step` notices one during its request. */
+  /** How often `learn` has been called. It tells `step` whether a count was loaded during its request. */
   let learnCount = 0
-  /** The reply to a change was lost: the counts are uncertain until the next `learn`. */
+  /** Whether the reply to a change was lost. The counts are then uncertain until the next `learn`. */
   let isUnsure = false
   const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
   const of = ({ productId }: Line) => Math.max(0, (confirmed.get(productId) ?? 0) + (pending.get(productId) ?? 0))
@@ -137,7 +137,7 @@ export function useBasketCounts(reread: () => unknown) {
       try {
         await change(line, by)
         add(confirmed, productId, by)
-        // If the count was 0 before, the server has created a new line with another id: load it.
+        // Load the counts again if they may be wrong, or if the count was 0: the server has then created a new line with another id.
         if ((line.orderId && wasEmpty) || learnCount !== before || isUnsure)
           reread()
       }

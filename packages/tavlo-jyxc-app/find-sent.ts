@@ -2,8 +2,8 @@ import { holdsSent } from '@kit/data'
 import { timeOf } from '@packages/tavlo-xccs-app/find-sent'
 
 /**
- * Finds the record that a form has stored although the reply was lost (see `createOnce`). Returns a function `(row, time)`: true if
- * the row has all values of `sent` and was created after `since`. `time` is the row's creation time as text.
+ * Used after a lost reply, to find the record if the service has stored it: returns a function `(row, time)` that tells whether a row has
+ * all values of `sent` and was created after `since`. `time` is the row's creation time as text.
  */
 export function holdsAll<Sent extends object>(sent: Sent, since: number) {
   const holds = holdsSent(sent, since)

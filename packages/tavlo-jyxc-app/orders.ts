@@ -14,7 +14,7 @@ export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 
 type ListType = 'buy' | 'appraise' | ''
 
-/** Loads the buyer's orders ("buy"), those that the buyer has not appraised yet ("appraise"), or the seller's (""). The newest come first, except for "appraise". */
+/** Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come first, but "appraise" keeps the order of the service. */
 export async function findOrders(type: ListType, orderType: string) {
   const { resultsList } = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
   return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
@@ -25,15 +25,15 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
   return (await findOrders(type, orderType)).some(order => order.resultsList.some(line => line.orderId === orderId))
 }
 
-/** For `find` of `createOnce`: the buyer's order lines that were created after `since` and have all values of `sent`, the oldest first. */
+/** Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all values of `sent`, the oldest first. */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // If the buyer fetches the goods, a direct order has no address, but an order from the basket has the shop's address. So a line with an address is not the direct order that was sent.
+  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two kinds of pick-up orders apart: those from the basket have an address, direct ones have none.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
   return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }
 
-/** Calculates the total of a line, which is missing in some lists. */
+/** Adds the total to a line if it is missing, as in some lists. */
 export const withAmount = (line: OrderLine) => ({ ...line, totalPrice: line.totalPrice || Number(money(line.price, line.tradeNum)) })
 
 /** Orders have no field for the delivery method. If the buyer fetches the goods, the remark begins with this text. */
@@ -46,7 +46,7 @@ export function beforeDeleting(isOpen: boolean, otherwise: string) {
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
-/** Returns a function that confirms an order line. If the reply is lost, the function looks for the line in the list of confirmed ones. It is not enough that the line has left its old list: it may have been cancelled. */
+/** Returns a function that confirms an order line. If the reply is lost, the function looks for the line among the confirmed ones. It is not enough that the line has left its old list: it may have been cancelled. */
 export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => findIfLost(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),

@@ -16,7 +16,7 @@ async function payLine({ orderId, totalPrice, productName }: Line) {
   return requestPayment({ provider: 'wxpay', orderInfo })
 }
 
-/** Pays the lines one after the other, and removes each paid one from `due`. Returns the problem if it has stopped early. */
+/** Pays the order lines in `due` one after the other, and removes each paid one from `due`. If a payment fails or is cancelled, stops and returns the problem. */
 async function payAll(due: Line[]) {
   try {
     await findWallet()
@@ -34,7 +34,7 @@ async function payAll(due: Line[]) {
   }
 }
 
-/** The ids of the order lines on the page 待支付. Some services do not list a new order there. */
+/** The ids of the order lines on the page 待支付. Some services do not list a new order there: the app then must not tell the user to look there. */
 async function findUnpaid() {
   try {
     return (await findOrders('buy', shopOrder.unpaid)).flatMap(order => order.resultsList.map(line => line.orderId))

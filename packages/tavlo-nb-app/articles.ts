@@ -3,7 +3,7 @@ import { pages } from '@kit/pages'
 import { SiteArticlePageReq } from '@proto/nbapp'
 import { appPromiseClient2 } from './clients'
 
-/** The article tabs in order. The query parameter `current` of other pages is the index of a tab. */
+/** The article tabs of the subsidy home page, in order. The pages in `views/workNews` get the index of a tab as the query parameter `current`. */
 export const articleTabs = [articleCategory.news, articleCategory.policies, articleCategory.notices]
   .map(categoryId => ({ categoryId, title: articleCategoryText[categoryId]!, hasPictures: categoryId === articleCategory.news }))
 

@@ -2,7 +2,7 @@ import type { PeopleDetailRes } from '@proto/nbapp'
 import { pages } from '@kit/pages'
 import { ref } from 'vue'
 
-/** The land and money figures of a farmer's record, with their labels on its detail page. */
+/** The land and money figures of a farmer's subsidy record, with the labels that the record's detail page shows. */
 export const landLabels = {
   gdSubsidyArea: '申请补贴面积（亩）',
   bonusMoney: '补贴金额（元）',
@@ -18,7 +18,7 @@ export const landLabels = {
   gdNoOther: '其他不补贴面积（亩）',
 }
 
-/** The labels of the same figures on the auditor's review page and in the main app. */
+/** The labels of the same figures on the auditor's review page and in `app/pages/mySubsidy`. */
 export const reviewLabels = {
   ...landLabels,
   gdSubsidyArea: '申请补贴面积',
@@ -36,8 +36,8 @@ export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
 /**
- * Counts how often the user has reported a record or decided on one. The lists of records read this count in their `fetch`. When it has
- * changed, they clear the old rows before they reload, so that the user cannot report a record, or decide on it, a second time.
+ * Counts how often the user submits a record (上报), or approves or rejects one. The functions that load the lists of records read this
+ * count. If it has changed, a list clears its old rows before it reloads: otherwise the user could submit or judge a record twice.
  */
 export const handovers = ref(0)
 

@@ -19,11 +19,11 @@ it.each([
   expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
 })
 
-it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the total %j as %s, in 元, 万元 or 亿元 depending on the number of characters', (value, text) => {
+it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the total %j as %s: a total with 4 or more characters in 万元, with 9 or more in 亿元', (value, text) => {
   expect(moneyFormat(value)).toBe(text)
 })
 
-it('formats a total in 元, 万元 or 亿元', () => {
+it('shows a total with the unit 元, 万元 or 亿元', () => {
   expect([999, 1000, 99_999_999, 9_876_543_210].map(total => Object.values(scaled(total, '元')).join(''))).toEqual(['999.00元', '0.10万元', '10000.00万元', '98.77亿元'])
 })
 

@@ -6,7 +6,7 @@ export function formatValue(value: string | number, unit = '', isLarge = Number(
   return (isLarge ? `${(number / 10_000).toFixed(2)}万` : number.toLocaleString('en-US')) + unit
 }
 
-/** Table columns that share one unit, shown in the headings: "金额(万元)" if no figure except 0 is below 10000, otherwise "金额(元)". */
+/** Returns table columns whose headings show one shared unit: "金额(万元)" if all figures are at least 10000, otherwise "金额(元)". Zeros and texts such as "--" are not counted as figures. */
 export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string, (row: Row) => string | number>) {
   const values = rows.flatMap(row => Object.values(figures).map(figure => Number(figure(row)))).filter(Boolean)
   const isLarge = !!values.length && values.every(value => value >= 10_000)
@@ -22,15 +22,15 @@ function scaleOf(value: string | number): [size: number, sign: string] {
   return length >= 9 ? [1e8, '亿'] : length >= 4 ? [1e4, '万'] : [1, '']
 }
 
-/** 12345 becomes "1.23" (万). Only for whole numbers, because the unit depends on the length of the text. */
+/** Converts 12345 to "1.23", without its unit 万. Only for whole numbers: the number of characters determines the unit, so decimals would count as well. */
 export const moneyFormat = (value: string | number) => (Number(value) / scaleOf(value)[0]).toFixed(2)
 
-/** A total for <Figures>: 12345 becomes the value "1.23" with the unit "万元". Only for whole numbers. */
+/** Returns the value and the unit to show for a total: "1.23" and "万元" for 12345 with the unit "元". Only for whole numbers. */
 export const scaled = (total: string | number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
 
 export const percent = (ratio: string) => ratio && `${ratio.replace(/%$/, '')}%`
 
 export const maskCard = (card: string) => card && `${card.slice(0, 6)}**********${card.slice(-3)}`
 
-/** After a second upload of a portrait the services return both ids, as "old,new". */
+/** Returns the id of the current portrait. The services may return earlier ones as well, as "old,new". */
 export const lastId = (ids = '') => ids.split(',').at(-1)

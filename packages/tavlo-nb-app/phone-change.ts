@@ -1,4 +1,4 @@
-// The two steps of changing the phone number. Each function returns the props of a <PhoneProof>.
+// The two steps of changing the phone number. Each function returns props for the form of its step, `<PhoneProof>`.
 import { accepted, useWrite } from '@kit/data'
 import { usePage } from '@kit/pages'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'

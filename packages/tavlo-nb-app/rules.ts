@@ -6,7 +6,7 @@ export const phoneRules = () => [required('请输入手机号'), check(text => /
 
 export const cardRules = () => [required('请填写卡号'), ...bankCard()]
 
-/** For an area of land in mu (亩). */
+/** For the size of a piece of land in mu (亩). */
 export const landRules = () => [required('请输入信息'), whenTyped(decimal('请输入合理信息')), range(0, 10_000, '请输入合理信息')]
 
 export const identityTip = '提示：身份验证后不可更改，且目前只能绑定农信社和Harlu商银行卡，请谨慎操作'

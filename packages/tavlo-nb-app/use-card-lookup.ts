@@ -13,7 +13,7 @@ const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseC
 
 /**
  * Looks up the bank card to which a person's subsidies are paid. The lookup runs each time the form changes, if name, identity number
- * and area are filled in. A failed lookup shows no message, because the user could take it for the result of sending the form.
+ * and area are filled in. If the request fails, no message is shown: the user could take it for the result of sending the form.
  */
 export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
   watch(form, ({ realName, idCard, area }, _, onCleanup) => {

@@ -1,7 +1,7 @@
 import { usePagedList } from '@kit/data'
 import { shallowRef } from 'vue'
 
-/** `usePagedList` for methods that return the number of pages instead of the number of rows. `reply` is the latest reply, for its other fields. */
+/** `usePagedList` for methods that return the number of pages instead of the number of rows. `reply` is the latest reply: it also has fields about the whole list, such as its year. */
 export function useCountedPages<Reply, Row>(
   fetch: (page: number) => Promise<{ toObject: () => Reply }>,
   read: (reply: Reply) => [rows: Row[], pageCount: number],

@@ -6,8 +6,8 @@ import { areaNameOf, province } from './areas'
 import { useLive } from './use-live'
 
 /**
- * `start`: the area at which a page and its area picker open. This is the given area or, without one, the province. Its name is loaded.
- * `area`: the area that the user has chosen, at first `start`.
+ * `start`: the area that a page and its area picker show first: the given one or, without one, the province.
+ * `area`: the area that the user has chosen, until then `start`.
  */
 export function useStartArea(given: () => Partial<Area>, year?: string) {
   const known = computed(() => given().areaCode ? { areaCode: given().areaCode!, areaName: given().areaName } : province())

@@ -2,10 +2,10 @@ import { storage } from '@kit/storage'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
-/** The number of digits of the area that an official is responsible for: a county for a leader, a town for a town head. */
+/** How many digits the code of an official's area has: 6 for the county of a leader, 9 for the town of a town head. */
 const digitsByRole: Record<string, number> = { leader: 6, towns: 9 }
 
-/** Stores the area that an official is responsible for. Don't take it from the `areaCode` of the user record, which is the place where they live. */
+/** Stores the area that an official is responsible for, taken from `accountArea`. The `areaCode` of the user record is only the place where they live. */
 export function keepAreaCode() {
   const length = digitsByRole[usePermitStore().effectiveRole]
   if (length)

@@ -44,7 +44,7 @@ it.each([
   expect(storage.get('userInfo')).toMatchObject(shown)
 })
 
-it('checks again whether an unverified user has been verified, and then reloads the roles', async () => {
+it('asks the service again whether an unverified user is now verified, and reloads the roles if so', async () => {
   setActivePinia(createPinia())
   const seen = []
   for (const isNull of [false, true]) {
@@ -55,7 +55,7 @@ it('checks again whether an unverified user has been verified, and then reloads 
   expect(usePermitStore().roles).toEqual(['villager'])
 })
 
-it('after a lost reply, accepts an authentication if the service knows the person, and ignores a stale "not verified"', async () => {
+it('shows the user as verified after an authentication whose reply was lost, even if an older request then returns "not verified"', async () => {
   setActivePinia(createPinia())
   let answer = (_: object) => {}
   Object.assign(replies, { account, person: new Promise(resolve => answer = resolve), villagers: [] })
@@ -69,7 +69,7 @@ it('after a lost reply, accepts an authentication if the service knows the perso
   expect(useUserStore().user).toMatchObject({ isNull: true, realName: '王新民' })
 })
 
-it('does not restart a paged list of the user\'s area when the rest of the user record arrives', async () => {
+it('keeps the loaded pages of a list for the user\'s area when other data of the user change', async () => {
   Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
   setActivePinia(createPinia())
   await useUserStore().userInfo()

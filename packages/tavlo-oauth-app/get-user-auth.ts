@@ -12,7 +12,7 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Adds the data of the real-name record and of the villager register to the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-/** The real-name record has changed: marks it as unknown, so that it is loaded again, and reloads the roles. */
+/** Call this when the real-name record has changed. Marks it as unknown, so that it is loaded again, and reloads the roles. */
 function invalidatePerson() {
   useUserStore().change({ isNull: undefined })
   usePermitStore().renew().catch(logError)
@@ -37,13 +37,13 @@ async function findUser(): Promise<User> {
   return { ...account, ...toUserFields(person), ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' }
 }
 
-/** Whether the user has passed real-name authentication. Throws if the services do not answer. */
+/** Whether the user has passed real-name authentication: `isNull` is then true, despite its name. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
-  // `useLoaded` tracks what its `fetch` reads before the first `await`. Wait here, so that it does not track the user record: each change of the record would clear the shown data.
+  // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload after any change of the record would hide the page's data.
   await null
   try {
-    // A stored "no" may be stale: the user may have been verified since, on another phone or by a call whose reply was lost.
+    // Ask again after a stored "no": the user may have been verified since, on another phone or by a call whose reply was lost.
     if (store.user?.isNull === false && (await findPerson()).isNull)
       invalidatePerson()
     if (store.user?.isNull === undefined)
@@ -59,8 +59,8 @@ export async function hasRealName(): Promise<boolean> {
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
 
 /**
- * Checks the reply to an authentication, and returns its text, if any. If the reply was lost, or if a retry is refused because the
- * first try was successful, the app asks the service whether it now knows the user as this person.
+ * Checks the reply to a real-name authentication, and returns the message in it, if any. If the service refuses a new record, or the
+ * reply is lost, the app asks whether the user already has this record: this try or an earlier one may have stored it.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
   const isSamePerson = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
@@ -92,7 +92,7 @@ export async function ownIdCard() {
   return await hasRealName() ? useUserStore().user?.idCard ?? '' : ''
 }
 
-/** Converts a real-name record to fields of the user record. Despite its name, `isNull` is true when the record exists. */
+/** Converts a real-name record to fields of the user record. */
 function toUserFields({ area, gender, bankCard, ...person }: IsPersonMessageRes.AsObject) {
   return {
     ...person,

@@ -8,12 +8,12 @@ import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 
-/** For each protected route its permissions: the user needs one of them. Filled from the files `needed-permissions.ts` when the app starts. */
+/** The permissions for each protected route: the user needs at least one of them. Filled from the files `needed-permissions.ts` when the app starts. */
 export const neededPermissions: Record<string, string[]> = {}
 
 /**
  * Runs before each page opens. Pages under `/pages` and `/private` need a sign-in. For a signed-in user it first loads the user record,
- * the roles and the permissions. Returns true, false to stay on the current page, or the route to open instead.
+ * the roles and the permissions. Returns true to open the page, false to stay on the current one, or the route to open instead.
  */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
   if (useUserStore().isAuthenticated)
@@ -40,7 +40,7 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
     return true
   }
   catch (e) {
-    // The page stack reports the connection error, and lets the user try again.
+    // Pass a connection error on: the new page then shows it, with a button to try again.
     if (isOutage(e))
       throw e
     logError(e)
@@ -62,7 +62,7 @@ export function deny(): boolean | string {
   return pages.current ? false : ROOT_PAGE
 }
 
-/** For a user whom WeChat has sent back with a code: signs them in, or returns the page where they bind their WeChat account. */
+/** Signs in a user whom WeChat has sent back to the app with a code. Returns the page to open next. If their WeChat account does not belong to an account of the app yet, that is the page where they bind the two. */
 async function signInByWeChat(code: string): Promise<string> {
   const user = useUserStore()
   try {

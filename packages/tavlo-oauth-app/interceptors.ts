@@ -60,8 +60,8 @@ const oauthUnary: UnaryInterceptor = {
   },
 }
 
-/** For all service clients except that of the sign-in service: adds the user's token to each call. */
+/** For calls that need a signed-in user: adds the user's token. */
 export const tokenOpts: ClientOptions = { unaryInterceptors: [tokenUnary] }
 export const tokenStreamOpts: ClientOptions = { streamInterceptors: [tokenStream] }
-/** For the sign-in service: adds the app's own credentials. */
+/** For the sign-in service and the captcha: adds the app's own credentials, because the user may not be signed in yet. */
 export const oauthOpts: ClientOptions = { unaryInterceptors: [oauthUnary] }

@@ -8,7 +8,7 @@ import { useUserStore } from './stores/user'
 
 /**
  * Offers to sign in with the phone number of the SIM card. Does nothing if the phone does not support this or the user declines.
- * `isWanted` returns whether the user is still waiting on the sign-in page when the phone is ready.
+ * When the phone is ready, `isWanted` tells whether the user is still at the first step of the sign-in page. If not, no offer is made.
  */
 export async function signInByOneTap(isWanted: () => boolean) {
   const service = oneTap()
@@ -28,7 +28,7 @@ export async function signInByOneTap(isWanted: () => boolean) {
     await service.preLogin()
     if (!isWanted())
       return
-    // The one-tap screen stays open until the number is known or the user chooses another way to sign in.
+    // Ask again if the number cannot be loaded. If the user chooses another way to sign in, `login` throws and ends the loop.
     while (!phone) {
       const proof = await service.login(screen)
       phone = await service.getPhoneNumber(proof).then(({ phoneNumber }) => phoneNumber, tellFailure)

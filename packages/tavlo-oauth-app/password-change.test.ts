@@ -8,7 +8,7 @@ vi.mock('./clients', () => ({ oauthClient: { authorizePwd: vi.fn() } }))
 const lost = Object.assign(new Error('超时'), { mayHaveArrived: true })
 const refused = new Error('旧密码错误')
 
-it('after a lost reply, accepts a password change if the new password works, even if the retry is refused', async () => {
+it('after a lost reply, accepts the password change if the new password works, even if the service refuses the retry', async () => {
   vi.useFakeTimers()
   async function isChanged(failure: Error, working: 'new' | 'old' | 'offline') {
     vi.mocked(oauthClient.authorizePwd).mockImplementation(async () => {
@@ -20,7 +20,7 @@ it('after a lost reply, accepts a password change if the new password works, eve
     await vi.runAllTimersAsync()
     return outcome
   }
-  // A wrong old password stays an error, even if the new password is already in use.
+  // No reply was lost, and the old password is wrong: this stays an error, even if the new password works.
   expect(await isChanged(refused, 'new')).toBe(false)
   expect(await isChanged(lost, 'new')).toBe(true)
   expect(await isChanged(lost, 'offline')).toBe(false)

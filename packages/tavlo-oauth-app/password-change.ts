@@ -3,12 +3,13 @@ import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
 
-/** The last change whose reply was lost. The service may still store it after the app has tested the new password. */
+/** The user name and new password of the last change whose reply was lost, as JSON. Used to recognise a retry: the service refuses it if the first try has changed the password after all. */
 let unanswered: string | undefined
 
 /**
- * Checks the reply to a password change. If it was lost, or if a retry is refused because the first try was successful (the old
- * password or the SMS code is then no longer valid), the app tests whether the user can sign in with the new password.
+ * Checks the reply to a password change. If the reply is lost, the app tries to sign in with the new password: if that works, the
+ * change was successful. The app does the same if a retry is refused after a lost reply: the first try may have been successful, and
+ * the old password or the SMS code is then no longer valid.
  */
 export async function passwordChanged<Reply>(username: string, password: string, sent: Promise<Reply>, ok?: (reply: Reply) => boolean) {
   const change = JSON.stringify([username, password])

@@ -12,5 +12,5 @@ function rejectWithFalse(): Promise<never> {
   return Promise.reject(false)
 }
 
-/** Whether to show a control that needs this permission. Uses the list that the guard has loaded. */
+/** Whether to show a control that needs this permission. Sends no request: the app loads the permissions before it opens a page. */
 export const usePermission = (key: string) => computed(() => !!usePermitStore().perms?.includes(key))

@@ -13,7 +13,7 @@ import { getToken, setToken } from './stores/token'
 import { useUserStore } from './stores/user'
 
 vi.mock('@kit/pages', () => ({ pages: { current: undefined, replace: vi.fn() } }))
-// In the app `startAnew` never settles, because the page reloads. Here it rejects, so that the tests can check for it.
+// In the app `startAnew` never settles, because the page reloads. Here it rejects, so that the tests notice the restart.
 const restarted = new Error('the app starts anew')
 vi.mock('@kit/start-anew', () => ({ startAnew: vi.fn(() => Promise.reject(restarted)) }))
 vi.mock('@kit/device/phone-services', () => ({ wechat: { services: async () => ['weixin'], authorize: async () => 'code' } }))
@@ -75,11 +75,11 @@ describe('the token', () => {
   })
 })
 
-describe('a browser tab that was frozen while another tab signed out or in', () => {
+describe('a browser tab, while the app is also open in another tab', () => {
   const call = (invoke: () => Promise<any>) => tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => ({}) } as any, invoke)
   const anotherTab = { signsOut: () => storage.clear(), signsIn: () => setToken({ ...token('next').toObject(), authTime: 1, since: 1 }) }
 
-  it.each(Object.entries(anotherTab))('if the other tab %s, drops the reply to a call, sends no further calls and does not change the storage', async (_, change) => {
+  it.each(Object.entries(anotherTab))('if the other tab %s, restarts instead of using a reply, sending a call or changing the storage', async (_, change) => {
     const invoke = vi.fn(async (): Promise<any> => change())
     await signIn('former')
     await expect(call(invoke)).rejects.toBe(restarted)
@@ -100,7 +100,7 @@ describe('a browser tab that was frozen while another tab signed out or in', () 
     expect(storage.get('Tavlo-Token')).not.toContain('late')
   })
 
-  it('uses the token that the other tab has renewed', async () => {
+  it('if the other tab has renewed the token first, uses that token instead of restarting', async () => {
     await signIn('held', 0)
     refresh.mockImplementationOnce(async () => {
       setToken({ ...getToken() as TokenRecord, accessToken: 'renewed', refreshToken: 'renewed again' })
@@ -120,7 +120,7 @@ it('deletes the previous user\'s data and restarts the app when another user sig
   expect([storage.get('draft'), storage.get('Tavlo-Token')]).toEqual(['', expect.stringContaining('"next"')])
 })
 
-it('ignores a late reply to the WeChat sign-in if the user has signed in another way', async () => {
+it('ignores a late reply to the WeChat sign-in if the user has signed in another way meanwhile', async () => {
   let answer = (_: WeiXinLoginRespose) => {}
   vi.mocked(oauthClient.weiXinLogin).mockReturnValueOnce(new Promise(resolve => answer = resolve))
   const late = useUserStore().wxAppLogin()
@@ -131,7 +131,7 @@ it('ignores a late reply to the WeChat sign-in if the user has signed in another
   expect(storage.get('Tavlo-Token')).toContain('"held"')
 })
 
-describe('the guard', () => {
+describe('the navigation guard', () => {
   const writeNotice = '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease'
   neededPermissions[writeNotice] = ['qelt:message:add']
 

@@ -9,8 +9,8 @@ import { oauthClient } from './clients'
 const WAIT_SECONDS = 60
 
 /**
- * Sends SMS codes to a phone number. `code`: what the user has typed. `asked`: how many codes they have requested. `secondsLeft`: the time
- * until they can request the next one.
+ * Sends SMS codes to a phone number. `code`: what the user has typed. `asked`: how many codes they have requested, plus one after they have
+ * left the page. `secondsLeft`: the time until they can request the next code.
  */
 export function useSmsCode(phone: Ref<string>) {
   const code = ref('')
@@ -18,11 +18,11 @@ export function useSmsCode(phone: Ref<string>) {
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
   onUnmounted(() => asked.value++)
 
-  /** Don't use `useWrite` here: it sends one call at a time, and a corrected number must not wait for the reply to a mistyped one. */
+  /** Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does not use `useWrite`, which sends one call at a time. */
   async function send() {
     const mobilePhone = phone.value
     const request = ++asked.value
-    /** Whether to tell the user the result. False if they have requested another code, have already typed this one or have left the page. */
+    /** Whether to tell the user the result. False if they have left the page, requested another code, changed the phone number or started to type the code. */
     const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
     // Clear the old code, which is no longer valid.
     code.value = ''

@@ -22,7 +22,7 @@ export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavl
 export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-/** The name of the wish's village. The form sends the village's code. Some servers return this code, others the name. */
+/** The name of the village in which somebody wishes to rent land. Some servers return the village's code instead of its name. */
 export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
@@ -40,7 +40,7 @@ export async function findWish(id: string) {
   return wish.landDemandId || wish.area ? wish : undefined
 }
 
-/** Creates a function `publish(record, send)` that publishes an offer or wish only once: after a lost reply it searches the user's own records, which `findOwn` loads. */
+/** Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once. After a lost reply, it looks for the record among the user's own records, which `findOwn` loads. */
 export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
   return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
@@ -49,7 +49,7 @@ function sendWishState(landDemandId: string, landState: string) {
   return TddpAppPromiseClient.updateTddpLandDemand(TddpLandDemand.from({ landDemandId, landState }))
 }
 
-/** Changes the state of the user's own wish. */
+/** Changes the state of the user's own wish to rent land. */
 export function moveWish(id: string, state: string) {
   return findIfLost(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
 }
@@ -59,15 +59,15 @@ export function leaseOut({ landSupplyId }: Offer) {
   return findIfLost(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
-/** Answers the wish of another user. Loads it first, because the page may be stale: some services accept a second answer, which could undo a lease. */
+/** Answers another user's wish to rent land. Loads the wish first, because somebody may have answered it already: some servers accept a second answer, which could undo a lease. */
 export async function answerWish(id: string) {
   const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
   const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId
-  // This call only reads. Rethrow its message without `mayHaveArrived`, or the app would tell the user that their answer may have been stored.
+  // This call only reads. Rethrow its error as a plain one: otherwise the app would warn the user that their answer may have been stored.
   const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
   if (isAnswered(wish))
     return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
-  // The state alone does not prove that this user has answered: somebody else may have been faster.
+  // After a lost reply, also check who has answered: somebody else may have been faster.
   return findIfLost(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 

@@ -11,6 +11,6 @@ it.each([
   expect(formatValue(value, '元')).toBe(text)
 })
 
-it('getEncryption returns false if it cannot encrypt', async () => {
+it('returns false instead of the encrypted text if no public key is set', async () => {
   expect(await GetEncryption('密码')).toBe(false)
 })

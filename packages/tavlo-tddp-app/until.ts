@@ -1,5 +1,5 @@
-// Not used by any page yet: available to feature packages.
-// The kit has functions for the same purposes, but their results differ from those of these two.
+// No page uses this file yet. It is for packages that are added later.
+// The kit has functions with the same names, but their results differ.
 import { GetEncryption as encrypt } from '@kit/encryption'
 
 /** Returns the encrypted text in Base64, or false if encryption fails. */

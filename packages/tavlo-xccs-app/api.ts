@@ -10,24 +10,23 @@ export interface Spec { productSubId: string, attributeValueName: string, price:
 export interface TreeEntry { key: string, title: string }
 export interface TreeLevel { dictCode: string, pidField: string, pidValue: string, hasChildField?: string, condition?: string }
 
-/** For `ok` of `useWrite`. */
 export const isSuccess = (reply: Reply) => reply.success
 
-/** Returns the result of a read, or throws the message of a reply without success. */
+/** Returns the result in a reply, or throws the reply's message if the request was refused. */
 export function resultOf<Result>({ success, message, result }: Reply<Result>) {
   if (!success)
     throw new Error(message)
   return result
 }
 
-/** Sends the token that `pLogin` has returned, or else the user's access token. */
+/** The header with the token that `pLogin` has returned, or else with the user's access token. */
 export const tokenHeader = async () => ({ 'X-Access-Token': storage.get<string>('Access-Token') || await useUserStore().accessToken() })
 
 async function post<Result>(name: string, argument: object) {
   return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
 }
 
-/** If the request fails, adds a function `again` to the error, which sends the same request once more. */
+/** If the request fails, adds a function `again` to the error. `resendIfLost` calls it to send the same request once more. */
 function write(name: string, argument: object): Promise<Reply> {
   return post(name, argument).catch((error) => {
     throw error instanceof HttpError ? Object.assign(error, { again: () => write(name, argument) }) : error

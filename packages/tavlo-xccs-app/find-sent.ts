@@ -4,10 +4,10 @@ import { parseDate } from '@kit/date'
 /** Converts a time of the market service, such as "2026-09-01 08:00:00.0", to ms; 0 if it is empty. */
 export const timeOf = (text: string) => parseDate(text.slice(0, 19))?.getTime() ?? 0
 
-/** The ids of orders that were placed from the cart. When FooterBtn.vue searches for a direct order whose reply was lost, it skips them. */
+/** The ids of orders that the user has changed on an order page, for example by buying them from the cart. If the product page gets no reply to a new order, it searches for that order, and must not mistake one of these for it. */
 export const fromCart = new Set<string>()
 
-/** For `find` of `createOnce`: returns the rows that were created after `since` and have all values of `sent`. */
+/** Used after a lost reply, to find the record if the service has stored it: returns the rows that were created after `since` and have all values of `sent`. */
 export function findSent<Row extends { createTime: string }>(rows: Row[], sent: Partial<Row>, since: number) {
   const holds = holdsSent(sent, since)
   return rows.filter(row => holds({ ...row, createDate: { seconds: timeOf(row.createTime) } }))

@@ -4,15 +4,15 @@ import { pages } from '@kit/pages'
 import { thumbUrl } from '@packages/tavlo-core-app/file-url'
 import Big from 'big.js'
 
-/* Helpers for goods that the market and the shop share. */
+/* Helpers for goods, used by the market and by the shop. */
 
 export type Goods = ProductInfoRes.AsObject
 
 export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productInfoResList
 
-/** For `ok` of a batch deletion: the service returns 1 on success, not the number of deleted records. */
+/** Whether a batch deletion was successful: the service then returns 1, not the number of deleted records. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
-/** For `done` of `useWrite`: shows the message of the reply. */
+/** The text that the user sees after a success: the message in the reply, if there is one. */
 export const itsMessage = (reply: { getMessage: () => string }) => reply.getMessage() || '操作成功'
 
 /** Whether a list of codes joined by ",", such as `recommend` or `isFollow`, contains `code`. */
@@ -23,7 +23,7 @@ export function withCode(codes: string, code: string, isOn: boolean) {
   return isOn ? `${rest},${code}` : rest
 }
 
-/** The fields that matter to a buyer, for `basis` of `useLoaded`. Others, such as the view counter, change all the time. */
+/** The fields that matter to a buyer: an order is not sent if one of them has changed since the buyer saw the product. Other fields, such as the view counter, may change. */
 export const offerOf = ({ productName, salePrice, unit, sellStatus }: Goods) => ({ productName, salePrice, unit, sellStatus })
 
 /** Price times count without rounding errors or trailing zeros: `totalOf('1.1', 3)` is "3.3". "" if the price is not a number. */

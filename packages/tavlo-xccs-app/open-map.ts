@@ -1,4 +1,4 @@
-// Not used by any page yet: available to feature packages.
+// Not used by any page yet. Other packages can import these functions.
 import { addressToGeocode, openUrl } from '@kit/device'
 import { toast } from '@kit/messages'
 import { settings as app } from '@packages/tavlo-core-app/settings'

@@ -5,8 +5,8 @@ import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto 
 import { hasCode } from './goods'
 
 /**
- * Sets or removes a mark of the user on a product, such as "collected". The same request does both. If the product already
- * has the wanted state, for example after a lost reply, nothing is sent: the request would switch the mark back.
+ * Marks a product as a favourite of the user (收藏) or as recommended by the user (推荐), or removes the mark. `type` is the code
+ * of the mark. The request toggles the mark, so nothing is sent if the product already has the wanted state.
  */
 export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
   const replyIfWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined

@@ -14,7 +14,7 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   /** 1: newest first, -1: oldest first, 0: unsorted. */
   const order = ref(0)
   let nextOrder = 1
-  /** Counts the taps on tags. As the `key` of a list it resets the list at each tap, even on the active tag. */
+  /** Counts the taps on tags. It is the `key` of the list, so that each tap shows the list from its start again. */
   const starts = ref(0)
   const filter = computed({
     get: () => tag.value,

@@ -12,11 +12,12 @@ const textOf = (record?: Address) => record && [record.area, record.address, rec
 const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
 
 /**
- * For a form with an address and a contact. Loads the user's address records whenever the page is shown: `usual` is the default
- * one, `contacts` are those at the form's `address`.
+ * Loads the user's address records for a form with an address and a contact, and reloads them whenever the page is shown. `usual` is
+ * the default record, `contacts` are the records at the form's `address`.
  *
- * If the record in the form (`isInForm`) has changed since, `take` is called with the new version; if it was deleted, with undefined.
- * For a stored draft, `known` are the records from the time when it was filled in.
+ * If a reload shows that the record in the form (`isInForm`) has changed, `take` is called with the new version. If the record was
+ * deleted, `take` is called with undefined. `known` are the records from the time when a stored draft was filled in: changes
+ * since then are noticed too.
  */
 export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList

@@ -8,7 +8,7 @@ import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
-/** For each change of a product: the fields to send, and the lists (by sale state) in which the product may be afterwards. */
+/** For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the product is looked for in the lists of these states. */
 const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
   onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
   offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },
@@ -25,7 +25,7 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
 
-  /** If the reply is lost, checks whether the product is in its new list or, for "pin", whether `top` has changed. */
+  /** Sends a change of a product. If the reply is lost, checks whether the product is in its new list or, for "pin", whether `top` has changed. */
   function write({ productId, top }: Goods, name: keyof typeof changes) {
     const { sent, lists } = changes[name]
     const state = String(tab.value)
@@ -42,14 +42,14 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
       done,
       then: goods.reload,
       failed() {
-        // The service has refused the change, probably because the list was stale.
+        // The change has failed, perhaps because the list was stale: reload the list.
         goods.reload()
         return failed
       },
     })
   }
 
-  /** Deletes a product permanently. Does not reload the list. */
+  /** Deletes a product permanently. The product stays on the screen until the page reloads the list. */
   const purge = useWrite(
     ({ productId }: Goods) => resendIfLost(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
     { ok: isDone, done: itsMessage },

@@ -1,7 +1,7 @@
-// Not used by any page yet: available to feature packages.
+// No page uses these functions, but keep them: other packages may import them.
 type Callback = (error?: Error) => void
 
-/* Validators for form rules that use a callback: it gets an error if the value is invalid. */
+/* Validators for form rules with a callback. The callback gets an error if the value is invalid. */
 
 export function validateUnit(_rule: unknown, value: string, callback: Callback) {
   ['斤', '个', '袋'].includes(value) ? callback() : callback(new Error('请输入正确的单位'))

@@ -2,9 +2,9 @@ import { createOnce } from '@kit/data'
 import { Empty } from '@proto/xyloan/application'
 
 /**
- * `createOnce` for actions that cannot be undone: a decision, a payment, a drawdown. After a lost reply, `find` returns the records that prove
- * that the action was successful. Leave `find` out if no service returns such records. `single: false` is for a drawdown or repayment, which
- * can be followed by an equal one: the app then compares the number of equal records before and after.
+ * For actions that cannot be undone: a decision, a payment, a drawdown. After a lost reply, `find` returns the records that prove that the
+ * action was successful. If there are none, or no `find`, the app asks the user before it sends the action again. Set `single: false` if the
+ * user may repeat the action, such as a drawdown of the same amount: `find` must then return more records than before the action was sent.
  */
 export function doneOnce<Form>(find: (sent: Form, since: number) => Promise<unknown[]> = async () => [], { single = true } = {}) {
   return createOnce(find, () => new Empty(), { isFinal: true, single, undated: !single })

@@ -26,7 +26,7 @@ export interface Field<Name extends string = string> {
   requiredWith?: Name
   /** Replaces the rules that come with `kind`. */
   rules?: FieldRule[] | ((values: Values) => FieldRule[])
-  /** Another field on which the rules depend. */
+  /** Another field on which the rules depend. When it changes, this field is validated again. */
   partner?: Name
   initial?: string
   /** The phone's keyboard for the field (`inputmode`). */
@@ -63,11 +63,11 @@ type Decimal = BigDecimalValue.AsObject
 
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
-// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters: a longer one would be written with an exponent.
+// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters, because a much longer amount in 万元 would be sent with an exponent ("1e+21").
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
 const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
 
-/** "50.00" becomes "50". The services add such zeros: the rules would count them as decimals, and the text would differ from what the user has typed. */
+/** "50.00" becomes "50". The services add such zeros, but the field should show the amount as the user has typed it. */
 const withoutZeros = (amount: string) => /\.\d+$/.test(amount) ? amount.replace(/\.?0+$/, '') : amount
 
 const kinds = {
@@ -76,7 +76,7 @@ const kinds = {
   radio: text,
   region: text,
   count,
-  /** A count that is stored as 0 if the field was left empty. */
+  /** A count that may be left empty. It is then stored as 0, so a stored 0 is shown as an empty field. */
   optionalCount: { ...count, read: (stored: number) => String(stored || '') },
   decimal: { ...figure, read: (stored: Decimal) => withoutZeros(stored.value), write: BigDecimalValue.of },
   wan: { ...figure, read: (stored: Decimal) => withoutZeros(inWan(stored)), write: BigDecimalValue.ofWan },
@@ -86,7 +86,7 @@ const kinds = {
 
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
-/** Converts typed text to the text that the field will show after a reload, so that the app recognises a new entry once it is stored. */
+/** Removes trailing zeros from a typed amount, as `toValues` does for a stored one. Otherwise a reload of the form could not match a new entry with its stored record, and would show the entry twice. */
 export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
@@ -108,7 +108,7 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
 
 type Stored = Record<string, never>
 
-/** The texts for a stored record. A missing field gets the initial value of a new form. */
+/** Converts a stored record to the texts that the form shows. A field that the record does not have gets its initial value. */
 export function toValues(rows: Row[], stored: object = {}): Values {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const value = (stored as Stored)[field.name]

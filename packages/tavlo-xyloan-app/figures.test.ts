@@ -7,14 +7,14 @@ import { canDrawAgain, obstacleTo } from './pages/myloan/drawdown'
 it.each([
   ['344000', '1.1', '3784.00'],
   ['100000', '1.5', '1500.00'],
-  // Exactly 101.505, which a floating-point number would round down.
+  // The exact premium is 101.505. With floating-point numbers it would be rounded down to 101.50.
   ['10050', '1.01', '101.51'],
   ['100000', '', '0.00'],
 ])('the premium on %s yuan at %s percent is %s', (amount, rate, premium) => {
   expect(premiumOf({ value: amount }, { value: rate }).toFixed(2)).toBe(premium)
 })
 
-it('shows nothing for an amount that is no number', () => {
+it('for an amount that is no number, shows an empty text and a premium of 0.00', () => {
   const [damaged, amount] = [{ value: '待定' }, { value: '12000' }]
   expect([inWan(damaged), exactWan(damaged), premiumOf(damaged, amount).toFixed(2), exactWan(amount)]).toEqual(['', '', '0.00', '1.2万元'])
 })
@@ -41,7 +41,7 @@ it.each([
   ['2e4', '使用金额不能超过可借金额'],
   ['9999', '使用金额不能低于10000元'],
   ['', '使用金额不能低于10000元'],
-])('checks a drawdown of "%s" with 90000 yuan left, with the result %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
+])('for a drawdown of "%s" with 90000 yuan left, returns the error message or false: %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))
 
 it('gives two uploads different ids, even in the same millisecond', () => {
   const [first, second] = ['app/2027/a1.jpg', 'app/2027/b2.png'].map(path => uploadedFile('IFTC_00_IFTC_01', path))

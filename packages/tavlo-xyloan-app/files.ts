@@ -9,7 +9,7 @@ export interface LoanFile {
   id?: string
 }
 
-/** A kind of document: one of the entries of `loanFile`. */
+/** A kind of document, such as the business licence (营业执照): its code, and the name that the app shows. */
 export interface FileKind {
   category: string
   text: string
@@ -19,9 +19,9 @@ export const idOfFile = (file: LoanFile) => file.id || file.fileId?.value || fil
 
 let lastId = 0
 
-/** The record for a picture that was just uploaded to this path. */
+/** The record for a picture that was just uploaded to `fileUrl`. */
 export function uploadedFile(fileCategory: string, fileUrl: string): LoanFile {
-  // Two uploads may end in the same millisecond.
+  // Two uploads may end in the same millisecond: give them different ids.
   lastId = Math.max(Date.now(), lastId + 1)
   return { fileCategory, fileUrl, fileName: fileUrl.split('/').pop()!.slice(0, -4), id: String(lastId) }
 }

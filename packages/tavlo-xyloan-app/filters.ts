@@ -34,5 +34,5 @@ export const rateFormat = (rate?: { value: string }) => rate ? `${rate.value}%` 
 export const afterStateFormat = (code: string) => afterStateText[code] ?? ''
 export const loanStateFormat = (code: string) => loanStateText[code] ?? ''
 export const surveytypeFormat = (number: number) => number === 1 ? '首保' : `第${number}次保后`
-/** The state of the release of a guarantee. If none has been started, it is "发起解保", the label of the button that starts one. */
+/** The label of the button for releasing a loan from the guarantee (解保): "发起解保", or the state of a release that has already been started. */
 export const haveRemoveFormat = (code: string) => haveRemoveRunText[code] ?? '发起解保'

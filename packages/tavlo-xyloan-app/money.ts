@@ -10,7 +10,7 @@ export const yuan = (amount: Decimal | string) => `${moneyFormat(amount)}元`
 /** Whether an amount is a number. False if it is missing. */
 const isFigure = (amount: Decimal) => Number.isFinite(Number(amount?.value))
 
-/** The amount in 万元 (10,000 yuan) with all its digits, or "" if there is none. */
+/** The amount in 万元 (10,000 yuan), exact to the cent, or "" if there is none. */
 export const inWan = (amount: Decimal) => amount && isFigure(amount) ? BigDecimalValue.getWan(amount) : ''
 
 /** 12345 becomes "1.2345万元". For amounts on which reviewers decide: `wanFormat` would round them to "1.23万元". */

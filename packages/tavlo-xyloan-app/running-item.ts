@@ -2,7 +2,7 @@ import { Empty } from '@proto/xyloan/application'
 import { xyloanExtraClient } from './clients'
 import { useXyloanStore } from './stores/xyloan'
 
-/** Loads the signed-in user's unfinished application. If there is none, the reply has no `xyItem`. */
+/** Loads the signed-in user's unfinished loan application. If there is none, the reply has no `xyItem`. */
 export async function findRunningItem() {
   return (await xyloanExtraClient.getRuntimeItem(new Empty())).toObject()
 }
@@ -20,9 +20,9 @@ export async function enterRunningItem() {
 
 const none = { itemId: '', subjectId: '' }
 
-/** The ids of the user's own application, empty if there is none. They are loaded unless the store holds both ids: after a reload of the app the store is empty, and a staff task sets only `itemId`. */
+/** Returns the ids of the user's own application, empty if there is none. Takes them from the store, or loads them if one is missing there, for example after a reload of the app. */
 export async function ownIds() {
-  // Keeps `useLoaded` from tracking the store: it tracks only what its `fetch` reads before the first `await`. Otherwise storing the ids would count as a new query, and clear the shown data.
+  // Read the store only after an `await`, so that `useLoaded` does not track it. Otherwise, once the ids have been stored, the next reload would clear the shown data.
   await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
   if (itemId && subjectId)

@@ -12,9 +12,9 @@ interface Section {
   label: string
   icon: string
   page: string
-  /** What the section adds to the progress once it is filled in, in percent. */
+  /** What the section adds to the application's progress once it is filled in, in percent. */
   weight: number
-  /** The `assetType` or `manageType` of its records. */
+  /** The `assetType` or `manageType` of the section's records. */
   type?: string
   only?: 'person' | 'group'
 }
@@ -33,7 +33,7 @@ const sections: Section[] = [
   { key: 'huinong', label: '惠农情况', icon: 'gift-o', page: 'tavlo-xyloan-app/pages/application/huinong', weight: 10, type: section.support },
 ]
 
-/** All eleven sections of an application. `isOffered`: it applies to this kind of applicant. `isFilled`: it has stored data. */
+/** All eleven sections of an application. `isOffered`: whether the section applies to this kind of applicant. `isFilled`: whether it has stored data. */
 export function sectionsOf({ baseinfo, assetlist, managelist }: AddCredit.AsObject, hasCounterGuarantee: boolean) {
   const kind = baseinfo?.xyItem?.applySubject === applicant.person ? 'person' : 'group'
   const types = [...assetlist?.listList.map(one => one.assetType) ?? [], ...managelist?.listList.map(one => one.manageType) ?? []]

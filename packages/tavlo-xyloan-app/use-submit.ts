@@ -2,11 +2,11 @@ import type { WriteOptions } from '@kit/data'
 import { mayHaveArrived, Stop, useWrite } from '@kit/data'
 import { messageOf } from '@kit/messages'
 
-/** `useWrite` for the loan pages. It shows "提交成功" and runs `then` after the toast, or it shows "提交失败" with the reason. */
+/** `useWrite` with defaults for the loan pages. After a success it shows the toast "提交成功", and runs `then` when the toast has disappeared. After a failure it shows "提交失败：" and the reason. */
 export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args) => Promise<Reply>, options: NoInfer<WriteOptions<Args, Reply>> = {}) {
   const { failed = '提交失败', check } = options
 
-  /** Throws the message of `check`, so that it is shown like a failure. */
+  /** If `check` returns a reason why the form cannot be sent, throws it as an error: `useWrite` then shows an error toast instead of a plain one. */
   function throwObstacle(...args: Args) {
     const obstacle = check?.(...args)
     if (obstacle)
@@ -14,7 +14,7 @@ export function useSubmit<Args extends unknown[], Reply>(action: (...args: Args)
     return undefined
   }
 
-  /** Puts "提交失败：" before the reason of a failure. Two kinds of errors stay unchanged: errors in the code, which have no reason for the user, and a `Stop`, after which nothing was sent. */
+  /** Puts the text `failed` before the reason of a failure: "提交失败：余额不足". Errors without a message for the user stay unchanged. So does a `Stop`: the action has ended before it sent anything, so the submission has not failed. */
   function throwWithPrefix(failure: unknown): never {
     const reason = messageOf(failure, '')
     throw reason && !(failure instanceof Stop) ? Object.assign(new Error(`${failed}：${reason}`), { mayHaveArrived: mayHaveArrived(failure) }) : failure

@@ -49,7 +49,7 @@ it('shows phone and address of a closed posting only to its author', async () =>
   expect(page.toObject().resultsList.map(thing => thing.issuePhone)).toEqual(['', ''])
 })
 
-it('changes only the state if a state is sent, and refuses to offer sold goods again', async () => {
+it('marks goods as sold without changing their other fields, and refuses to put them on sale again', async () => {
   const before = structuredClone(goods.all[0])
   const move = (goodsStatus: string) => poster().updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId: before.goodsSupplyId, goodsStatus }))
   await move('1')
@@ -57,7 +57,7 @@ it('changes only the state if a state is sent, and refuses to offer sold goods a
   await expect(move('0')).rejects.toMatchObject({ code: 9 })
 })
 
-it('lists a job once even if the user has contacted it twice', async () => {
+it('lists a job only once among those that the user has contacted, even after a second contact', async () => {
   const contact = ServiceOperation.from({ relationId: jobs.all[0].workId, actionType: '1' })
   await stranger().addServiceOperation(contact)
   await stranger().addServiceOperation(contact)

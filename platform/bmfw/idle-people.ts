@@ -41,7 +41,7 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
   },
 }
 
-/** Only the author sees the identity number, to edit the posting. */
+/** Hides the identity number from everybody but the author, who needs it to edit the posting. */
 function shownTo(user: User, person: Person) {
   return withPortrait(shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user))
 }

@@ -34,7 +34,7 @@ export const jobs = table('jobs', ServiceWorkDto, () => seedPostings(Object.valu
   }
 }))
 
-/** The jobs that users have contacted, with one record for each user and job. */
+/** One record for each user and each job whose author they have contacted. */
 export const contacts = table('jobContacts', ServiceOperationDto)
 
 const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }

@@ -25,7 +25,7 @@ export const usedThings: [text: string, type: number, price: number, drawing: ke
   ['手推车，盖完房剩下的', 5, 48, 'barrow'],
 ]
 
-/** The file id of the picture of a thing. `look` varies the colour. */
+/** Returns the file id of a picture of the thing. `look` is a number that chooses the colour. */
 export function thingPicture(name: keyof typeof drawings, look: number) {
   const hue = look * 67 % 360
   return drawnPicture(`${name}-${look}`, () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="600" height="600">

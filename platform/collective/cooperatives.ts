@@ -13,7 +13,7 @@ import { pageOf, table } from '../table'
 
 const yuan = (amount: number) => ({ value: `${amount}.00` })
 
-/** The villages' cooperatives. The last village has none. */
+/** The villages' cooperatives. The last village has none: for it the app shows "暂无合作社信息". */
 export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => villages.slice(0, -1).map(({ code, name }, index) => {
   const manager = people.find(person => person.area === code && person.relationShip === '01')!
   const income = randomFrom(24 + index).between(12, 90) * 10000
@@ -47,10 +47,10 @@ export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => vi
 
 export const pilotCooperatives = () => cooperatives.all.filter(({ collectiveCode }) => isPilot(collectiveCode))
 
-/** Only the village's cadres see the manager's private numbers and the bank account. */
+/** Hides the manager's private numbers and the bank account from everybody but the village's cadres. */
 const shownTo = (user: User, row: CollectiveEconomyDto.AsObject) => user.looksAfter(row.collectiveCode) ? row : concealed(row)
 
-/** Returns a cooperative, or refuses the call if the user may not change its records. */
+/** Returns a cooperative. Refuses the call if the user may not change the cooperative and its list of shareholders. */
 export function keptBy(user: User, id = '') {
   user.need('qelt:stock:add')
   const cooperative = cooperatives.get(id)

@@ -11,7 +11,7 @@ const firstSummary = 'Wenlo县在青禾镇、白石镇的六个村开展农村�
 let summary = firstSummary
 onReset(() => summary = firstSummary)
 
-/** Returns the sum of this field and its average per village, in yuan. */
+/** Returns the sum of this field and the average per village, in yuan. */
 function yuan(rows: CollectiveEconomyDto.AsObject[], field: 'income' | 'villageAssetsIncome') {
   const sum = rows.reduce((sum, row) => sum.plus(row[field]?.value || 0), new Big(0))
   return [sum.toFixed(2), sum.div(rows.length).toFixed(2)]
@@ -31,7 +31,7 @@ export default serve(collectiveService, {
     }
   },
 
-  /** Returns the text that introduces the reform. If `type` is "edit", changes the text first. Village heads may not change it, because it is about all pilot villages. */
+  /** Returns the introduction to the pilot villages' cooperatives. If `type` is "edit", first replaces this text by the one in the request. Village heads may not replace it, because it is about all pilot villages. */
   findVillageSummary(req, { user }) {
     if (req.type === 'edit') {
       user.need('qelt:stock:add')

@@ -8,7 +8,7 @@ const { as, close } = await startPlatform()
 afterAll(close)
 
 const collective = (name: string) => as(name, CollectivePromiseClient)
-/** The shares of the first villager, and those of somebody in the other pilot town. */
+/** The shares of the user "test4", and those of a villager in another town. */
 const [own, far] = [shares.all[0], shares.all.at(-1)!]
 
 type Client = CollectivePromiseClient
@@ -20,7 +20,7 @@ it.each<[string, string, (client: Client) => Promise<unknown>]>([
   ['test3', 'a change in another village', client => client.updateCollectiveShare(CollectiveShare.from({ shareId: far.shareId }))],
   ['test3', 'a change of another village\'s cooperative', client => client.updateCollectiveEconomy(CollectiveEconomy.from({ collectiveId: far.collectiveId, collectiveName: '改名' }))],
   ['test3', 'a change of the county\'s introduction', client => client.findVillageSummary(VillageSummaryReq.from({ type: 'edit' }))],
-])('refuses %s: %s', async (name, _, call) => {
+])('denies %s %s', async (name, _, call) => {
   await expect(call(collective(name))).rejects.toMatchObject({ code: 7 })
 })
 

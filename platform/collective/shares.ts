@@ -68,7 +68,7 @@ function needOverview(user: User, collectiveId = '') {
 
 const isOwn = (user: User, idCard: string) => idCard === identities.peek(user.userId)?.idCard
 
-/** Shareholders and their village's cadres see all data, others no private numbers. */
+/** Hides the private numbers in a record from everybody but the shareholder and the cadres of their village. */
 function shownTo(user: User, share: CollectiveShareDto.AsObject) {
   const { collectiveName, collectiveCode } = cooperatives.get(share.collectiveId)
   return { ...isOwn(user, share.idCard) || user.looksAfter(collectiveCode) ? share : concealed(share), collectiveName }

@@ -1,6 +1,6 @@
 import { drawnPicture } from '../files'
 
-/** The file id of the picture of a house. `look` varies the colours. */
+/** Returns the file id of a picture of a house. `look` is a number that chooses the colours. */
 export function housePicture(look: number, hasYard: boolean) {
   const roof = ['#9c4a35', '#55606e', '#3f6d8c', '#7a5a44'][look % 4]
   const wall = ['#f7f1e3', '#e4b89a', '#ffffff'][look % 3]

@@ -9,7 +9,7 @@ afterAll(close)
 
 const recordOf = (relationId: string) => FlsRecord.from({ relationId, issueName: '李四', startDate: '2024-01-01', endDate: '2025-01-01' })
 
-it('refuses to close other people\'s postings, and to read or write their lease records', async () => {
+it('lets only the author close a housing posting, and read or write its lease record', async () => {
   const stranger = as('test5', FlsPromiseClient)
   const attempts = await Promise.allSettled([
     stranger.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId: offers.all[0].homeSupplyId, roomState: '2' })),
@@ -21,7 +21,7 @@ it('refuses to close other people\'s postings, and to read or write their lease 
   expect(attempts).toMatchObject(attempts.map(() => ({ reason: { code: 7 } })))
 })
 
-it('stores one lease record for each deal, and refuses to reopen a posting after a deal', async () => {
+it('refuses to undo a deal, and to store a second lease record for it', async () => {
   const owner = as('test4', FlsPromiseClient)
   const { homeSupplyId } = offers.all[0]
   const move = (roomState: string) => owner.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId, roomState }))

@@ -54,7 +54,7 @@ export const leases = table<FlsRecordDto>('leaseRecords', FlsRecordDto, () => {
   return [{ ...house, ...terms, ...postedBy(accountOf('test4')), issueName: tenant.realName, issuePhone: tenant.mobilePhone }]
 })
 
-/** Offers and requests can end in two ways: with a deal ("1") or withdrawn ("2"). */
+/** An open offer can end with a deal ("1") or be withdrawn ("2"). The same is true of `wishes`, whose states have the same codes. */
 const moves = { [offerState.open]: [offerState.let, offerState.withdrawn] }
 
 function leaseOf(relationId: string) {
@@ -74,7 +74,7 @@ function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
 }
 
 export default serve(flsService, {
-  // Unlike in all other services, the first page is `curPage` 0 in the request, but 1 in the reply.
+  // Only this method counts the pages in the request from 0. In the reply it counts them from 1, like all other methods.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
     return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)), { ...req, curPage: req.curPage + 1 })

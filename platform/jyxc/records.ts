@@ -4,11 +4,10 @@ import { table } from '../table'
 import { addresses } from '../xccs/records'
 import { seedShelves, seedStores } from './seeds'
 
-/** The stored shops. `shownStore` adds their address, shelves and figures. */
 export const stores = table('stores', XccsStoreDto, seedStores)
 export const shelves = table('shelves', XccsGoodsArea, seedShelves)
 
-/** The address and contact person of a shop, or nothing if its owner has deleted that address. */
+/** The address and contact person of a shop. Empty if the owner has deleted the address. */
 export function placeOf({ addressId }: { addressId: string }) {
   const { area, address, linkName, phone, longitude, latitude }: Partial<Address> = addresses.peek(addressId) ?? {}
   return { area, address, linkName, phone, longitude, latitude }

@@ -13,7 +13,7 @@ import { goods, orders, seeds } from '../xccs/records'
 const categories = { jyxc: '家有鲜菜', jyxr: '家有鲜肉', jyxg: '家有鲜果', jyxd: '家有鲜蛋' }
 const shelfNames = ['必点爆款', '新品尝鲜']
 
-/** Each item of goods is written as name, price and unit, followed by the original price if it is reduced. */
+/** Each item of goods is written as name, price and unit. Goods at a reduced price also have the original price at the end. */
 const shops = [
   {
     storeName: '柳湾鲜菜店',
@@ -75,7 +75,7 @@ export const seedShelves = () => shops.flatMap(({ storeId, owner }) => shelfName
 
 seeds.addresses.push(() => shops.map(shop => ({ ...placeOf(shop), addressId: shop.addressId, createUserId: shop.owner().userId, lable: '公司' })))
 
-/** Goods that cannot be bought: one for each state, so that none of the seller's lists is empty. */
+/** Goods that cannot be bought: one for each of the seller's lists "已售罄", "已下架" and "已删除", so that none of them is empty. */
 const otherStates: Record<string, Partial<Goods>> = {
   鲜香菇: { stock: '0', sellStatus: saleState.soldOut },
   螺丝辣椒: { sellStatus: saleState.offShelf },
@@ -84,7 +84,7 @@ const otherStates: Record<string, Partial<Goods>> = {
 
 seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(([category, text]: [string, string]) => text.split(/,\s+/).map((entry, index) => {
   const [productName, salePrice, unit, productPrice = salePrice] = entry.split(' ')
-  // Two shops may sell the same goods. Each starts with another picture, so that the user can tell them apart.
+  // Two shops may sell similar goods, such as eggs. Give these different cover pictures, so that the user can tell them apart.
   const first = category === Object.keys(shop.goods)[0] ? 0 : 1 + (index + shops.indexOf(shop)) % 2
   const pictures = [0, 1, 2].map(scene => goodsPicture(productName, first + scene))
   return {

@@ -38,7 +38,7 @@ function together(lines: Order[]) {
   })
 }
 
-/** Refuses an order if the goods are sold out. The message contains the name of the goods, since an order may have several lines. */
+/** Refuses an order if the goods of this line are not on sale or too few are left. The message contains their name, since an order may have several lines. */
 function checkStock({ productId, productName, tradeNum }: Order) {
   const item = goods.peek(productId)
   if (!item || !isOnSale(item))
@@ -53,7 +53,7 @@ export default serve(xccsService, {
   getXccsOrderRelationRead: ({ orderIdList }, { user }) =>
     ({ xccsOrderInfoDtoList: [...new Set(orderIdList)].flatMap(orderId => basketOf(user).where({ orderId }).all).map(shownLine) }),
 
-  /** Places the order only if all of its lines can be delivered. */
+  /** Places the order only if the goods of all its lines are in stock. */
   updateXccsOrderRelation: ({ resultsList }, { user }) => refusable(() => {
     const lines = resultsList.map(({ orderId }) => basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'))
     if (!lines.length || new Set(lines).size < lines.length)

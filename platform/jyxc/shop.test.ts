@@ -21,7 +21,7 @@ async function settle(buyer: string, lines: { orderId: string }[]) {
   return (await client(buyer).updateXccsOrderRelation(XccsOrderInfoDtoList.from({ resultsList: lines.map(({ orderId }) => ({ orderId, ...delivery })) }))).toObject()
 }
 
-it('places an order with all of its lines or none, only with the buyer\'s own, and only once', async () => {
+it('places an order only if all of its lines are in the buyer\'s basket and in stock', async () => {
   const lines = [await order('test5', '沙瓤西红柿', 3), await order('test5', '顶花黄瓜', 2)]
   const { stock } = named('沙瓤西红柿')
   named('顶花黄瓜').stock = '1'
@@ -36,7 +36,7 @@ it('places an order with all of its lines or none, only with the buyer\'s own, a
   expect(Number(named('沙瓤西红柿').stock)).toBe(Number(stock) - 3)
 })
 
-it('removes a finished order only from the buyer\'s list, but an open one also from the seller\'s and restores the stock', async () => {
+it('cancels an order that the buyer deletes, but keeps it in the seller\'s list if the seller has already confirmed it', async () => {
   const { stock } = named('沙瓤西红柿')
   const line = await order('test5', '沙瓤西红柿', 3)
   const listed = async (name: string, type: string, orderType: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType }))).toObject()).includes(line.orderId)
@@ -64,7 +64,7 @@ it('accepts only one payment for an order, and only of the right amount', async 
   expect([await pay(signed), await pay(signed), orders.get(orderId).orderType]).toEqual([true, false, '1'])
 })
 
-it('refuses changes to other people\'s shops, and keeps the ids of shelves when their shop is saved', async () => {
+it('lets only the owner change a shop and its shelves', async () => {
   const { storeId, addressId } = stores.all[0]
   const read = async () => (await client('test5').findXccsStoreById(StringValue.of(storeId))).toObject()
   const before = await read()

@@ -60,7 +60,7 @@ function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsA
   const store = stores.save({ storeId, storeName, storeSendDate, addressId, storeImage, createUserId: user.userId, createUserName: nameOf(user) }, ['storeImage'])
   goods.where({ storeId: store.storeId }).all.forEach(item => placeIn(store, item))
 
-  // A shelf keeps its id if the new list still contains its name.
+  // Replace the shop's shelves by those named in `goodsArea`. A shelf that the shop already had keeps its id.
   const before = shelves.where({ storeId: store.storeId }).all
   shelves.delete(before.map(shelf => shelf.goodsAreaId))
   for (const goodsAreaName of new Set(goodsArea.split(',').filter(Boolean)))
@@ -80,7 +80,7 @@ const sales = (item: Goods) => Number(item.saleNum)
 const discount = (item: Goods) => 1 - Number(item.salePrice) / Number(item.productPrice)
 const best = (items: Goods[], figure: (item: Goods) => number) => items.filter(item => figure(item) > 0).sort((a, b) => figure(b) - figure(a))
 
-/** How goods are selected and sorted for each `type` of a request: two lists on the home page, four in a shop. */
+/** The lists of goods that the app can request by `type`. On the home page: bestsellers (`jrbk`) and special offers (`tjcz`). In a shop: discounts (1), well-rated goods (2) and bestsellers (3). */
 const lists: Record<string, (items: Goods[]) => Goods[]> = {
   jrbk: items => best(items, sales),
   tjcz: items => best(items, discount),

@@ -27,7 +27,7 @@ async function lineToPay({ body }: HttpCall) {
   return line
 }
 
-/** Simulates WeChat Pay, which reports a payment directly to the service. */
+/** Simulates WeChat Pay. `pay` also places the order, because WeChat Pay reports a payment directly to the service. */
 serveHttp({
   'POST /outside/wallet/bill': async (call) => {
     const { productName, totalPrice } = await lineToPay(call)
@@ -35,7 +35,7 @@ serveHttp({
   },
   'POST /outside/wallet/pay': async (call) => {
     const line = await lineToPay(call)
-    // Keep the price that was paid, even if the price of the goods has changed since.
+    // `place` sets the current price of the goods. Restore the price that was paid.
     const { price, totalPrice } = line
     const outcome = refusable(() => Object.assign(place(line), { price, totalPrice }))
     if (outcome.code)

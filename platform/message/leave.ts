@@ -12,7 +12,7 @@ import { pastNotices } from './past-notices'
 
 const { pending, approved, rejected, revoked } = leaveState
 
-/** Requests to be excused from past and coming meetings in the first village. Some of the invited people have made one. */
+/** Users' requests not to attend a meeting or activity (请假). The seed data has one for every third meeting or activity of the first village. */
 export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
   const applicant = receipts.where({ messageId }).all[index % 4]
   if (!applicant || index % 3)
@@ -35,7 +35,7 @@ export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filte
   }
 }))
 
-/** The requests that the user has made or has to decide on. */
+/** The user's own requests for leave, and those from meetings to which the user has invited others. */
 function visibleTo(user: User) {
   return leaves.where(leave =>
     leave.createUserId?.value === user.userId || isSender(notices.get(leave.messageId), user))
@@ -57,7 +57,7 @@ export default serve(messageService, {
     return leaves.add({ messageId, leaveType, leaveComment, startDate, endDate, status: pending, createUserId: { value: user.userId }, createRealName: user.realName })
   },
 
-  /** The sender of the notice approves or rejects a request; the applicant can revoke it. Both are possible only while it is pending. */
+  /** Approves, rejects or revokes a pending request not to attend a meeting or activity. Only the sender of the notice can approve or reject, and only the applicant can revoke. */
   updateWorkMsgLeave({ leaveId, status, returnReason }, { user }) {
     const leave = leaves.get(leaveId)
     const isDecision = status === approved || status === rejected
@@ -70,7 +70,7 @@ export default serve(messageService, {
     return leaves.save({
       leaveId,
       status,
-      // Store no reason with an approval: the app may still send the one that was typed for another applicant.
+      // Store a reason only with a rejection. With an approval, the app may send one that was typed for another applicant.
       returnReason: status === rejected ? returnReason : '',
       ...isDecision && { approvalUserId: { value: user.userId } },
     })

@@ -32,7 +32,7 @@ async function sendOne() {
   return received!
 }
 
-it('creates only one receipt for a recipient who is named directly and also belongs to a group', async () => {
+it('sends a notice only once to a recipient who is chosen directly and as a member of a group', async () => {
   const group = groups.all.find(({ area }) => area === '990121100201')!
   const members = membersOf(group).map(member => member.userId)
   await by('test3').addWorkMsgNotice(draft(members[0]!, idOf('test4')).addGroups(UUIDValue.of(group.groupId!.value)))
@@ -47,7 +47,7 @@ it('refuses notices without permission, without recipients, or to people in anot
   await expect(by('test3').addWorkMsgNotice(draft(stranger))).rejects.toMatchObject({ code: 7 })
 })
 
-it('lets only the recipient change a receipt, and keeps the fields that are not sent', async () => {
+it('lets only the recipient confirm a notice, mark it as read or save it as a favourite', async () => {
   const { messageId, detailId, status } = await sendOne()
   expect(status).toBe(false)
   const receipt = new WorkMsgDetail().setDetailId(UUIDValue.of(detailId!.value))
@@ -59,7 +59,7 @@ it('lets only the recipient change a receipt, and keeps the fields that are not 
   expect(collected.toObject().resultsList.map(notice => notice.messageId)).toEqual([messageId])
 })
 
-it('shows a notice and its receipts only to its sender and recipients', async () => {
+it('shows a notice and its read receipts only to its sender and recipients', async () => {
   const id = (await sendOne()).messageId!.value
   const stranger = '13900000007'
   await expect(by(stranger).findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(id))).rejects.toMatchObject({ code: 7 })
@@ -74,7 +74,7 @@ it('delivers a reply to the sender of the notice', async () => {
   expect(reply).toMatchObject({ messageTitle: '回复：换届会议', messageComment: '需要带身份证吗' })
 })
 
-it('lets only the sender decide on a request for leave, only the applicant revoke it, and both only while it is pending', async () => {
+it('lets only the organiser of a meeting decide on a pending request for leave, and only the applicant revoke it', async () => {
   const messageId = UUIDValue.of((await sendOne()).messageId!.value)
   const request = () => new WorkMsgLeave().setMessageId(messageId).setLeaveType('2').setStartDate(Timestamp.of('2030-01-01 08:00')).setEndDate(Timestamp.of('2030-01-01 18:00'))
   await expect(by('test4').addWorkMsgLeave(request().setLeaveType(''))).rejects.toMatchObject({ message: '请选择请假类型' })

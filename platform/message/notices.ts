@@ -13,7 +13,7 @@ import { groups, membersOf } from '../zara/person-groups'
 import { audienceOf, pastNotices } from './past-notices'
 
 type Notice = WorkMsgNoticeDto.AsObject & {
-  /** The code of the village, town or county that the sender is responsible for. */
+  /** The code of the sender's village, town or county. */
   area: string
 }
 
@@ -34,7 +34,7 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // The form sends the meeting's location as `acticeAddress`, but the page that shows the notice reads it from `messageArea`.
+    // Recipients see `messageArea` as the location of the meeting, but the form sends the location only as `acticeAddress`.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),
@@ -127,7 +127,7 @@ export default serve(messageService, {
     const all = receipts.where({ messageId })
     if (!isSender(notices.get(messageId), user))
       return { resultsList: all.where({ userId: user.userId }).all }
-    // Replies are notices too, so the sender may be a villager. Hide the recipients' private numbers from them.
+    // Hide the recipients' phone numbers if the sender is a villager. Villagers can send notices, because a reply is stored as a notice.
     return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 

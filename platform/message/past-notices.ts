@@ -13,7 +13,7 @@ interface Kind {
   code: string
   name: string
   messageType: string
-  /** The number of days from one meeting of this kind to the next. */
+  /** The number of days from one meeting or activity of this kind to the next. */
   interval: number
   isForParty: boolean
   text: string
@@ -26,7 +26,7 @@ function activity(code: string, interval: number, text: string, isForParty = fal
   return { code, name: nameIn('active_type', code), messageType: 'active_type', interval, isForParty, text }
 }
 
-/** The regular meetings and activities of a village, in the order of the app's pages. The first four are meetings of the party branch. */
+/** The regular meetings and activities of a village, in the order in which the app lists them. It shows the first four under "三会一课", the meetings of the party branch. */
 export const kinds = [
   meeting('101', 91, '听取支部工作报告，讨论发展党员事项，请全体党员按时参加。'),
   meeting('102', 30, '研究本月村内重点工作和党员教育安排。'),
@@ -55,13 +55,13 @@ function wanted(person: typeof people[number], isForParty: boolean) {
   return isForParty ? person.politicStatus === '01' : person.relationShip === '01'
 }
 
-/** The people who received a seed notice: the party members in the area, or the heads of its households. */
+/** The people who received a seed notice: the party members in its area if it is for the party, otherwise the heads of the households there. */
 export function audienceOf({ area, activeType, createUserId }: Notice) {
   const isForParty = kinds.some(({ code, isForParty }) => code === activeType && isForParty)
   return people.filter(person => person.area.startsWith(area) && person.userId && person.userId !== createUserId!.value && wanted(person, isForParty))
 }
 
-/** Seed notices: one year for each pilot village and two for the first, including some future meetings. Also a few notices from a town. */
+/** Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future meetings. */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
   return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9)]

@@ -36,7 +36,7 @@ function cardOf(record: SubsidyRecord) {
   }
 }
 
-/** The figures that the chart can be sorted by; the request's `model` is the index. */
+/** The figures by which `getFarmStatic` can sort the counties. The request's `model` is an index into this list. */
 const measures: Measure[] = [subsidyArea, money, () => 1, workers]
 
 export default serve(nbAppService, {

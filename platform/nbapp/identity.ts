@@ -11,16 +11,16 @@ import { table } from '../table'
 
 interface BoundCard { userId: string, yktBankName: string, yktBankCard: string, yktBankKhh: string, yktBankRemark: string }
 
-/** The bank cards that users have registered for the one-card payments. */
+/** The bank cards that users have entered on the page "一卡通卡绑定" for the one-card payments. */
 const boundCards = table<BoundCard>('boundCards')
 
-/** Finds the bank card of the person with this name, number and area. Returns undefined if the person belongs to another user's account. */
+/** Finds the bank card of the person with this name, identity number and area. Returns undefined if the person belongs to another user's account. */
 function cardOf({ realName, idCard, area }: { realName: string, idCard: string, area: string }, user: User) {
   const villager = villagerNamed(realName, idCard)
   return villager?.area.startsWith(area) && !isHeldByAnother(villager, user) ? bankCards.peek(villager.paperNumber) : undefined
 }
 
-/** Verifies a user by their bank card. Returns an error text, or '' if it worked. Compares the typed number with the registered card and ignores `confirmBankCard`, which the app sends too. */
+/** Verifies a user if they have typed the number of the bank card to which their subsidies are paid. Returns an error text, or '' if it worked. */
 export function verifyByCard(req: { realName: string, idCard: string, area: string, bankCard: string }, user: User) {
   const card = cardOf(req, user)
   return (identities.peek(user.userId) && '您已完成身份验证，不可更改')
@@ -42,7 +42,7 @@ printAtStart((site) => {
   return [
     `The farm subsidies as an app of their own: ${site}/#/packages/tavlo-nb-app/views/index`,
     ...parts.map(({ label, person }) => `  ${person.mobilePhone}  ${label}`),
-    `  The farmer has yet to verify himself: ${realName}, ${paperNumber}, ${placeName(area)}, card ${bankCards.get(paperNumber).bankCard}`,
+    `  The farmer has yet to verify their identity: ${realName}, ${paperNumber}, ${placeName(area)}, card ${bankCards.get(paperNumber).bankCard}`,
   ].join('\n')
 })
 

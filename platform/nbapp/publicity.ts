@@ -9,7 +9,7 @@ import { allRecords, muText, yuanText } from './records'
 
 const states = [publicityState.running, publicityState.running, publicityState.ended, publicityState.running, publicityState.complained]
 
-/** The public notices of subsidies. Each town and each village publishes its own, by year and subsidy. */
+/** The public notices (公示) of who gets a subsidy. Each town and each village has one for each year and subsidy. */
 export const publicities = table('publicities', BonusPublicRes, () => ['2020', '2021'].flatMap((bonusYear, year) => Object.values(subsidy).flatMap((bonusName, kind) =>
   areas.filter(({ code }) => code.length >= 9).map(({ code }, index) => {
     const stateCode = states[(index + year + kind) % states.length]
@@ -31,7 +31,7 @@ export const publicities = table('publicities', BonusPublicRes, () => ['2020', '
 export default serve(nbAppService, {
   getBonusType: () => ({ listList: Object.values(subsidy).map(bonusName => ({ bonusName })) }),
 
-  /** Returns the notices of the area and of the areas below it, and those of the town that a village belongs to. */
+  /** Returns the notices of the requested area and of the areas below it. For a village, also returns those of its town. */
   findBonusPublic(req) {
     const page = publicities.page(req, {
       year: ['equal', 'bonusYear'],

@@ -44,18 +44,18 @@ export interface SubsidyRecord extends Holder {
   year: string
   bonusName: string
   land: Land
-  /** For each size of land that has been corrected: its value before the correction. */
+  /** For each size of land that has been corrected, its value before the last correction. */
   before: Partial<Land>
   subsidyArea: number
   money: number
   state: string
   issueDate: string
   modifyDate: string
-  /** The auditor's last decision. Undefined if the record is waiting for a decision, or has never needed one. */
+  /** The auditor's last decision. It is cleared when the record is reported again. */
   verdict?: 'passed' | 'rejected'
 }
 
-/** Calculates how much of the land is subsidised and, for farmland, the money. */
+/** Calculates how much of the land is subsidised. For the farmland subsidy, also calculates the money. */
 export function calculateSubsidy(record: SubsidyRecord) {
   const { land } = record
   const taken = unsubsidisedLand.reduce((sum, name) => sum + land[name], land.gdChangeOutArea)
@@ -120,7 +120,7 @@ function seed() {
   for (const village of areas.filter(({ code }) => code.length === 12)) {
     const registered = people.filter(person => person.area === village.code && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold))
     registered.forEach((person, index) => {
-      // Farmers who can sign in have records that they still have to report. Some of their neighbours' records are waiting for the auditor.
+      // The farmers whose accounts `npm start` prints still have to report their records. Some other farmers' records are waiting for the auditor.
       const waits = !signsIn.has(person) && person.familyNo !== firstHousehold && index % 12 === 5
       const holder = { ...holderIn(village, index, person), ...person.familyNo === firstHousehold && { bankType: banks[0] } }
       addHousehold(holder, { state: farmers.has(person) ? recordState.collecting : waits ? recordState.inReview : undefined })
@@ -149,11 +149,11 @@ function seed() {
   return records
 }
 
-// Not a `table`: it would copy tens of thousands of records after each reset.
+// A plain array, because a `table` would copy some 10,000 records after each reset.
 let records: SubsidyRecord[] | undefined
 onReset(() => records = undefined)
 
-/** All records. Every list and figure of the subsidies is calculated from them. */
+/** All subsidy records. The sums and statistics of the farm subsidies are calculated from them. */
 export const allRecords = () => records ??= seed()
 
 export function recordWith(key: 'detailId' | 'appDetail', id: string) {

@@ -32,7 +32,7 @@ function wholeOf(record: SubsidyRecord, user: User) {
   return { ...seenBy(user, record), ...figuresOf(record), area: placeName(record.area), bankAccount: record.farm?.farmName ?? record.realName }
 }
 
-/** The changed records in their current state. Stored as a table so that `platform.changes()` reports them. */
+/** Copies of the changed subsidy records, for tests: `platform.changes()` lists only what is in a `table`, and the subsidy records themselves are in an array. */
 const written = table<Pick<SubsidyRecord, 'detailId' | 'land' | 'state' | 'verdict'>>('subsidyRecords')
 
 function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
@@ -41,7 +41,7 @@ function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
   written.add({ detailId, land, state, verdict })
 }
 
-/** Returns a record if the user may correct it: its owner until it has been reported, an auditor until it has been approved. */
+/** Returns a record, or refuses the call if the user may not correct it. The owner may correct a record until it is submitted for review, an auditor until it is approved. */
 function correctable(appDetail: string, user: User) {
   const record = recordWith('appDetail', appDetail)
   allowIf(owns(user, record) || audits(user, record))
@@ -56,7 +56,7 @@ function areaOf(text: string) {
   return Math.round(Number(text) * MU)
 }
 
-/** Returns the codes of the record's state, by which auditors can filter their list. */
+/** Returns the three codes by which auditors can filter the list of records. */
 function verification(record: SubsidyRecord) {
   const status = record.verdict ? '3' : { [recordState.collecting]: '0', [recordState.inReview]: '1', [recordState.issued]: '2' }[record.state] ?? '4'
   return { verifyStatus: status, verifyResult: isIssued(record) ? '1' : '0', changeType: isChanged(record) ? '1' : '0' }
@@ -67,7 +67,7 @@ export default serve(nbAppService, {
 
   updateBonus: ({ detailId }, { user }) => figuresOf(correctable(detailId, user)),
 
-  /** Stores the corrected sizes of the land. The request's other figures are ignored: the platform keeps the previous values itself, and calculates the subsidised area and the money. */
+  /** Stores the corrected sizes of the land. The request's other figures are ignored, because the platform keeps the previous values and calculates the money itself. */
   saveBonus(req, { user }) {
     const record = correctable(req.appDetail, user)
     const land = Object.fromEntries(landFields.map(name => [name, areaOf(req[name])])) as Land

@@ -9,7 +9,7 @@ import { villagerOf, villagers } from '../zara/villagers'
 import { isFoundBy, seenBy } from './access'
 import { allRecords, DEFAULT_YEAR, farmersIn, farmsIn, isIssued, MU, muText, yuanText } from './records'
 
-/** The maximum number of results of the search without pages. */
+/** The maximum number of results of `nbBonusSearch`, which has no pages. */
 const MOST = 100
 
 /** Whether a figure is in one of the selected ranges, such as "0", "300元以下", "300-600元" or "5000元以上". */
@@ -22,7 +22,7 @@ function isInRanges(ticks: string, figure: number) {
   })
 }
 
-/** Returns the identity number of the person that a request is about. This can be the user, a member of their household or, for cadres, anybody in their area. The app knows household members only by name. */
+/** Returns the identity number of the person that a request is about: the user, a member of their household or, for cadres, anybody in their area. Household members are found by name, because the app does not know their identity numbers. */
 function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
   if ((!realName && !idCard) || idCard === own)

@@ -17,7 +17,7 @@ const personOf = (name: string) => cast.find(({ person }) => person.userId === a
 const recordOf = (name: string) => allRecords().find(({ idCard, year }) => idCard === personOf(name).paperNumber && year === '2020')!
 const refused = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s (isCity: %s) in all statistics', async (area, isCity) => {
+it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s in all statistics', async (area, isCity) => {
   const scope = { area, isCity, year: '2021' }
   const client = as(leader)
   const total = (await client.getAllCodeStatistics(nb.AllCodeStatisticsReq.from(scope))).toObject()
@@ -56,7 +56,7 @@ it.each([leader, auditor, 'test3', '村民（二）', 'test5'])('hides other peo
   expect((await client.nbBonusSearch(nb.nbBonusSearchReq.from({ searchMessage: idCard.slice(0, 14) }))).getResultsList()).toEqual([])
 })
 
-it('lets the owner correct and report a record, and the auditor decide on it once', async () => {
+it('keeps villagers from correcting or submitting other people\'s subsidy records, and from approving their own', async () => {
   const { detailId, appDetail } = recordOf('test4')
   const save = async (name: string, own: object = {}) => {
     const figures = (await as('test4').updateBonus(nb.UpdateBonusReq.from({ detailId: appDetail }))).toObject()
@@ -81,7 +81,7 @@ it('lets the owner correct and report a record, and the auditor decide on it onc
   await refused(pass(auditor), 9)
 })
 
-it('verifies a user by the registered bank card, not by the one in the request', async () => {
+it('verifies a user only if they enter the number of their registered bank card', async () => {
   const { realName, idCard, area, bankCard } = recordOf(unverified)
   const add = async (typed: string) => (await as(unverified).addPersonMessage(nb.AddPersonMessageReq.from({ realName, idCard, area, bankCard: typed, confirmBankCard: typed }))).getIsSuccess()
   await refused(as(unverified).addYktCard(nb.AddYktCardReq.from({ yktBankName: '农信社', yktBankCard: bankCard, yktBankKhh: '县支行' })), 9)
@@ -101,7 +101,7 @@ it('changes a phone number only after the user has confirmed the old one', async
   expect([await confirm(others), await update(), await confirm(oldPhone), await update()]).toEqual([false, false, true, true])
 })
 
-it('shows a message only to its sender and receivers, and sends it only to organisations of the chosen area', async () => {
+it('lets only cadres send messages, and only the sender and the receivers read them', async () => {
   const { messageId, messageTo } = messages.all[0]
   await refused(as('test4').getAcceptMesDetail(nb.MesDetailReq.from({ messageId })), 7)
   await refused(as(auditor).getSendedMesDetail(nb.MesDetailReq.from({ messageId })), 7)

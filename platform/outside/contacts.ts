@@ -7,5 +7,5 @@ const people = [
 
 setSettings({ hotline: '0990-1234567' })
 
-// docs/settings.js already has these contacts. Only fill in name, phone number and address.
+// Fill in name, phone number and address of the two contacts in docs/settings.js. `setSettings` would replace their other fields too.
 runBeforeApp(`${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`)

@@ -9,7 +9,7 @@ import { setSettings } from '../settings'
 import { serveSocket } from '../sockets'
 import { channels } from './video-cloud'
 
-/* Simulates the greenhouse's back end, and the platform that receives the readings of its devices. */
+/* Simulates two services: the greenhouse's back end, and the device platform, which sends the readings to the app and switches the devices. */
 
 const greenhouseLayerId = `${COUNTY}_0013_01`
 const account = { deviceUserId: 'greenhouse', devicePassword: 'development' }
@@ -64,7 +64,7 @@ function operate(id: string) {
   if (!output)
     return
   running[action === '开' ? 'add' : 'delete'](output)
-  // Like a real relay, the device needs a moment to switch.
+  // Send the new state after a second, because a real device also needs a moment to switch.
   setTimeout(() => listeners.forEach(peer => peer.send(stateOf(output))), 1000).unref()
 }
 

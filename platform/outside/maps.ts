@@ -14,7 +14,7 @@ const places = villages.map(({ code, name }) => {
   return { id: code, name: `${name}村委会`, address: placeName(code).replace(adname, ''), location: `${longitude},${latitude}`, pname, cityname, adname }
 })
 
-/** Returns the places by their distance in metres from a position ("110.5,35.5"), the nearest first. */
+/** Returns the places with their distance in metres from a position ("110.5,35.5"), the nearest first. */
 function nearest(location = '') {
   const [longitude, latitude] = location.split(',').map(Number)
   return places.map((place) => {

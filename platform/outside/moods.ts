@@ -15,7 +15,7 @@ onReset(() => moods.clear())
 
 printAtStart(site => `Trouble with ${services.join(', ')}: ${site}/outside/mood?service=video&mood=refuse (${known.join(', ')})`)
 
-/** Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply for "refuse". */
+/** Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply if this fault is "refuse". */
 export function moody(service: Service, refusal: object) {
   return (handler: (call: HttpCall) => object | Promise<object>) => async (call: HttpCall) => {
     const mood = moods.get(service)

@@ -23,9 +23,9 @@ setSettings(({ site }) => ({
 
 const found = (result: string, score: number) => ({ status: '1', msg: '成功', content: { result, score } })
 
-/** The result for each crop, whatever the photo shows. Together they cover all kinds of replies. */
+/** The recognition's reply for each crop id, whatever the photo shows: a disease, a request for a better photo, or an error. */
 const answers: Record<string, object> = {
-  // `information` has no entry for this disease.
+  // `information` below has no entry for this disease, because the real database lacks some diseases too.
   1: found('柑橘黄龙病', 81.2),
   2: { status: '1', msg: '成功', content: { msg: '不到杂草，请靠近后重新拍摄' } },
   123: found('苹果苦痘病', 92.46),

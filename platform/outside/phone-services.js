@@ -4,7 +4,7 @@
 // "/?sim=none" is a phone without a SIM card, "/?wechat=fail" a WeChat that does not respond.
 {
   const given = new URLSearchParams(location.search)
-  /** Stored for the browser tab, because the app removes the query from its address. */
+  /** Reads a parameter and stores it for this browser tab, because the app removes the parameters from its address. */
   const setting = (name) => {
     if (given.has(name))
       sessionStorage.setItem(name, given.get(name))

@@ -16,7 +16,7 @@ export function useOneTapProof(phone: string) {
 }
 
 export default serveHttp({
-  /** Simulates the mobile operator's one-tap sign-in. `openid` is the number of the phone's SIM card. */
+  /** Simulates the mobile operator's one-tap sign-in. Here, `openid` is simply the phone number. */
   'POST /outside/phone/getPhoneNumber': async ({ body }) => {
     const { openid } = JSON.parse(String(await body()))
     if (!/^1\d{10}$/.test(openid))

@@ -9,7 +9,7 @@ import { onReset } from '../reset'
 import { printAtStart, setSettings } from '../settings'
 import { formOf, moody } from './moods'
 
-/* Simulates the video cloud. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each channel; the live stream repeats the clip. */
+/* Simulates the cloud service of the greenhouse cameras. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each channel; the live stream repeats the clip. */
 
 const root = '/outside/video'
 const credential = { videoAppKey: 'development', videoAppSecret: 'development' }
@@ -23,7 +23,7 @@ printAtStart(site => `The single camera, which no link reaches: ${site}/#/pages/
 
 /** When each token expires. */
 export const tokens = new Map<string, number>()
-/** The commands that the cameras received, the latest last: "start G1300002-2 3". */
+/** The commands that the cameras received, the latest last: "start G1300002-2 3" (action, camera and direction). */
 export const moves: string[] = []
 
 onReset(() => {

@@ -21,7 +21,7 @@ import { castAs, clockedMember, home, villager, waitingMember } from './seed-peo
 
 /** Fields of a clock-in (打卡, the daily report of one's health) that the app does not see. */
 interface Own {
-  /** The village where the person is registered as present. `areaCode` is where they say they are. */
+  /** The village where the person is registered as present. The form's `areaCode` is where they say they are. */
   village: string
   /** True if the village has asked the person to clock in again. This record then no longer counts. */
   isVoid: boolean

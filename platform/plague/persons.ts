@@ -26,7 +26,7 @@ const isolations = [
 ]
 const concerns = ['独居老人，有慢性病', '从事冷链运输', '近期从外省返回', '走访亲友，暂住本村']
 
-/** Registered visitors, and the people whom a village monitors. */
+/** The people whom a village watches: those in isolation or under observation (`monitored`), and those who need attention for another reason (`special`). The table also stores the visitors whom users have added. */
 export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
   const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
   const count = areaCode === home ? 4 : index % 3
@@ -38,7 +38,7 @@ export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => 
   ]
 }))
 
-/** The people for whom each user can report a journey. In the seed data, the list of each account in `cast` contains its household. */
+/** The people for whom each user can report a journey. In the seed data, these are the members of the user's household. */
 export const reportLists = table<YqPersonReportRelDto>('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({
@@ -67,7 +67,7 @@ function registerVisitor(visitor: Partial<Registered> & Pick<Registered, 'realNa
   return done(fileVisit(persons.add({ ...visitor, createUserId: user.userId }), user))
 }
 
-/** Changes the contact data of a visitor whom the user has added to one of their own lists. */
+/** Changes a visitor's contact data in `persons` and `reportLists`. Only the user who has added the visitor may do this. */
 function editVisitor(person: Registered, contact: Pick<Registered, 'realName' | 'idCard' | 'mobilePhone'>, user: User) {
   if (person.createUserId !== user.userId || person.personType !== personKind.visitor)
     throw denied()
@@ -114,7 +114,7 @@ export default serve(plagueService, {
       return refused('姓名与身份证号不匹配')
     if (isPresent(contact.idCard, user.areaCode) === (entry.reportType === reportType.return))
       return refused('人员在村状态不符', personRefusal.presence)
-    // An identity number of this county that is missing in the register: the village's cadres have to check it.
+    // Refuse people whose identity number is from this county but not in the register: the village's cadres have to check them first.
     if (!known && contact.idCard.startsWith(COUNTY))
       return refused('等待村干部审核', personRefusal.villager)
     if (reportLists.where({ ...entry, idCard: contact.idCard }).all.length)

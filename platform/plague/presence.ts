@@ -25,7 +25,7 @@ function move(kind: MoveKind, { realName, idCard, mobilePhone }: Contact, areaCo
   return { moveId: freshId(), kind, realName, idCard, mobilePhone, areaCode, date }
 }
 
-/** All arrivals and departures, in chronological order. A person's last move tells where they are. Residents without a move are at home. */
+/** All arrivals and departures. The moves of each person are in chronological order: the last one tells where they are. Residents without a move are in their own village. */
 const moves = table<Move>('moves', () => [
   ...[...cast.map(part => part.person), ...householdOf(villager)].map(person => move('back', contactOf(person), person.area, daysAgo(60))),
   move('leave', contactOf(absentMember), absentMember.area, daysAgo(40)),
@@ -46,7 +46,7 @@ export const recordMove = (kind: MoveKind, person: Contact, areaCode: string) =>
 
 export const villagerWith = (idCard: string) => villagers.all.find(({ paperNumber }) => paperNumber === idCard.toUpperCase())
 
-/** Converts a person to a row of the lists. */
+/** Converts a person to a row of the app's lists. */
 function listed({ realName, idCard, mobilePhone }: Contact, village: string, type: number) {
   const { gender, age } = holderOf(idCard)
   return { realName, idCard, phoneNo: mobilePhone, gender, age, village, registerType: type, registertypeName: registerTypeNames[type] }
@@ -76,7 +76,7 @@ export type Present = ReturnType<typeof presentIn>[number]
 
 export const isPresent = (idCard: string, village: string) => presentIn(village).some(person => person.idCard === idCard)
 
-/** Returns the people who arrived, left or visited on a day, each of them once. */
+/** Returns the people who arrived in an area, left it or visited it (depending on `kind`) on one day. Lists each person once. */
 export function movedIn(area: string, kind: MoveKind, daysAgo = 0) {
   const found = moves.all.filter(move => move.kind === kind && move.areaCode.startsWith(area) && isOnDay(move.date, daysAgo))
   const type = { back: registerType.returned, leave: registerType.resident, visit: registeredVisitor }[kind]
@@ -122,7 +122,7 @@ export default serve(plagueService, {
       .filter(person => !req.isCancellation || person.isCancellation === req.isCancellation)
       .filter(({ gender, age }) => fitting({ gender: req.gender, age: req.age })({ gender, age }))
       .map(person => ({ ...person, farmerId: person.farmerId!.value, areaCode: person.area, idCard: person.paperNumber }))
-    // The newest first, so that the user sees the person they have just added.
+    // Show the latest entries of the register first, so that the user sees a person whom they have just added to it.
     return pageOf(rows.reverse(), req)
   },
 

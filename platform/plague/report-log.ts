@@ -13,7 +13,7 @@ type Traveller = Contact & { personId?: string }
 interface Author { userId: string, realName: string }
 
 interface Own {
-  /** The people in the report. Several if they leave the village together, otherwise only one. */
+  /** The people in this report: everybody who leaves the village together, but only one person for a return or a visit. */
   persons: Traveller[]
   trip?: Trip.AsObject
   isWarn: number
@@ -34,7 +34,7 @@ function logOf(author: Author, areaCode: string, persons: Traveller[], more: Par
   }
 }
 
-/** Creates the records of a return: one for each person. People who travel together share one trip. */
+/** Creates the records of a return to the village, one for each person. People who travel together share one trip. */
 export function returnLogs(author: Author, persons: Traveller[], trips: Trip.AsObject[], villageOf: (trip: Trip.AsObject) => string) {
   const [groupId, sharedTripId] = [freshId(), freshId()]
   const isTogether = trips.length < persons.length
@@ -82,12 +82,12 @@ function seeds() {
   ]
 }
 
-/** The reports of returns, leaves and visits. */
+/** The reports about people who return to a village, leave it or visit it. */
 export const logs = table<YqReportLogDto, Own>('reportLogs', YqReportLogDto, seeds)
 
 export const kindOf = (log: Log): MoveKind => log.identityType === reporter.visitor ? 'visit' : log.reportType === reportType.leave ? 'leave' : 'back'
 
-/** The reports that the village has not handled yet, the newest first. */
+/** Returns an area's reports that no cadre has handled yet, the newest first. */
 export function openLogs(area: string, kind: MoveKind) {
   return logs.where(log => log.nowState === handling.open && log.areaCode.startsWith(area) && kindOf(log) === kind).find({}, {}, '-createDate')
 }

@@ -17,7 +17,7 @@ import { cadreArea, needCadreOf, needResident, readable, refused, startOfDay } f
 const beginOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
 const endOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
 
-/** Converts a trip from legs to places, as the app shows it. Each place has the means of transport with which the journey continues. */
+/** Converts the legs of a trip to the list of places that the app shows. Each place has the means of transport to the next one. */
 function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObject) {
   return {
     startDate,
@@ -31,7 +31,7 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** Returns the records that are handled together with `log`: those of the same report and village. People who arrive on a later day are handled separately. */
+/** Returns `log` and the records that are handled together with it: the others of the same report and village that are not handled yet. Leaves out people who will arrive later, that is after today and after the person in `log`. */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
   const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)
@@ -79,7 +79,7 @@ export default serve(plagueService, {
     const isIncoming = type === reader.village && user.looksAfter(log.areaCode)
     if (isIncoming)
       rows.forEach(row => row.reportState = 1)
-    // Before the village head handles a report, show everybody who will be registered with it.
+    // Before the village head handles a report, show everybody whose arrival or departure will be recorded.
     const shown = isIncoming && log.nowState === handling.open ? handledWith(log) : rows
     const { realName, idCard, mobilePhone } = log.persons[0]
     return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: shown.flatMap(row => row.persons) }

@@ -6,7 +6,7 @@ import { isIdentityNumber } from '../identity-number'
 /** The reply of a write that the service refuses. */
 export const refused = (message: string, code = '500') => ({ code, message })
 
-/** Returns the area that a cadre may query. Refuses all other users, even if the request contains their own area. */
+/** Returns the requested area, or the cadre's own area if the request has none or a larger one. Refuses areas outside the cadre's own, and all users who are not cadres. */
 export function cadreArea(user: User, code = '') {
   if (!user.isCadre)
     throw denied()
@@ -26,13 +26,13 @@ export function readable<Row extends { createUserId: string, areaCode: string }>
   return row
 }
 
-/** Refuses tourists. They may only register as visitors, because anybody can get such an account. */
+/** Refuses the call of a tourist, because anybody can get a tourist's account. */
 export function needResident(user: User) {
   if (user.role === 'normal')
     throw denied()
 }
 
-/** Checks name and identity number, and returns them as they are stored. */
+/** Checks name and identity number. Returns them in the form in which records store them: without spaces around the name, and with a capital "X" in the number. */
 export function identityIn({ realName, idCard }: { realName: string, idCard: string }) {
   if (!realName.trim() || !isIdentityNumber(idCard))
     throw new Failure(3, '姓名或身份证号不正确')
@@ -46,7 +46,7 @@ export const isOnDay = (date: { seconds: number } | undefined, daysAgo = 0) => !
 /** A time today for seed data: `share` 0 is midnight, 0.5 is halfway to the current time, 1 is now. */
 export const earlierToday = (share: number) => ({ seconds: Math.floor(startOfDay() + (now() - startOfDay()) * share), nanos: 0 })
 
-/** Returns a function that checks a person against the filters that all lists of people share. */
+/** Returns a function that checks whether a person matches the filters of a request. Empty filters match everybody. */
 export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: string, age?: string, registerType?: number }) {
   const [youngest, oldest] = age ? age.split(',').map(Number) : [0, Infinity]
   return (person: { gender: string, age: number, registerType?: number }) =>

@@ -4,19 +4,19 @@ import { pilotVillages } from '../county'
 import { identityNumber } from '../identity-number'
 import { people } from '../people'
 
-/** The village where the accounts for sign-in belong. */
+/** The village to which most of the accounts that `npm start` prints belong. */
 export const home = pilotVillages[0].code
 
 export const castAs = (userName: string) => cast.find(part => part.userName === userName)!.person
 
 export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
 
-/** The members of the villager's household: the villager, one who has clocked in today, one who has not, and one who is away. */
+/** The household of the user "test4": the user themselves, a member who has clocked in today, one who has not, and one who is away. */
 export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4'))
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 
-/** Adults of a village for seed records, without the households of the sign-in accounts (cast.ts). `liveType` is "1" for residents, "0" for people who live elsewhere. */
+/** Adults of a village for seed records. Leaves out the households of the accounts that `npm start` prints. `liveType` is "1" for residents, "0" for people who live elsewhere. */
 export function extras(area: string, liveType: string) {
   return people.filter(person => person.area === area && person.liveType === liveType && person.isCancellation === '1' && person.age >= 18 && !castFamilies.has(person.familyNo))
 }

@@ -17,7 +17,7 @@ import { awaitingReview } from './vaccination'
 
 printAtStart(site => `Sample of a vaccination archive, which no page links to: ${site}/#/pages/epidemic/reportType`)
 
-/** The contact of a village or town: its head, or else the first person in the register. */
+/** The name and phone number of a village's or town's head. If no user is its head, those of the first person in its register. */
 function headOf(area: string) {
   const role = area.length === 12 ? 'villagehead' : 'towns'
   const head = accounts.all.find(account => account.roles[0] === role && account.areaCode.startsWith(area)) ?? registeredIn(area)[0]
@@ -51,7 +51,7 @@ function overview(req: YqDataTotalReq.AsObject, { user }: Call) {
   }
 }
 
-/** The reports that the village has not handled yet, by kind. Keep the order of the kinds: the app relies on it. */
+/** The reports in an area that its cadres have not handled yet, by kind. Keep the order of the kinds: the app's noticeMenu.vue finds the icon and the page of each kind by its position. */
 function waitingIn(area: string) {
   const logs = (kind: MoveKind) => openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
   return Object.entries({

@@ -76,7 +76,7 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** Returns the people behind a number in the statistics. `group.none` has two meanings. If `personType` is `population.all`, it selects people without a report. For all other values, it selects people who have reported that they are not vaccinated. */
+/** Returns the people behind a number in the statistics. The type `group.none` has two meanings: for `population.all`, people without a confirmed report; for residents or the floating population alone, people who have reported that they are not vaccinated. */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]
@@ -115,7 +115,7 @@ export default serve(plagueService, {
     vaccinations.delete(awaitingReview('').filter(report => report.farmerId === farmerId).map(report => report.inoculationId))
     return done(vaccinations.add({
       ...contactOf(person),
-      // Children have no phone number, but the app cannot confirm a report without one: use the user's.
+      // Children have no phone number. Store that of the user who reports, because the app cannot confirm a report without a phone number.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,

@@ -33,7 +33,7 @@ serve(fileBasicUploadService, {
   uploadBase64File: ({ base64, fileName }) => describe(storePicture(Buffer.from(base64, 'base64'), fileName)),
 })
 
-// The app sends no token for streams. So anybody who knows the random id of a file can download it, as with plain HTTP.
+// The app sends no token for streams, so anybody who knows the random id of a file can download it.
 serve(fileBasicDownloadService, {
   existFile({ hashMd5, hashSha256 }) {
     const file = files.all.find(({ body }) => hashMd5 ? hash('md5', body) === hashMd5 : hash('sha256', body) === hashSha256)

@@ -21,7 +21,7 @@ export default serveHttp({
   // The requested width is ignored: pictures are sent in full size, and the app scales them.
   'GET /download/*': ({ rest }) => rest === PACKAGE ? new Content('application/vnd.android.package-archive', Buffer.alloc(256 * 1024)) : send(rest),
   'GET /private/preview/*': ({ rest }) => send(rest),
-  // Pictures of the simulated external services are stored together with the uploaded ones.
+  // The simulated pest recognition has its pictures at this address.
   'GET /outside/pictures/*': ({ rest }) => send(rest),
   'GET /m/app/download.jhtml': () => ({ version: options.appVersion.replaceAll('.', ''), filePath: PACKAGE, appText: '修复已知问题，提升使用体验' }),
 })

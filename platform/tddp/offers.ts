@@ -27,7 +27,7 @@ export const refused = (message: string) => ({ code: '400', message })
 
 const holderOf = (parcel: Parcel) => people.find(({ paperNumber }) => paperNumber === parcel.idCard)!
 
-/** Creates many open offers. The first villager (test4) has leased out one parcel, has an offer for another that somebody wants to rent, and wants to rent two parcels of others. */
+/** Creates many open offers, and some in other states with the first villager (test4) as the owner or the tenant. */
 function seeds() {
   const random = randomFrom(231)
   const offer = (parcel: Parcel, days: number, more: Partial<Offer> = {}): Partial<Offer> => {
@@ -104,7 +104,7 @@ export default serve(tddpService, {
       return refused('只能修改本人发布的信息')
     if (!isWaiting(offer) || (landState !== offerState.leased && landState !== offerState.cancelled))
       return refused('该地块已出租或已取消')
-    // Owner and tenant agree by phone. If nobody has applied in the app, the village's cooperative is entered as the tenant.
+    // If nobody has applied in the app, the tenant's name is unknown: enter the village's cooperative instead.
     const lease = landState === offerState.leased && { leasedAt: now(), receiveUserName: offer.receiveUserName || `${offer.area}合作社` }
     return done(offers.save({ landSupplyId, landState, ...lease }))
   },

@@ -53,7 +53,7 @@ export default serve(tddpService, {
 
   findTddpLandDemandById: ({ value }) => wishes.get(value),
 
-  /** Stores a request for land. The app sends the village's code in `area`, but later displays `area` as it is. So store the village's name there. */
+  /** Stores a request for land. The app sends the village's code in `area`. The record gets the village's name instead, as in offers of land. */
   saveTddpLandDemand(req, { user }) {
     const area = areaName(req.area)
     if (!area)
@@ -63,7 +63,7 @@ export default serve(tddpService, {
     return done(wishes.add({ ...req, ...postedBy(user), landDemandId: '', area, issueDate: at(), landState: wishState.open }), '发布成功')
   },
 
-  /** Another user can answer an open request. Its author can then accept the answer or reopen the request. */
+  /** An open request can be answered by anybody but its author. The author can then accept the answer or reopen the request. */
   updateTddpLandDemand({ landDemandId, landState }, { user }) {
     const wish = wishes.get(landDemandId)
     const isOwn = wish.createUserId === user.userId

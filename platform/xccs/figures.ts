@@ -18,7 +18,7 @@ const money = (lines: Order[]) => sum(lines.map(line => line.totalPrice))
 const volume = (lines: Order[]) => sum(lines.map(line => line.tradeNum))
 const salesOf = (user: User, model: string) => finished(model).filter(line => line.productUserId === user.userId)
 
-/** Groups the lines by a key, the group with the most goods first. */
+/** Groups order lines by a key. The group with the most goods sold comes first. */
 function ranked(lines: Order[], keyOf: (line: Order) => string) {
   return Array.from(new Set(lines.map(keyOf)), key => lines.filter(line => keyOf(line) === key)).sort((a, b) => volume(b) - volume(a))
 }
@@ -28,7 +28,7 @@ function trade(lines: Order[]) {
   return { totalPrice: String(money(lines)), tradeNum: String(volume(lines)), totalPriceMonth: String(money(month)), tradeNumMonth: String(volume(month)) }
 }
 
-/** The points of the chart for a period, the latest first. A point covers the dates that begin with one of its `starts`, such as "2024-03". */
+/** The points of a sales chart for a period, the latest first. A point covers the dates that begin with one of its `starts`, such as "2024-03". */
 function pointsOf(period: string) {
   const [year, month] = dateText().split('-').map(Number)
   const monthText = (number: number) => `${year}-${String(number).padStart(2, '0')}`

@@ -6,7 +6,7 @@ import { marks, orders, portraitOf, relations, views } from './records'
 
 export const sum = (values: (number | string)[]) => values.reduce((total: Big, value) => total.plus(value || 0), new Big(0)).toNumber()
 
-/** Whether the order reduces the stock. Not if it is still in the cart, unpaid or cancelled. */
+/** Whether the order reduces the stock. Orders that are in the cart, unpaid or cancelled do not. */
 export const isSold = ({ orderType }: Order) => ([marketOrder.bought, marketOrder.done, shopOrder.underWay] as string[]).includes(orderType)
 export const isOnSale = ({ sellStatus }: Goods) => sellStatus === saleState.onSale
 

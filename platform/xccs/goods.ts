@@ -102,7 +102,7 @@ function topBy(user: User, figure: (item: Goods) => number, count: number) {
   return { productInfoResList: rows.sort((a, b) => figure(b) - figure(a)).slice(0, count) }
 }
 
-/** The goods that the user has saved as favourites, viewed or recommended, with the time when they did so. */
+/** The goods that the user has saved as favourites, viewed or recommended, depending on `actionType`. `createTime` is the time when they did so. */
 function marked(user: User, actionType: string, model: string) {
   return marks.where({ userId: user.userId, actionType }).find({}, {}, '-createTime').flatMap(({ productId, historyId, createTime }) => {
     const item = goods.peek(productId)

@@ -55,7 +55,7 @@ function caller({ headers }: HttpCall) {
   }
 }
 
-/** Wraps a handler so that replies have `success`, `message` and `result`, also if the call is refused. */
+/** Wraps a handler: adds `success` and `message` to its reply. If the call is refused, the reply has `success: false` and the reason as `message`. */
 function answering(work: (call: HttpCall) => Promise<{ message?: string, result?: unknown }>) {
   return (call: HttpCall) => work(call).then(reply => ({ success: true, message: '操作成功', ...reply }), (error) => {
     if (error instanceof Refusal || error instanceof Failure)
@@ -67,7 +67,7 @@ function answering(work: (call: HttpCall) => Promise<{ message?: string, result?
 const argument = async ({ body }: HttpCall): Promise<Fields> => JSON.parse(String(await body()))
 
 const operations: Record<string, (fields: Fields, user: User) => unknown> = {
-  // Ignores the table and the fields that the request names, because areas are the only tree that the app loads.
+  // `loadTreeview` and `loadTreeData` return areas, whichever table the request names: the app asks for no other table.
   loadTreeview: ({ key }) => [areaName(key)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
   ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode).map(entry => ({ value: entry.dictCode, text: entry.dictName })),
@@ -85,7 +85,7 @@ export default serveHttp({
   ...Object.fromEntries(Object.entries(operations).map(([name, operate]) =>
     [`POST /api/${name}`, answering(async call => ({ result: operate(await argument(call), caller(call)) }))])),
 
-  // Simulates the web page that a shared link opens.
+  // A link shared on WeChat opens this address. It forwards to the page of the product or the seller in the app.
   'GET /xccs/xccsProductInfo/queryById': ({ query: { id = '' } }) => {
     const page = goods.peek(id) ? `goodDetail/goodDetail?id=${id}` : `storeHome/storeHome?${new URLSearchParams({ id, userName: nameOf(accounts.get(id)) })}`
     return new Content('text/html', `<meta http-equiv="refresh" content="0;url=/#/packages/tavlo-xccs-app/pages/ruralMarket/${page}">`)

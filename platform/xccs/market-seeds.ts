@@ -55,7 +55,7 @@ const catalogue = `
 野生山茶|茶叶|120|120|斤|山里采的嫩芽，手工炒制。
 `.trim().split('\n').map(line => line.split('|'))
 
-/** The states of the last goods in the catalogue, which cannot be bought. They belong to the first seller. */
+/** The sale states of the last five goods in the catalogue. These goods cannot be bought, and belong to the first seller. */
 const closedStates: string[] = [saleState.soldOut, saleState.offShelf, saleState.offShelf, saleState.deleted, saleState.banned]
 
 const villagers = () => accounts.all.filter(account => account.roles[0] === 'villager' && !account.mobilePhone.startsWith('1390000'))
@@ -72,7 +72,7 @@ function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
 
 seeds.addresses.push(() => sellers().map(homeOf))
 
-// Create seeds from other seeds, not from tables: a table is only filled at its first use, and users may have changed other tables by then.
+// The seeds of other tables call this function instead of reading the table `goods`: each table is filled at its first use, when users may already have changed the goods.
 function marketGoods(): Goods[] {
   const all = sellers()
   return catalogue.map(([productName, kindName, salePrice, productPrice, unit, words], index) => {
@@ -139,7 +139,7 @@ function marketOrders() {
   const buyers = customers()
   const [first, second, visitor] = buyers
   return [
-    // Sales increase over the year, so more orders are recent.
+    // Finished orders of the past year. Recent months have more of them, so that sales rise.
     ...Array.from({ length: 420 }, (_, index) => {
       const item = all[Math.min(between(0, all.length - 1), between(0, all.length - 1))]
       return line(item, pick(others(item, index % 12 ? buyers.slice(3) : buyers.slice(0, 3))), marketOrder.done, 360 * (index / 420) ** 1.5)

@@ -18,7 +18,7 @@ async function order(tradeNum: number, orderType = '1') {
 const move = async (who: XccsPromiseClient, orderId: string, orderType: string) => (await who.updateXccsOrderInfo(xccs.XccsOrderInfo.from({ orderId, orderType }))).getCode()
 const turnover = async () => (await seller().findTradeOrderNum(new xccs.TradeOrderNumReq())).getTotalPrice()
 
-it('uses the stored price for an order, and updates the stock when it is placed and cancelled', async () => {
+it('places an order at the stored price, not the one in the request, and restores the stock when the order is cancelled', async () => {
   expect(await order(201)).toMatchObject({ code: '500', message: '商品数量已经超出库存量' })
   const { orderId, totalPrice } = await order(200)
   expect([totalPrice, apples().stock, apples().sellStatus]).toEqual([1160, '0', '1'])
@@ -29,7 +29,7 @@ it('uses the stored price for an order, and updates the stock when it is placed 
   expect([apples().stock, apples().sellStatus]).toEqual(['200', '0'])
 })
 
-it('merges equal goods in the cart, and checks the stock when they are ordered', async () => {
+it('puts the same goods into one line of the cart, but refuses to order more than the stock', async () => {
   await order(150, '0')
   const { orderId, tradeNum } = await order(51, '0')
   expect([tradeNum, await move(visitor(), orderId, '1'), apples().stock]).toEqual([201, '500', '200'])

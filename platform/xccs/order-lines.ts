@@ -8,7 +8,7 @@ import { refuse } from './refusal'
 
 export const priced = ({ salePrice }: Goods, tradeNum: number) => ({ tradeNum, price: Number(salePrice), totalPrice: new Big(salePrice).times(tradeNum).toNumber() })
 
-/** Creates an order line with the current price of the goods. The caller adds its `orderType`. */
+/** Creates an order line with the current price of the goods. The line still needs an `orderType`. */
 export function lineOf(item: Goods, buyer: { userId: string, realName: string, nickName: string }, tradeNum: number) {
   const { productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName } = item
   return {
@@ -39,7 +39,7 @@ export function place<Line extends Partial<Order>>(line: Line) {
   return Object.assign(line, priced(item, line.tradeNum!), { orderType: marketOrder.bought, isRead: '0', createTime: dateText() })
 }
 
-/** Restores the stock after an order has been cancelled. */
+/** Restores the stock when an order is cancelled. */
 export function giveBack(line: Order) {
   const item = goods.peek(line.productId)
   if (!item || !isSold(line))

@@ -14,7 +14,7 @@ const { inCart, bought, withdrawn, refused } = marketOrder
 const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.done
 const isOrdered = ({ orderType }: Order) => orderType !== inCart && orderType !== shopOrder.unpaid
 
-/** The lines that a user has bought or sold, without those that they have removed from their list. */
+/** The order lines that a user has bought (including the cart) or, in `salesOf`, sold. Leaves out lines that the user has removed from their own list. */
 export const purchasesOf = ({ userId }: User) => orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
 export const salesOf = ({ userId }: User) => orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
 
@@ -52,7 +52,7 @@ function add({ productId, tradeNum, orderType, orderRemark, receiveAddress, link
   if (orderType !== bought)
     refuse('订单状态不正确')
   available(line)
-  // In the fresh-food shop, an order is only placed when it has been paid.
+  // In the fresh-food shop, buying goods directly, without the cart, only creates an unpaid order. The order is placed when the user pays.
   return orders.add(isShop ? { ...line, orderType: shopOrder.unpaid } : place(line))
 }
 
@@ -61,10 +61,10 @@ function cancel(line: Order, state: string) {
   line.orderType = state
 }
 
-/** Removes a line from the user's list. An open order is cancelled; a finished one remains for the other side and in the turnover. */
+/** Removes an order line from the list of the buyer or seller who asks for it. An open order is cancelled. A finished one stays in the other party's list and in the turnover. */
 function remove(line: Order, { userId }: User) {
   const isShop = line.modelType === modelType.shop
-  // The fresh-food shop has no state for cancelled orders, so they are deleted for both sides.
+  // Delete lines that are still in the cart or unpaid. Also delete open orders of the fresh-food shop, because the shop has no state for cancelled orders.
   if (!isOrdered(line) || (isOpen(line) && isShop)) {
     giveBack(line)
     orders.delete(line.orderId)

@@ -96,7 +96,7 @@ export default serve(xccsService, {
   addXccsInform: ({ productId, reason }, { user }) =>
     refusable(() => done(fileReport(user, goods.get(productId).productUserId, reason, productId), '举报成功')),
 
-  // Sellers see only complaints that have been confirmed, and never who made them.
+  // For the type "informed", returns the complaints about the user as a seller: only confirmed ones, and without the names of those who made them.
   findXccsInformList: ({ type }, { user: { userId } }) => ({
     resultsList: type === 'informed'
       ? reports.where({ productUserId: userId, auditStatus: '1' }).find({}, {}, '-').map(row => ({ ...row, userId: '', userName: '' }))

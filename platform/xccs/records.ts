@@ -7,24 +7,24 @@ interface OwnGoods {
   modelType: string
   addressId: string
   productSourceId: string
-  /** The sale state that is restored if the deletion is undone. */
+  /** The sale state before the seller deleted the goods. It is restored if they undo the deletion. */
   stateBefore: string
-  /** The banner that advertises these goods on the home page. */
+  /** The banner that advertises these goods at the top of the market's start page. */
   advert: string
 }
 interface OwnOrder {
-  /** The ids of users who have removed this finished line from their own list. */
+  /** The ids of the users (buyer or seller) who have removed this order line from their own list. */
   hiddenFor: string[]
 }
 interface OwnAddress { longitude: number, latitude: number }
 
-/** The stored goods. `goodsFor` in goods-view.ts adds the numbers of sales and views, and whether the user has collected or recommended the goods. */
+/** The stored goods. `goodsFor` in goods-view.ts adds the numbers of sales and views, and whether the user has saved the goods as a favourite or recommended them. */
 export type Goods = ProductInfoRes.AsObject & OwnGoods
 export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress
 export type Appraisal = XccsAppraiseDto.AsObject & { orderId: string }
 export interface Batch { categoryBatchId: string, productCategoryId: string, batchNum: string, userId: string }
-/** `count` views of some goods at a `time` (in ms). */
+/** Views of goods. Each view adds a row with a `count` of 1. A row of the seed data stands for several views. `time` is in ms. */
 export interface Views { viewsId: string, productId: string, time: number, count: number }
 
 type Makers<Row> = (() => Partial<Row>[])[]

@@ -19,7 +19,7 @@ const { userId } = accountOf('test4')
 const apples = () => goods.all.find(item => item.productName.startsWith('高山红富士'))!
 
 describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
-  it('may not read or change the records of sellers and buyers', async () => {
+  it('may not read or change other users\' records, or see the market\'s statistics', async () => {
     const { productId, categoryBatchId } = apples()
     const [{ orderId }] = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all
     const [{ addressId }] = addresses.where({ createUserId: userId }).all
@@ -80,7 +80,7 @@ it.each([
   ['offShelf', false],
   ['deleted', false],
   ['banned', false],
-] as const)('if goods are %s, seller and buyers still see the seller\'s phone number; others see it: %s', async (state, isPublic) => {
+] as const)('for goods that are %s, shows the seller\'s phone number to seller and buyers, and to everybody else: %s', async (state, isPublic) => {
   const { productId, phone } = apples()
   await client('村民（未设密码）').addXccsOrderInfo(XccsOrderInfo.from({ productId, tradeNum: 1, orderType: '1' }))
   apples().sellStatus = saleState[state]

@@ -10,10 +10,10 @@ export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guarantee
 
 export const isApplicant = (user: User, item: Item) => item.userId?.value === user.userId
 
-/** Whether the user works for the item's bank in one of these roles. */
+/** Whether the user works in one of these roles for the bank of the loan application. */
 export const isBanker = (user: User, item: Item, roles = bankRoles) => user.is(...roles) && user.organId === item.loanBank
 
-/** Whether the user may see an item, which is a loan application with its loans. Its applicant always may. After it has been submitted, the staff may too, except for appraisers and the staff of other banks. */
+/** Whether the user may see a loan application with its loans. The applicant always may. Once the application has been submitted, so may all village accountants and approvers, the guarantee company, and the staff of the bank that the applicant has chosen. */
 export function mayRead(user: User, item: Item) {
   return isApplicant(user, item) || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
 }
@@ -35,7 +35,7 @@ export function ownItem(user: User, itemId: Id | string) {
   return item
 }
 
-/** Returns the user's own item, if it has not been submitted yet or has been sent back. */
+/** Returns the application if it is the user's own and can still be changed: before it is submitted, or after it has been sent back. Otherwise refuses the call. */
 export function editableItem(user: User, itemId: Id | string) {
   const item = ownItem(user, itemId)
   if (item.itemState && item.itemState !== itemState.sentBack)
@@ -49,8 +49,8 @@ function isOver(item: Item) {
   return isReleased || item.itemState === itemState.refused
 }
 
-/** The user's items, the latest first. */
+/** The user's applications, the latest first. */
 export const itemsOf = ({ userId }: { userId: string }) => items.where({ userId: { value: userId } }).all.reverse()
 
-/** The user's latest item, unless it has been refused or all its loans have been released. */
+/** The user's latest application that is not over. An application is over when it has been refused, or when all its loans have been released from the guarantee and no task is open. */
 export const runningItemOf = (user: { userId: string }) => itemsOf(user).find(item => !isOver(item))

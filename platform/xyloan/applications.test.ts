@@ -19,19 +19,19 @@ const extra = (name: string) => as(name, XyloanExtraPromiseClient)
 const plain = (name: string) => as(name, XyloanPromiseClient)
 const application = (xyItem = {}) => XyItemBaseInfo.from({ xyItem: { applySubject: '个人', applyAmount: '50000', ...xyItem }, xySubject: { subjectName: '王春生' } })
 
-it('allows one application at a time, and ignores states and approved amounts in the applicant\'s request', async () => {
+it('accepts only one running application per user, and ignores fields that only the staff may set', async () => {
   const { xyItem } = (await extra('test4').saveItemBaseInfo(application({ itemState: '19', assureApprovalAmount: '50000' }))).toObject()
   expect([xyItem!.itemState, xyItem!.assureApprovalAmount]).toEqual(['', undefined])
   await expect(extra('test4').saveItemBaseInfo(application())).rejects.toMatchObject({ code: 9 })
   await expect(extra('test5').saveItemBaseInfo(application({ itemId: xyItem!.itemId }))).rejects.toMatchObject({ code: 7 })
 
-  // After the release of a loan, the applicant can apply again and still sees the old loan.
+  // After a loan has been released from the guarantee, the applicant can apply again and still sees the old loan.
   const former = extra(seeded('released').phone)
   await former.saveItemBaseInfo(application())
   expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0].loanrecord!.loandtosList).not.toEqual([])
 })
 
-it('hides an applicant\'s records from others, and refuses changes once they are submitted', async () => {
+it('lets only the chosen bank change a submitted application, and hides it from other villagers', async () => {
   const { item, phone } = seeded('bankFirst')
   const { subjectId } = subjectOf(item)
   await expect(plain('test4').findXySubjectCounterGuaranteeList(XySubjectCounterGuaranteeReq.from({ subjectId }))).rejects.toMatchObject({ code: 7 })
@@ -41,13 +41,13 @@ it('hides an applicant\'s records from others, and refuses changes once they are
   const [counter] = counterGuarantees.where({ subjectId }).all
   const amend = (name: string, change: object) => extra(name).saveSubjectCounterGuaranteeList(XySubjectCounterGuaranteeList.from({ listList: [{ ...counter, ...change }] }))
   await expect(amend('Harlu商银行初审', {})).rejects.toMatchObject({ code: 7 })
-  // Another applicant sends the id of this record as if it were their own.
+  // Another applicant tries to take over this counter-guarantee: they send its id with their own `subjectId`.
   await expect(amend(seeded('sentBack').phone, { subjectId: subjectOf(seeded('sentBack').item).subjectId })).rejects.toMatchObject({ code: 7 })
   await amend('农信社初审', { counterName: '周建国' })
   expect(counter.counterName).toBe('周建国')
 })
 
-it('deletes stored assets only if the form had loaded them', async () => {
+it('deletes the assets that are missing in a form, but only if the form had loaded the stored ones', async () => {
   const { item, phone } = seeded('sentBack')
   const { subjectId } = subjectOf(item)
   const houses = assets.where({ subjectId, assetType: '房产' })

@@ -47,7 +47,7 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
   return item
 }
 
-/** Whether the user may see this person's land: their own, or that of an applicant whose item they review. Typing somebody else's identity number into an application is not enough. */
+/** Whether the user may see the land of the person with this identity number: only the user's own land, and that of applicants whose applications they review. The user's own application does not count, because they can type anybody's identity number into it. */
 function maySeeLandOf(user: User, idCard: string) {
   const reviews = (item: Item) => !isApplicant(user, item) && mayRead(user, item) && subjectOf(item).peopleIdNo === idCard
   return !!idCard && (villagerOf(user)?.paperNumber === idCard || items.all.some(reviews))
@@ -94,7 +94,7 @@ serve(xyloanExtraService, {
     }
   },
 
-  /** Returns the progress of the current item. If there is none, returns that of the last item, so that the applicant learns of a refusal. */
+  /** Returns the progress of the current application or, if there is none, of the last one, so that the applicant learns of a refusal. */
   getApplyProgress(_, { user }) {
     const item = runningItemOf(user) ?? itemsOf(user)[0]
     return item ? { item, list: { resultsList: loansOf(item) } } : {}
@@ -102,7 +102,7 @@ serve(xyloanExtraService, {
 
   getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
 
-  /** The applicant's items with their loans, the latest first. The app shows only the first one, so items without a loan are left out. */
+  /** The user's applications with their loans, the latest first. Applications without a loan are left out: the app shows only the first entry, which would then have no loans. */
   getLoanRecord: (_, { user }) => ({
     itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),

@@ -25,7 +25,7 @@ function addDrawdown({ itemId, payId }: Matter) {
   return loans.add({ itemId, payId, loanOpState: drawdownState.applied, drawApplyDate: at(), inputDate: at() })
 }
 
-/** Recalculates the item's totals and its available amount. The first drawdown reduces the available amount when it is paid out, later ones as soon as they are requested. */
+/** Recalculates the totals of a loan application and its `usableAmount`, the sum that can still be drawn. A drawdown reduces this sum as soon as it is requested. The first one is an exception and reduces it only when it is paid out: the app offers another drawdown (再次支用) once the sum is reduced, and none is allowed before the first payout. */
 function recount(item: Item) {
   const paid = loansOf(item).filter(isDisbursed)
   const waiting = loansOf(item).slice(1).filter(loan => !isDisbursed(loan))
@@ -97,7 +97,7 @@ serve(xyloanActivitiService, {
       if (!pay || !/^\d{16,20}$/.test(pay.creditCardNumber))
         throw new Failure(3, '收款卡号格式错误')
       Object.assign(payments.get(task.payId), { paidInAmount, drawOnAmount, createDate: pay.createDate, creditCardNumber: pay.creditCardNumber, updateDate: at() })
-      // If the premium was rejected and is now paid again, its drawdown already exists.
+      // Create the drawdown. It already exists if the premium was rejected and is now paid again.
       task.loanId ??= addDrawdown(task).loanId
       loans.get(task.loanId).drawOnAmount = drawOnAmount
       addFiles({ item, id: task.payId, user }, files)

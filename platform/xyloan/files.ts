@@ -3,12 +3,12 @@ import type { User } from '../users'
 import type { Id, Item } from './records'
 import { itemFiles } from './records'
 
-/** The record that files belong to, such as the item itself, an asset, a review or a drawdown. */
+/** A record with files, such as an asset or a review: its `id`, the loan application (`item`) that it belongs to, and the `user` who adds the files. */
 interface Owner { item: Item, id: Id, user: User }
 
 interface File { fileCategory: string, fileUrl: string }
 
-/** Compares files without their ids, because forms send stored files again without them. */
+/** Compares files without their ids, because some forms send stored files again without ids. */
 const isSame = (a: File, b: File) => a.fileCategory === b.fileCategory && a.fileUrl === b.fileUrl
 
 /** Returns the files of a record as an `XyFiles` message: those of the given categories, or all files if none is given. */
@@ -25,7 +25,7 @@ export function addFiles({ item, id, user }: Owner, files?: XyFiles.AsObject) {
   }
 }
 
-/** Replaces the files of a record. Files that are in both lists keep their ids. */
+/** Replaces the files of a record by the given ones. Given files that are already stored keep their ids. */
 export function replaceFiles(owner: Owner, files?: XyFiles.AsObject) {
   const gone = filesOf(owner.id).listList.filter(stored => !files?.listList.some(file => isSame(file, stored)))
   itemFiles.delete(gone.map(file => file.fileId))

@@ -108,7 +108,7 @@ export function answerTo(item: Item, task: Task, result = 'agree') {
   return answers[task.key]({ task, taskId: task.taskId, item, loan: loans.peek(task.loanId)!, result })
 }
 
-/** Completes the item's oldest open task, as a user who may do so. */
+/** Completes the oldest open task of a loan application, as a user who may do so. */
 export function decide(item: Item, result = 'agree') {
   const [task] = openTasksOf(item)
   const [method, request] = answerTo(item, task, result)
@@ -123,7 +123,7 @@ export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
   }
 }
 
-/** Uploads the applicant's proofs of payment for the first `count` instalments of a loan, or for all of them. */
+/** Uploads the applicant's proofs of payment for the next `count` unpaid instalments of a loan, or for all of them. */
 export function repay(item: Item, { loanId }: Loan, count?: number) {
   const [{ refundId }] = plans.where({ loanId }).all
   for (const { historyId } of instalments.where({ refundId }).all.filter(instalment => !instalment.haveProofMonth).slice(0, count))

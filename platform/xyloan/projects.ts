@@ -15,7 +15,7 @@ export const partnerBanks = banks.map(({ id, name }, index) => ({ organId: id, o
 
 const wishOf = (itemId: Id, bankId: string) => wishes.where({ itemId, bankId }).all[0]
 
-/** The items under review, which the reviewers of all banks can see and mark as interesting. */
+/** The loan applications under review. The reviewers of all banks can see them and mark them as interesting. */
 function poolFor(user: User) {
   allowIf(user.is('bankFirst', 'bankApproval') && user.organId)
   return items.where(item => item.itemState === itemState.handedIn || item.itemState === itemState.inApproval)
@@ -52,7 +52,7 @@ serve(xyloanExtraService, {
 serve(xyloanService, {
   findXyItemFileList: (req, { user }) => itemFiles.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { fileCategory: 'equal' }),
 
-  /** Marks an item as interesting for the user's own bank. Ignores the bank in the request. */
+  /** Marks a loan application as interesting for the user's own bank. Ignores the bank in the request. */
   addXyItemBank({ itemId }, { user }) {
     if (!poolFor(user).where({ itemId }).all.length)
       throw new Failure(9, '该项目已不在任务池中')

@@ -17,7 +17,7 @@ export type Item = XyItemDto.AsObject
 export type Loan = XyItemLoanDto.AsObject
 export type Id = { value: string } | undefined
 
-/** The ids of the records that a task refers to: always an item, and depending on the step others. */
+/** The ids of the records that a task is about: always a loan application (`itemId`), and others depending on the step. */
 export interface Matter {
   itemId?: Id
   payId?: Id
@@ -29,7 +29,7 @@ export interface Matter {
 export interface Task extends Matter {
   taskId: string
   key: string
-  /** The only user who may complete the task. If it is empty, every user in the step's role may. */
+  /** The only user who may complete the task. If it is empty, every user in the step's role may, but bank staff only for their own bank. */
   assignee?: string
   /** The id of the user whose action created the task. */
   openedBy: string
@@ -73,17 +73,17 @@ export const itemFiles = tableOf('loanFiles', XyItemFileDto)
 export const audits = tableOf('loanAudits', XyItemAuditDto)
 export const wishes = tableOf('loanWishes', XyItemBankDto)
 export const payments = tableOf('loanPayments', XyItemPayDto)
-/** The drawdowns: each is a loan of its own under the item's credit line. */
+/** The drawdowns (支用). Each is a loan of its own within the credit line of an application. */
 export const loans = tableOf('loans', XyItemLoanDto)
 export const plans = tableOf('loanPlans', XyItemRefundDto)
 export const instalments = tableOf('loanInstalments', XyItemRefundHistoryDto)
 export const surveys = tableOf('loanSurveys', XyItemAfterSurveyDto)
-/** Don't pass the message type here: the table would use the message's first field as the id, but that field is not the record's id. */
+/** The id of a release is `protectId`. No message type is given, because the table would use the type's first field, `loanId`, as the id. */
 export const releases = new LoanTable<Partial<XyItemProtectDto.AsObject>>('loanReleases', undefined, [])
 export const tasks = new LoanTable<Task>('loanTasks', undefined, [])
 export const appraisals = new LoanTable<Appraisal>('loanAppraisals', undefined, [])
 
 export const subjectOf = ({ itemId }: Item) => subjects.where({ itemId }).all[0]
-/** The item's loans, the oldest first. */
+/** The loans of an application, the oldest first. */
 export const loansOf = ({ itemId }: Item) => loans.where({ itemId }).all
 export const openTasksOf = ({ itemId }: Item) => tasks.where({ itemId }).all.filter(task => !task.doneBy)

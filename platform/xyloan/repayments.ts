@@ -15,7 +15,7 @@ import { scheduleOf } from './schedule'
 
 type Plan = XyItemRefundDto.AsObject
 
-/** The roles at a bank that handle repayments and releases. */
+/** The roles at a bank that handle repayments and the release of loans from their guarantee. */
 export const lendingRoles = ['bankFirst', 'bankApproval', 'bankLoan']
 
 /** Converts "2024-03-01 …" to 20240301. */
@@ -26,7 +26,7 @@ const amounts = (capital: Big, interest: Big) => ({ capitalMonth: cents(capital)
 const instalmentsOf = ({ refundId }: Plan) => instalments.where({ refundId }).find({}, {}, 'refundDate')
 const openOf = (plan: Plan) => instalmentsOf(plan).filter(instalment => !instalment.haveProofMonth)
 
-/** Updates the outstanding balance. At 0 the loan is marked as settled, and when all loans are settled, the item as repaid. */
+/** Updates the outstanding balance of a loan. At 0, marks the loan as settled. When all loans of the application are settled, marks the application as repaid. */
 function balance(item: Item, plan: Plan) {
   const open = openOf(plan)
   const loan = loans.get(plan.loanId)
@@ -53,7 +53,7 @@ export function makePlan(item: Item, { itemId, payId, loanId, loanAmount, loanPe
   balance(item, plan)
 }
 
-/** Deducts an early repayment from the last instalments, so that the open ones add up to the balance. */
+/** Deducts an early repayment from the last instalments, so that the unpaid ones add up to what is still owed. */
 function shorten(plan: Plan, repaid: Big) {
   for (const instalment of openOf(plan).reverse()) {
     const left = big(instalment.refundAmountMonth).minus(repaid)

@@ -51,10 +51,10 @@ function grantGuarantee(audit: Audit, item: Item, task: Task) {
   task.payId = payments.add({ itemId: item.itemId, loanRate: item.assureRate }).payId
 }
 
-/** The steps that approve an amount, each with the function that writes it into the item. */
+/** The steps that approve an amount, each with the function that stores the amount in the loan application. */
 const grants: Record<string, typeof grantGuarantee> = { [key.bankApproval]: grantCredit, [key.guaranteeApproval]: grantGuarantee }
 
-/** Removes empty decimals and dates, which the form sends for fields that it does not have. */
+/** Removes the empty decimals and dates that the app sends for fields that are not on the reviewer's form, so that they are not stored. */
 function withoutEmpty(audit: Audit): Audit {
   return Object.fromEntries(Object.entries(audit).filter(([, value]) => typeof value !== 'object' || Object.values(value ?? {}).some(Boolean)))
 }
@@ -84,7 +84,7 @@ const isIn = (role: string, userId: string) => holdersOf(role).some(account => a
 serve(xyloanActivitiService, {
   examineStart({ value }, { user }) {
     const item = editableItem(user, value)
-    // Without a bank, nobody could complete the bank's tasks.
+    // Refuse an application without a bank, because nobody could complete the bank's tasks.
     if (!banks.some(bank => bank.id === item.loanBank))
       throw new Failure(9, '请先在申请信息中选择贷款银行')
     appraisals.delete(item.itemId)
@@ -120,7 +120,7 @@ serve(xyloanActivitiService, {
 })
 
 serve(xyloanExtraService, {
-  /** The reviews of an item, the oldest first. */
+  /** The reviews of an application, the oldest first. */
   findXyItemAuditList: (req, { user }) => ({
     listList: audits.where({ itemId: readableItem(user, req.itemId).itemId }).all.map(audit => ({ results: audit, files: filesOf(audit.auditId) })),
   }),

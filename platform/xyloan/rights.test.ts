@@ -12,7 +12,7 @@ const { platform, as, close } = await startPlatform()
 beforeEach(platform.reset)
 afterAll(close)
 
-/** The records of an applicant whose loan has been paid out. */
+/** The ids of the records of an applicant whose loan has been paid out. */
 function borrower() {
   const { item } = seeded('disbursed')
   const [{ loanId, payId }] = loansOf(item)
@@ -22,7 +22,7 @@ function borrower() {
   return { itemId: item.itemId!, loanId: loanId!, payId: payId!, refundId: refundId!, historyId: historyId!, afterId: afterId! }
 }
 
-/** The records of an applicant who can still change the application. */
+/** The ids and a counter-guarantee of an applicant who can still change the application. */
 function applicant() {
   const { item } = seeded('sentBack')
   const { subjectId } = subjectOf(item)

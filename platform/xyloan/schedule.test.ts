@@ -9,7 +9,7 @@ function schedule(method: string, capital: string, rate: string, start: string, 
 }
 
 it.each([
-  // method, capital, rate, end, number of instalments, first, last
+  // method, capital, rate, end, number of instalments, first instalment, last instalment
   ['等额本息', '100000', '4.35', '2025-01-15', 12, '8530.99', '8531.01'],
   ['等额本息', '10000', '0', '2024-04-15', 3, '3333.33', '3333.34'],
   [monthly, '5700', '4.35', '2025-01-15', 12, '20.66', '5720.69'],
@@ -20,7 +20,7 @@ it.each([
   expect([due.length, due[0], due.at(-1)]).toEqual([count, first, last])
 })
 
-it('splits the capital exactly, into whole cents and without negative amounts', () => {
+it('splits the capital among the instalments exactly, in whole cents and without negative amounts', () => {
   for (const method of ['等额本息', monthly, '一次性还款付息']) {
     for (const capital of ['0.07', '16', '5700', '33333.33', '3440000']) {
       for (const rate of ['0', '0.01', '4.35', '23.9999']) {
@@ -33,7 +33,7 @@ it('splits the capital exactly, into whole cents and without negative amounts', 
   }
 })
 
-it('makes instalments due on the same day of each month (or its last day), and the last one at the end of the loan', () => {
+it('makes an instalment due every month, and the last one at the end of the loan', () => {
   const days = schedule(monthly, '1000', '5', '2024-01-31', '2024-04-10').map(({ day }) => new Date(day).toISOString().slice(0, 10))
   expect(days).toEqual(['2024-02-29', '2024-03-31', '2024-04-10'])
   expect(['2025-01-14', '2025-01-15', '2025-01-16'].map(end => monthsBetween(Date.parse('2024-01-15'), Date.parse(end)))).toEqual([12, 12, 13])

@@ -12,7 +12,7 @@ export interface Terms {
 
 export interface Instalment { day: number, capital: Big, interest: Big }
 
-/** Returns the same day some months later, or the last day of that month if it is shorter. */
+/** Returns the same day some months later, or the last day of that month if it has no such day. */
 export function addMonths(day: number, months: number) {
   const date = new Date(day)
   const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + months]
@@ -56,7 +56,7 @@ export function scheduleOf(terms: Terms): Instalment[] {
     })
   }
 
-  // Rounded down, so that the last instalment is not negative.
+  // Round down, so that the interest that is left for the last instalment is not negative.
   const monthly = interestOn(capital, months).div(months).round(2, Big.roundDown)
   const last = { day: end, capital, interest: interestOn(capital, months).minus(monthly.times(months - 1)) }
   return days.map(day => day === end ? last : { day, capital: new Big(0), interest: monthly })

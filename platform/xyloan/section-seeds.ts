@@ -7,7 +7,7 @@ import { big } from './money'
 import { applicantOf, call, papers } from './play'
 import { subjectOf } from './records'
 
-/** Fills in the applicant's assets, operating data and counter-guarantees, with amounts in proportion to the requested loan. */
+/** Fills in the applicant's assets, operating data and counter-guarantees. Most amounts are in proportion to the requested loan. */
 export function fillSections(item: Item) {
   const who = applicantOf(item)
   const { subjectId, subjectName, actualBusinessAddress: region, actualBusinessAddressMinute: street } = subjectOf(item)

@@ -17,7 +17,7 @@ import { holdsTaskOn, key } from './workflow'
 
 type Asset = XySubjectAssetDto.AsObject
 
-/** Don't pass the message type here: the table would use the message's first field as the id, but that field is not the record's id. */
+/** The id of an asset is `assetId`. No message type is given, because the table would use the type's first field, `subjectId`, as the id. */
 export const assets = new LoanTable<Asset>('loanAssets', undefined, [])
 export const operatingData = tableOf('loanOperatingData', XySubjectManageDto)
 export const counterGuarantees = tableOf('loanCounterGuarantees', XySubjectCounterGuaranteeDto)
@@ -45,7 +45,7 @@ function checkOwner(stored: { subjectId?: Id } | undefined, { subjectId }: { sub
   allowIf(!stored || stored.subjectId?.value === subjectId?.value)
 }
 
-/** The argument `shown` of `save` for forms that always send all fields: the user can then empty each of them. */
+/** Lists all fields of a record for `save`, which then also stores the empty ones. */
 const everyField = <Row extends object>(record: Row) => Object.keys(record) as (keyof Row)[]
 
 function checkAsset(user: User, record: Asset) {
@@ -70,7 +70,7 @@ function saveOperatingData(user: User, record: XySubjectManageDto.AsObject) {
   return { item, id: operatingData.save({ ...record, manageId: stored?.manageId }, everyField(record)).manageId, user }
 }
 
-/** Returns the item if the user may change its counter-guarantees: the applicant, or a reviewer whose task includes them. */
+/** Returns the loan application if the user may change its counter-guarantees, otherwise refuses the call. Applicants may change them before they submit the application or after it has been sent back, reviewers during one of the three tasks below. */
 function needRightToCounterGuarantees(user: User, subjectId: Id): Item {
   const item = items.get(itemIdOf(subjectId))
   return holdsTaskOn(user, item, [key.bankFirst, key.guaranteeFirst, key.guaranteeApproval]) ? item : editableItem(user, item.itemId)
@@ -100,7 +100,7 @@ serve(xyloanExtraService, {
 
   saveSubjectAsset({ listList }, { user }) {
     const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // Delete the stored assets that the form no longer contains, but only if it had loaded them. That is the case if it sends the id of at least one.
+    // Delete the stored assets of the same type that are missing in the request, because the applicant has removed them from the form. But a request without any stored asset deletes none: it comes from a form that was opened empty.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
     const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
     for (const { assetId } of gone) {

@@ -1,5 +1,5 @@
-// Seed data of the loans: one application for each stage of the workflow. They are created through the services, like real ones,
-// with the platform's clock set back to the time of each event.
+// Seed data of the loans: one application for each stage of the workflow. Each application is brought to its stage by calls
+// of the services, as by real users, with the platform's clock set back to the time of each call.
 import type { Item } from './records'
 import { applicant, loanFile } from '@codes/xyloan'
 import { XyFiles } from '@proto/xyloan/application'
@@ -18,10 +18,10 @@ import { items, loansOf, seedLoansWith, subjects } from './records'
 import { fillSections } from './section-seeds'
 import { key } from './workflow'
 
-/** A step in the life of an application, such as "submitted". */
+/** Simulates an event in the life of an application, such as its submission, a reviewer's decision, a repayment or the passing of some days. */
 type Event = (item: Item) => void
 
-/** The simulated time. */
+/** The platform's time while the seed data of the loans is created. */
 let moment = 0
 const pass = (days: number) => () => void (moment += days * DAY)
 
@@ -101,7 +101,7 @@ const stories = {
 export type Stage = keyof typeof stories
 const stages = Object.keys(stories) as Stage[]
 
-/** The applicants. Accounts of the cast are not among them, so that they can still apply for a loan. */
+/** The applicants. The sign-in accounts in cast.ts are left out, so that developers can still apply for a loan with them. */
 const borrowers = people.filter(person => person.userId && person.age >= 22 && person.age < 61 && !cast.some(part => part.person === person))
 const borrowerAt = (stage: Stage) => borrowers[stages.indexOf(stage)]
 
@@ -160,7 +160,7 @@ seedLoansWith(() => {
   }
 })
 
-/** Returns the item at this stage, and the phone number with which its applicant signs in. */
+/** Returns the application at this stage, and the phone number with which the applicant signs in. */
 export const seeded = (stage: Stage) => ({ item: items.get(stableId('loan item', stage)), phone: borrowerAt(stage).mobilePhone })
 
 printAtStart(() => `Borrowers (sign in with a code): ${(['sentBack', 'pay', 'disbursed', 'repaid'] as const).map(stage => `${stage} ${borrowerAt(stage).mobilePhone}`).join(', ')}`)

@@ -12,13 +12,13 @@ import { deleteFilesOf, filesOf, replaceFiles } from './files'
 import { items, loans, surveys } from './records'
 import { complete, key, start } from './workflow'
 
-/** All surveys. Refuses users who do not belong to the guarantee company. */
+/** All surveys of paid-out loans (保后调查). Refuses users who do not belong to the guarantee company. */
 function surveysFor(user: User) {
   allowIf(user.is(...guaranteeRoles))
   return surveys
 }
 
-/** The loans that have been paid out, which the guarantee company monitors. Refuses all other users. */
+/** All loans that have been paid out. Refuses users who do not belong to the guarantee company. */
 function managedBy(user: User) {
   allowIf(user.is(...guaranteeRoles))
   return loans.where(loan => !!loan.loanState)
@@ -46,7 +46,7 @@ function renumber(loan: Loan) {
   loan.afterSurveyNum = own.length
 }
 
-/** The fields that the surveyor may set. Ids, number, state and the reviewer's fields are set by the platform. */
+/** The texts of a survey that the surveyor fills in. `store` copies only these and two dates from the request, so that the surveyor cannot set the reviewer's fields. */
 const findings = ['suggestRiskLevel', 'itemFundCondition', 'entFinanceCondition', 'entchange', 'counterPledgeCondition', 'itemMonitorResult', 'itemMonitorUsername', 'surveyUsername'] as const
 
 const dayOrNone = (day?: { seconds: number }) => day?.seconds ? day : undefined

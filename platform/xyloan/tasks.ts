@@ -11,7 +11,7 @@ function runOf(task: Task) {
   return `${process.key}:${task[process.of]?.value}`
 }
 
-/** The fields that the lists of open and finished tasks share. */
+/** The fields that the replies of `getTodoList` and `getDoneList` have in common. */
 function entryOf(task: Task) {
   const { name, process, about = process.of } = stepOf(task)
   const { subjectName, applyAmount } = items.get(task.itemId)
@@ -21,13 +21,13 @@ function entryOf(task: Task) {
 const isPremium = (task: Task) => Number(task.key === key.pay)
 
 export default serve(xyloanActivitiService, {
-  /** Does nothing: the workflow is defined in workflow.ts and needs no deployment. */
+  /** Only checks the user's role: the workflow is defined in workflow.ts and needs no deployment. */
   deployResource(_, { user }) {
     allowIf(user.is('admin', 'administrator'))
     return {}
   },
 
-  /** The user's open tasks, the latest first. Payments of a premium come before all others, because the page of the credit line expects them in first place. */
+  /** The user's open tasks, the latest first. Tasks to pay a premium come before all others, because the page 额度记录 looks only at the first task. */
   getTodoList: (_, { user }) => ({
     tasklistList: tasks.where(task => !task.doneBy && holds(user, task))
       .find({}, {}, '-openedAt')

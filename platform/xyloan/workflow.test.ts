@@ -37,7 +37,7 @@ const waiting = (item: Item) => openTasksOf(item).map(task => task.key)
 const todo = async (who: string) => (await flow(who).getTodoList(new Empty())).toObject().tasklistList
 const fails = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-/** Prepares the usual request that completes the item's open task. Returns a function that sends it: as a user who may complete the task, or as another user to test the refusal. */
+/** Prepares the request to complete the first open task of a loan application. The returned function sends the request, by default as a user who may complete the task. */
 function answer(item: Item, result?: string, change: (request: any) => unknown = () => {}) {
   const [task] = openTasksOf(item)
   const [method, request] = answerTo(item, task, result)
@@ -45,8 +45,8 @@ function answer(item: Item, result?: string, change: (request: any) => unknown =
   return (who = holderOf(task).mobilePhone) => flow(who)[method](xyloanActivitiService.methods[method].request.from(request as never) as never)
 }
 
-describe('a task', () => {
-  it('can be completed only once, and only by the users responsible for the step', async () => {
+describe('a task in the workflow of a loan', () => {
+  it('can be completed only once, and only by a user responsible for it', async () => {
     const { item, phone } = seeded('infoAudit')
     const way: string[] = []
     async function walk() {
@@ -101,14 +101,14 @@ describe('a task', () => {
     ['a confirmed amount above the requested one', 'confirm', request => request.loanConfirmAmount = '50000.01'],
     ['a payout above the confirmed amount', 'loan', ({ loan }) => loan.loanAmount = '80000.01'],
     ['a payout with a rounding error', 'loan', ({ loan }) => loan.loanAmount = '5699.999999999999'],
-  ])('stays open, and its item unchanged, if the request has %s', async (_, stage, change) => {
+  ])('stays open, and the loan application unchanged, if the request has %s', async (_, stage, change) => {
     const { item } = seeded(stage)
     const before = structuredClone([item, loansOf(item), openTasksOf(item)])
     await fails(answer(item, 'agree', change)(), 3)
     expect([item, loansOf(item), openTasksOf(item)]).toEqual(before)
   })
 
-  it('changes only its own item, even if the request names another one', async () => {
+  it('changes only its own loan application, even if the request names another one', async () => {
     const [{ item }, other] = [seeded('bankFirst'), seeded('bankRecheck').item]
     await answer(item, 'refuse', ({ audit }) => Object.assign(audit, { itemId: other.itemId, auditType: key.bankRecheck }))()
     expect([item.itemState, waiting(item), other.itemState]).toEqual(['99', [], '11'])
@@ -116,7 +116,7 @@ describe('a task', () => {
   })
 })
 
-it('keeps the reviews of an application that is submitted again, and starts a new appraisal', async () => {
+it('deletes the appraisal by villagers when a loan application is submitted again, but keeps the earlier reviews', async () => {
   const { item, phone } = seeded('sentBack')
   const counts = async () => (await extra('accountant').getCommentResult(idOf(item))).toObject()
   expect(await counts()).toMatchObject({ agree: 2, reject: 1, refuse: 0, operatingCapacityList: [2, 1, 0] })
@@ -131,7 +131,7 @@ it('keeps the reviews of an application that is submitted again, and starts a ne
     .toEqual(['信息审核 agree', '村长/村支书审核 agree', '银行初审 reject', '信息审核 agree', '村长/村支书审核 agree', '银行初审 agree'])
 })
 
-it('lets the applicant pay a rejected premium again, without a second drawdown and even without a task id', async () => {
+it('lets the applicant pay a rejected premium again without creating a second drawdown', async () => {
   const { item, phone } = seeded('premiumSentBack')
   expect(await todo(phone)).toMatchObject([{ processdefinitionkey: 'xyloan_pay', businesskey: loansOf(item)[0].payId!.value }])
   await answer(item, 'agree', request => Object.assign(request, { taskId: '', pay: { ...request.pay, itemId: item.itemId, drawOnAmount: '5700' } }))()
@@ -139,7 +139,7 @@ it('lets the applicant pay a rejected premium again, without a second drawdown a
   expect((await todo('guaranteeCheck')).map(task => task.processdefinitionkey)).not.toContain('xyloan_pay')
 })
 
-it('limits the sum of all drawdowns to the credit line, and makes available again what the bank has not paid out', async () => {
+it('limits a further drawdown to what is left of the credit line', async () => {
   const { item, phone } = seeded('disbursed')
   const draw = (drawOnAmount: string, who = phone, { itemId } = item) => flow(who).startDrawOn(XyItemLoan.from({ itemId, drawOnAmount }))
   await fails(draw('9999.99'), 3)
@@ -185,7 +185,7 @@ it('keeps instalments and balance consistent after proofs of payment and early r
   expect(sum(rows().map(row => row.refundAmountMonth)).toFixed(2)).toBe(plan.refundAmout!.value)
 })
 
-describe('a release', () => {
+describe('the release of a loan from its guarantee', () => {
   it('can be requested once by applicants who have repaid their loan, and again after a rejection', async () => {
     const start = (stage: Stage, who = seeded(stage).phone) => flow(who).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(seeded(stage).item)[0].loanId }))
     await fails(start('disbursed'), 9)
@@ -196,7 +196,7 @@ describe('a release', () => {
     await start('repaid')
   })
 
-  it('needs only the approval of the guarantee company if the bank starts it, and no approval if the guarantee company starts it', async () => {
+  it('needs only the guarantee company\'s approval if the bank starts it, and none if the guarantee company does', async () => {
     const { item } = seeded('drawnTwice')
     agreeUntil(item)
     const [first, second] = loansOf(item)
@@ -219,7 +219,7 @@ describe('a release', () => {
   })
 })
 
-it('numbers surveys, ignores empty dates, and allows changes only to drafts', async () => {
+it('numbers the surveys of a loan consecutively, and lets the staff change or delete only drafts', async () => {
   const { item } = seeded('disbursed')
   const [loan] = loansOf(item)
   const own = () => surveys.where({ loanId: loan.loanId }).all
@@ -239,7 +239,7 @@ it('numbers surveys, ignores empty dates, and allows changes only to drafts', as
   expect([own(), loan.afterSurveyNum]).toMatchObject([[{ surveytype: 1, afterState: '00', suggestRiskLevel: '关注', reviewresult: 'reject' }], 1])
 })
 
-it('shows an item only to its applicant, its bank, the village and the guarantee company', async () => {
+it('shows a loan application only to its applicant and to the staff of its bank, the village and the guarantee company', async () => {
   const { item, phone } = seeded('disbursed')
   const { itemId } = item
   const [{ loanId, payId }] = loansOf(item)
@@ -267,7 +267,7 @@ it('shows an item only to its applicant, its bank, the village and the guarantee
   expect((await extra('Harlu商银行初审').findItemInfoDtoPage(new XyItemInfoReq())).toObject().totalDto).toEqual({ recordCount: 4, totalAmount: { value: '60000' } })
 })
 
-it('lets a bank mark items as interesting, and remove only its own marks', async () => {
+it('lets bank staff mark a loan application as interesting for their own bank, but not change the marks of other banks', async () => {
   const { item, phone } = seeded('bankApproval')
   const marks = async () => (await extra(phone).findItemBankWishInfo(new UUIDValue())).toObject().banks!.listList.map(bank => bank.wishId?.value)
   const [, others] = await marks()

@@ -9,11 +9,11 @@ import { freshId } from '../ids'
 import { bankRoles, isBanker } from './access'
 import { appraisals, items, openTasksOf, tasks } from './records'
 
-/** The keys of all steps. `taskKey` contains only those of the staff. */
+/** The keys of all steps. `taskKey` lacks the step in which the applicant pays the premium. */
 export const key = { ...taskKey, pay: 'userTask_pay' } as const
 export type Key = typeof key[keyof typeof key]
 
-/** A process as the app lists it. `of` names the id of the record that the process is about. */
+/** A group of steps that the list 已办事项 shows as one entry, such as 贷款审批. `of` is the task's field with the id of the record that the steps are about. */
 interface Process { key: string, name: string, of: keyof Matter }
 
 const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }
@@ -22,17 +22,16 @@ const drawdown: Process = { key: 'xyloan_draw', name: '支用放款', of: 'loanI
 const release: Process = { key: 'xyloan_remove', name: '解保', of: 'protectId' }
 const survey: Process = { key: 'xyloan_after', name: '保后调查', of: 'afterId' }
 
-/** What happens after a result: the new state of the item, and the next step. */
+/** What happens after a result: the new state of the loan application, and the next step. */
 interface Outcome { state?: string, next?: Key }
 
 interface Step {
   name: string
   process: Process
-  /** The id that the app gets as `businesskey`. By default, the one in `process.of`. */
+  /** The task's field with the id that the app needs to open the task (`businesskey`). By default, `process.of`. */
   about?: keyof Matter
-  /** Either a role, whose users can all complete the task (bank staff only for items of their own bank), or a function that returns the users who get a task each. */
+  /** Who completes the step. A role: any user with this role can complete the task, but bank staff only for applications to their own bank. A function: each user that it returns gets a task. */
   holder: string | ((item: Item) => string[])
-  /** The possible results of the step. */
   results: Record<string, Outcome>
 }
 
@@ -75,7 +74,7 @@ export function holds(user: User, task: Task) {
   return bankRoles.includes(holder) ? isBanker(user, items.get(task.itemId), [holder]) : user.is(holder)
 }
 
-/** Whether the user may complete an open task of the item in one of these steps. */
+/** Whether the user may complete an open task of the loan application in one of these steps. */
 export const holdsTaskOn = (user: User, item: Item, keys: string[]) => openTasksOf(item).some(task => keys.includes(task.key) && holds(user, task))
 
 /** Starts a step: creates one task, or one for each of the users that its `holder` function returns. */
@@ -85,7 +84,7 @@ export function start(user: User, step: Key, { itemId, payId, loanId, protectId,
     tasks.add({ taskId: freshId(), key: step, assignee, openedBy: user.userId, openedAt: now(), itemId, payId, loanId, protectId, afterId })
 }
 
-/** Returns an open task of one of these steps. Refuses the call if the user may not complete it or it is already done. */
+/** Returns the task. Refuses the call if the task belongs to none of these steps, if the user may not complete it, or if it is already done. */
 export function heldTask(user: User, taskId: string, keys: string[]) {
   const task = tasks.get(taskId)
   allowIf(keys.includes(task.key) && holds(user, task))
@@ -96,14 +95,14 @@ export function heldTask(user: User, taskId: string, keys: string[]) {
 
 interface Decision {
   taskId: string
-  /** The steps that this service method can complete. */
+  /** The task must belong to one of these steps, otherwise the call is refused. */
   keys: string[]
   result?: string
 }
 
 /**
- * Completes a task and starts the next step. `record` stores the data of the request.
- * It must check everything before it changes anything: if it throws, the task stays open.
+ * Completes a task. After the last task of a step, starts the next step. `record` stores the data of the request.
+ * `record` must check everything before it changes anything: if it throws, the task stays open, but changes already made would remain.
  */
 export function complete(user: User, { taskId, keys, result = 'agree' }: Decision, record: (task: Task, item: Item) => void) {
   const task = heldTask(user, taskId, keys)

@@ -5,7 +5,7 @@ export interface Organ { organId: string, organName: string }
 export interface Item extends Organ {
   rebateParentId: string
   rebateParentName: string
-  /** The first letter of the name in pinyin. */
+  /** The first letter of `rebateParentName` in pinyin. */
   letter: string
   subItems: SubItem[]
 }
@@ -16,7 +16,7 @@ export interface SubItem {
   bonusPeriod: string
   /** The amount per person in yuan. Undefined if it depends on land or animals. */
   standard?: number
-  /** The ages of the people who receive it. */
+  /** The ages at which people get the subsidy. */
   ages: [from: number, to: number]
   /** The state of each batch of payments, the earliest batch first. */
   batches: string[]
@@ -33,7 +33,7 @@ function item(letter: string, rebateParentName: string, organName: string, subIt
   return { letter, rebateParentId: stableId('rebateParent', rebateParentName), rebateParentName, organId: stableId('organ', organName), organName, subItems }
 }
 
-/** The subsidies that the county pays to the one card. */
+/** The subsidies that the county pays to the villagers' bank cards (一卡通). */
 export const items = [
   item('Z', '种粮农民补贴', '农业农村局', [
     subItem('小麦种植补贴', '年', [issued, issued]),

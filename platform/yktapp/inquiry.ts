@@ -6,7 +6,7 @@ import { numberFor } from './access'
 import { batchState } from './catalogue'
 import { areaAsked, paymentsFor, sum } from './payments'
 
-/** Groups payments by a key, in the order of its first occurrence. */
+/** Groups payments by a key. The groups come in the order of their first payments. */
 function groupsOf(rows: Payment[], key: (row: Payment) => unknown) {
   return Array.from(new Set(rows.map(key)), value => rows.filter(row => key(row) === value))
 }
@@ -58,7 +58,7 @@ export default serve(yktAppService, {
 
   getRebatesList: req => listBy('item', paymentsFor(req)),
   getBonuInfoList: req => listBy('item', paymentsFor(req)),
-  /** In this method `rebateId` is the id of an item, in all others that of a sub-item. */
+  /** Returns the sub-items of one item. Here `rebateId` is the id of that item. In all other methods it is the id of a sub-item. */
   getRebatesChildList: ({ areaCode, rebateId }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId })),
   getBonuChildInfoList: req => listBy('subItem', paymentsFor(req)),
 
@@ -75,7 +75,7 @@ export default serve(yktAppService, {
     }
   },
 
-  /** Names and amounts are public, as on the village's notice board. */
+  /** Shows everybody the names of all payees and their amounts, because the village's notice board shows them too. */
   getBonusQueryList(req, { user }) {
     const rows = req.bonusId ? paymentsFor(req) : []
     return {

@@ -20,7 +20,7 @@ interface Amounts { payTotalAmount: string, paySuccessAmount: string }
 const inYuan = (wan: string) => Math.round(Number(wan) * 10_000)
 const total = (rows: Amounts[]) => (['payTotalAmount', 'paySuccessAmount'] as const).map(name => rows.reduce((sum, row) => sum + inYuan(row[name]), 0))
 
-it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])('shows %s the same sums for an area, its items, their batches and the individual people', async (name, areaCode) => {
+it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])('shows %s payments whose amounts add up to the totals of their batch, subsidy and area', async (name, areaCode) => {
   const service = client(name)
   const summary = (await service.getBonusQueryInfo(ykt.BonusQueryReq.from({ areaCode }))).toObject()
   const items = (await service.getBonuInfoList(ykt.BonusInfoReq.from({ areaCode }))).toObject().bonusInfoResList
@@ -52,7 +52,7 @@ it('shows payments only to their payee, the household and the cadres of the vill
     expect(await accountAs(name, idCard), `${name} asks for "${idCard}"`).toEqual([])
 })
 
-it('shows tourists the people in a batch without their identity numbers, and does not let them search by such a number', async () => {
+it('neither shows tourists the identity numbers of payees nor lets them search by one', async () => {
   const { batch: { bonusId }, payee } = allPayments()[0]
   const list = (await client('test5').getBonusQueryList(ykt.BonusQueryInfoReq.from({ bonusId }))).toObject()
   const detail = (idCard: string) => client('test5').getBonusDetailInfo(ykt.BonusDetailInfoReq.from({ bonusId, idCard }))

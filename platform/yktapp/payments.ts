@@ -17,7 +17,7 @@ export interface Payment {
   subItem: SubItem
   batch: Batch
   payee: Payee
-  /** In whole yuan: the app shows amounts in 10,000 yuan with four decimals. */
+  /** In whole yuan, because the app shows amounts in units of 10,000 yuan with four decimals. */
   due: number
   paid: number
 }
@@ -33,7 +33,7 @@ function seed() {
   })
   const households = ['', ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo)]
 
-  /** Chooses the payees at random, but prefers the households of the accounts for sign-in and the village of `newcomer`. */
+  /** Chooses the payees at random, but prefers the households and the village of users whose accounts `npm start` prints, so that these users see payments. */
   function payeesOf({ ages: [from, to], standard }: SubItem) {
     const entitled = residents.filter(({ age }) => age >= from && age <= to)
     const own = entitled.filter(({ familyNo }) => households.includes(familyNo) && (standard || random.chance(0.4)))
@@ -70,7 +70,7 @@ export const areaAsked = (areaCode: string) => areaName(areaCode) ? areaCode : C
 
 interface Filter { areaCode: string, organId?: string, rebateParent?: string, rebateId?: string, bonusId?: string }
 
-/** Filters the payments. Empty ids are ignored. */
+/** Returns the payments in an area that have the given ids. Empty ids are ignored. */
 export function paymentsFor({ areaCode, organId, rebateParent, rebateId, bonusId }: Filter) {
   const area = areaAsked(areaCode)
   const fits = (wanted: string | undefined, id: string) => !wanted || wanted === id

@@ -11,7 +11,7 @@ import { printAtStart } from '../settings'
 import { mayRead, numberFor, seenBy } from './access'
 import { allPayments, stateOf, sum } from './payments'
 
-/** All payments to the person that this user refers to by `idCard` (see `numberFor`). */
+/** Returns all payments to a person. `idCard` is the person's identity number or, for users who may not see it, a substitute. */
 function paymentsTo(idCard: string, user: User) {
   const payee = [...new Set(allPayments().map(row => row.payee))].find(payee => numberFor(user, payee) === idCard)
   return allPayments().filter(row => row.payee === payee)
@@ -52,7 +52,7 @@ printAtStart((site) => {
   return [
     `The one-card payments as an app of their own: ${site}/#/packages/tavlo-ykt-app/pages/index`,
     `  ${newcomer.mobilePhone}  a verified villager without a household`,
-    `  ${mobilePhone}  has yet to verify himself: ${realName}, ${paperNumber}, ${placeName(area)}, card ${bankCards.get(paperNumber).bankCard}`,
+    `  ${mobilePhone}  has yet to verify their identity: ${realName}, ${paperNumber}, ${placeName(area)}, card ${bankCards.get(paperNumber).bankCard}`,
   ].join('\n')
 })
 

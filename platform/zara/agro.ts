@@ -47,7 +47,7 @@ function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industry
     .filter(({ value }) => value !== '0')
 }
 
-// Everybody may see the businesses, but only cadres the phone numbers of their owners.
+// Everybody may see the businesses, but only cadres may see the owners' phone numbers.
 export default serve(zaraService, {
   findCountryVillageAgroPage(req, { user }) {
     const page = operators.page(req, { area: 'prefix', industryCategory: 'equal', industryLeader: 'contains', businessScale: 'equal' })

@@ -4,7 +4,7 @@ import { pilotVillages } from '../county'
 import { serve } from '../serve'
 import { parcels, plantingOf, sumArea } from './land'
 
-/** Sums the area of each kind of land, the largest first. */
+/** Adds up the sizes of the parcels by type of land or by crop, the largest total first. */
 function shares(rows: Parcel[], kindOf: (parcel: Parcel) => string | undefined) {
   const kinds = [...new Set(rows.map(kindOf))].filter(kind => kind !== undefined)
   return kinds
@@ -30,7 +30,7 @@ function totals(rows: Parcel[]) {
 const landIn = (area: string) => parcels.all.filter(parcel => parcel.area.startsWith(area))
 
 export default serve(zaraService, {
-  // Without an area, returns the figures of the pilot villages, like the overview that links here.
+  // Without an area, returns the figures of the pilot villages: the app shows them under "试点村数据展示".
   findCountyLandBasic({ area }) {
     const rows = area ? landIn(area) : pilotVillages.flatMap(({ code }) => landIn(code))
     return { ...totals(rows), resultsList: byType(rows) }

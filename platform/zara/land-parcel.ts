@@ -13,7 +13,7 @@ import { nameIn } from './dictionary'
 import { areaOf, parcels, parcelsOf, plantingOf, subsidyRates } from './land'
 import { shownTo } from './villagers'
 
-/** Returns a parcel. Refuses the call if the user may not see and change it. */
+/** Returns a parcel. Refuses the call unless the user may see and change the parcel. */
 function parcelFor(user: User, landId = '') {
   const parcel = parcels.get(landId)
   if (!parcelsOf(user).all.includes(parcel))
@@ -82,7 +82,7 @@ function asFile({ req, fileName }: LandDetailExportReq.AsObject, { user }: Call)
 export default serve(zaraService, {
   findLandDetailMess: ({ landId }, { user }) => sheet(parcelFor(user, landId)),
 
-  /** Users to whom a parcel is offered for rent see only the land itself, not its holder. */
+  /** Everybody may see the land itself, because it may be offered to them for rent. Only the holder's household and the area's cadres also see who holds it. */
   findLandDetailById(id, { user }) {
     const parcel = parcels.get(id)
     const { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType } = parcel
@@ -101,7 +101,7 @@ export default serve(zaraService, {
     return done()
   },
 
-  /** Stores the crop of a year, given by code or name. Replaces an earlier entry for the same year. */
+  /** Stores which crop a parcel has in a year, in place of an earlier entry for that year. `plantName` is the crop's code or name. */
   saveLandPlant({ landlId, year, plantName }, { user }) {
     const parcel = parcelFor(user, landlId?.value)
     const crop = nameIn('plant_type', plantName) || plantName
@@ -112,7 +112,7 @@ export default serve(zaraService, {
     const former = plantingOf(parcel)
     const same = plantingOf(parcel, String(year))
     parcel.plantings = [{ subsidy: '', ...same, year, crop }, ...parcel.plantings.filter(planting => planting !== same)].sort((a, b) => b.year - a.year)
-    // If the crop has changed, variety and sowing date are no longer valid.
+    // If the latest crop has changed, clear the variety and the sowing date, because they belong to the former crop.
     if (plantingOf(parcel)!.crop !== former?.crop) {
       parcel.plantType = ''
       parcel.plantDate = undefined

@@ -11,7 +11,7 @@ import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from 
 import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
-  // A range in mu, such as "10 -50".
+  // A range in mu. The app sends it with a space: "10 -50" means 10 to 50.
   landArea(parcel, range) {
     const [from, to] = range.split('-').map(Number)
     return areaOf(parcel) >= from && areaOf(parcel) <= to
@@ -26,7 +26,7 @@ const filters: Filters<SearchResultReq.AsObject, Parcel> = {
   loan: parcel => !!parcel.loan,
 }
 
-/** Whether the crop and the subsidy match: those of the requested year, or else the current ones. */
+/** Whether the parcel had the requested crop and subsidy in the requested year. If the request has no year, the latest one counts. */
 function wasPlanted(parcel: Parcel, { year, plantType, sidyType }: SearchResultReq.AsObject) {
   const planting = plantingOf(parcel, year)
   return (!year || !!planting) && (!plantType || planting?.crop === plantType) && (!sidyType || planting?.subsidy === sidyType)

@@ -15,7 +15,7 @@ afterAll(close)
 
 const search = async (request: SearchResultReq, client = leader) => (await client.findSearchResult(request)).toObject()
 
-it('shows the same areas in overviews and search results', async () => {
+it('shows the same sizes of land in overviews and search results', async () => {
   const figures = (await leader.findVillageLandMess(new VillageLandMessReq().setArea(village))).toObject()
   const inVillage = () => new SearchResultReq().setArea(village)
   expect(figures.landSumArea).toBe((await search(inVillage())).landArea)
@@ -29,7 +29,7 @@ it('shows the same areas in overviews and search results', async () => {
   expect(pilots.changelistList.find(({ villageName }) => villageName === '柳湾村')!.landChangeArea).toBe(figures.landChangeArea)
 })
 
-it('finds parcels by a range of areas, and by the crop of a year', async () => {
+it('finds parcels by their size, or by their crop in a given year', async () => {
   const small = await search(new SearchResultReq().setLandArea('2 -5'))
   expect(small.landCount).toBeGreaterThan(20)
   expect(small.landListList.every(({ landArea }) => Number(landArea) >= 2 && Number(landArea) <= 5)).toBe(true)

@@ -11,7 +11,7 @@ import { villagerOf } from './villagers'
 
 export interface Planting { year: number, crop: string, subsidy: string }
 
-/** Data about a parcel that its message does not have. Money is in yuan. */
+/** Data about a parcel for which `LandDetailDto` has no fields. Money is in yuan. */
 interface Dealings {
   /** The latest year first. Empty if the land is fallow. */
   plantings: Planting[]
@@ -24,7 +24,7 @@ interface Dealings {
 
 export type Parcel = LandDetailDto.AsObject & Dealings
 
-/** In yuan per mu. */
+/** The subsidies in yuan per mu. */
 export const subsidyRates: Record<string, number> = { 耕地地力补贴: 67, 种粮补贴: 22.5, 退耕还林补助: 125 }
 
 export const landTypes: Record<string, { crops: string[], subsidies: string[] }> = {
@@ -108,7 +108,7 @@ export function parcelsOf(user: User, area = '') {
 
 export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)
 
-/** The total area as text, rounded to two decimals. */
+/** The total size of the parcels in mu, with two decimals. */
 export const sumArea = (rows: Parcel[]) => rows.reduce((sum, row) => sum + areaOf(row), 0).toFixed(2)
 
 /** The current planting of a parcel, or that of the given year. */

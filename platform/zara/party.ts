@@ -53,7 +53,7 @@ function member(person: Person, branchId: string, holdType: string): Partial<Mem
 
 const membersOf = (area: string, branchId: string) => committeeMembers.where(member => member.branchId === branchId && member.area.startsWith(area)).all
 
-/** The numbers of committee members in an area. People who belong to both committees count only once in `lwNum`. */
+/** The numbers of members in the party and village committees of an area. People who belong to both committees count only once in `lwNum`. */
 export function committeeFigures(area: string) {
   const [branch, village] = [membersOf(area, committee.partyBranch), membersOf(area, committee.village)]
   return { lwNum: new Set([...branch, ...village].map(({ idCard }) => idCard)).size, cdzbNum: branch.length, cwwyNum: village.length }
@@ -72,7 +72,7 @@ function complete(member: Member) {
   }
 }
 
-/** Counts the members of the party branch for which each test is true. */
+/** For each test, counts the members of the party branch who pass it. */
 function figures({ area }: { area: string }, user: User, tests: Record<string, (member: Member) => boolean>) {
   const members = membersOf(user.within(area), committee.partyBranch).map(complete)
   return {

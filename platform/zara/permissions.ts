@@ -18,7 +18,7 @@ grant({
   administrator: cadre,
   leader: cadre,
   towns: cadre,
-  // Only village heads may add villagers: a new person belongs to the user's own area, which must be a village.
+  // A new villager is registered in the village of the user who adds them, so only village heads may add villagers.
   villagehead: [...cadre, 'qelt:person_query:add'],
   villager: menus,
 })

@@ -5,7 +5,7 @@ import { serve } from '../serve'
 import { committeeFigures } from './party'
 import { villagers } from './villagers'
 
-/** The registered people of an area, or of all pilot villages if the code is empty. */
+/** The registered people of an area, or of all pilot villages if `area` is empty. */
 function populationOf(area: string) {
   const isInside = area ? (code: string) => code.startsWith(area) : isPilot
   return villagers.all.filter(villager => villager.isCancellation === residence.registered && isInside(villager.area))
@@ -19,7 +19,7 @@ const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower 
 /** The upper limit and the name of each age group. The app adds "岁" to the name. */
 const ageBands = [[25, '≤25'], [35, '26-35'], [45, '36-45'], [55, '46-55'], [Infinity, '≥56']] as const
 
-/** Counts the working population of an area by age group. The groups are the same for all areas, as the charts expect. */
+/** Counts the people in an area who are able to work, by age group. Includes empty groups, because the charts need the same groups for every village. */
 function labourOf(area: string) {
   const ages = populationOf(area).filter(canWork).map(({ age }) => age)
   return ageBands.map(([to, name], index) => ({ name, count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length }))

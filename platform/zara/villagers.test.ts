@@ -25,7 +25,7 @@ it('shows cadres the people in their area, and villagers their household', async
   await expect(as('test4', ZaraPromiseClient).findCountryFarmerById(UUIDValue.of(neighbour))).rejects.toMatchObject({ code: 7 })
 })
 
-it('filters by age, date of birth and the list\'s criteria', async () => {
+it('filters people by age, date of birth, sex, education and the checkboxes of the filter', async () => {
   const rows = async (req: CountryFarmerReq) => (await as('test3', ZaraPromiseClient).findCountryFarmerList(req)).toObject().resultsList
   expect(new Set((await rows(new CountryFarmerReq().setBrithSection('18,19'))).map(({ age }) => age))).toEqual(new Set([18, 19]))
   const [born] = await rows(new CountryFarmerReq().setBrithSection('1960-01-01,1980-12-31'))
@@ -39,7 +39,7 @@ it('filters by age, date of birth and the list\'s criteria', async () => {
   expect((await rows(new CountryFarmerReq().setMultipleChoice('6').setIsCancellation('1'))).every(({ isCancellation }) => isCancellation === '2')).toBe(true)
 })
 
-it('changes only the fields that the form sends', async () => {
+it('lets county leaders edit villagers, but only village heads add new ones', async () => {
   const leader = as('test1', ZaraPromiseClient)
   const [stored] = (await leader.findCountryFarmerList(new CountryFarmerReq().setAreaCode(village).setIdentityType('04'))).getResultsList()
   const form = new CountryFarmer().setFarmerId(stored.getFarmerId()).setArea('990121').setRealName('王新民').setPaperNumber('990121195003070018')

@@ -42,7 +42,7 @@ function wasBornWithin({ age, birthDate }: Villager, section: string) {
   return born >= new Date(`${from}T00:00`).getTime() && born <= (to ? new Date(`${to}T23:59`).getTime() : now())
 }
 
-/** The filters of the county's list of people, by the codes that the app sends. */
+/** What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of the ticked ones, such as "2,4". */
 const criteria: Record<string, (villager: Villager) => boolean> = {
   1: villager => villager.identityType.split(',').includes('04'),
   2: villager => villager.relationShip === '01',
@@ -59,9 +59,9 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   name: ['contains', 'realName'],
   familyNo: 'equal',
   idCard: ['equal', 'paperNumber'],
-  // For women, some pages send "0" and some "2".
+  // "1" selects men, any other code women, because some pages send "0" for women and some "2".
   sex: ({ gender }, code) => (gender === '1') === (code === '1'),
-  // Some pages send the code of the education, others its name.
+  // Accept the code or the name of the education, because some pages send one and some the other.
   whcd: ({ education }, wanted) => [education, nameIn('AAB008', education)].includes(wanted),
   hyzc: ['equal', 'isMarriage'],
   identityType: 'has',
@@ -96,7 +96,7 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
     .map((villager) => {
       const shown = shownTo(user, villager)
-      // The app looks up household members by the numbers in this list, but masked numbers are not unique. Replace each by a unique substitute.
+      // The app looks up household members by the identity numbers in this list. Masked numbers are not unique, so replace each by a unique substitute.
       return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
     })
 }
@@ -109,7 +109,7 @@ function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Ca
   return inChunks({ fileName: fileName || '人员.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
 }
 
-/** The fields on the form that edits a villager. */
+/** The fields that the form for a villager shows. They are stored even if they are empty, while fields that the form does not show keep their stored value. */
 const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'education', 'politicStatus', 'nation', 'isMarriage', 'isPower', 'isMedicalInsurance', 'isSocialSecurity', 'isOnly', 'rewardSupplement'] as const
 
 export default serve(zaraService, {
@@ -127,7 +127,7 @@ export default serve(zaraService, {
   saveCountryFarmer(req, { user }) {
     const stored = req.farmerId?.value ? villagers.get(req.farmerId) : undefined
     user.need(stored ? 'qelt:person_query:update' : 'qelt:person_query:add')
-    // Cadres of the county or a town send their own area instead of the villager's: keep the stored one.
+    // If the request has no area or only the villager's town or county, keep the stored village.
     const area = stored?.area.startsWith(req.area) ? stored.area : user.within(req.area)
     user.within(stored?.area)
     if (!isIdentityNumber(req.paperNumber))

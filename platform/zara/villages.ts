@@ -37,7 +37,7 @@ const places = table('places', CountryVillageBaseDto, () => {
   })
 })
 
-/** The public facilities of each village. The second village has no rubbish collection point. */
+/** The public facilities of each village. The second village has no rubbish collection point: its profile page leaves out 垃圾点. */
 export const facilities = table('facilities', CountryVillageFacilitiesDto, () => {
   const random = randomFrom(917)
   return villages.map(({ code }, index) => ({
@@ -61,7 +61,7 @@ export const facilities = table('facilities', CountryVillageFacilitiesDto, () =>
 
 const photo = (area: string, imageCategory: string, imgSrc: string) => ({ area, imageCategory, imgSrc })
 
-/** Pictures of the villages and of their awards. The last village has none. */
+/** Pictures of the villages and of their awards. The last village has none: its profile page shows "暂无" under 村容村貌. */
 export const photos = table('village-photos', CountryVillageImageDto, () => villages.slice(0, -1).flatMap(({ code, name }) => [
   ...['村口', '文化广场', '田园', '新居'].map(scene => photo(code, imageCategory.village, picture(name + scene))),
   ...['文明村奖牌', '先进集体奖状'].map(honour => photo(code, imageCategory.honour, picture(name + honour))),
@@ -101,7 +101,7 @@ function industryOf(area: string) {
 }
 
 export default serve(zaraService, {
-  // Sorted by code, so the area itself comes first, followed by those below it.
+  // Sorted by code, so that the requested area comes before those below it: the app shows only the first.
   findCountryVillageBaseList: req => places.page(req, { area: 'prefix' }, 'area'),
 
   findMoodProfile({ area }) {
@@ -132,7 +132,7 @@ export default serve(zaraService, {
     const position = latitude && longitude ? { latitude: { value: String(latitude) }, longitude: { value: String(longitude) } } : {}
     places.save({ villageId, trafficInfo, basicInfo, historyInfo, rewardInfo, picUrl, ...position }, ['trafficInfo', 'basicInfo', 'historyInfo', 'rewardInfo', 'picUrl'])
 
-    // The form always sends all pictures of both kinds, so they replace the stored ones.
+    // The form always sends all pictures of the village and of its awards, so they replace the stored ones.
     photos.delete(photos.where({ area: req.area }).all.map(photo => photo.imageId))
     for (const [category, paths] of [[imageCategory.village, req.rmImages], [imageCategory.honour, req.ryImages]] as const)
       paths.split(',').filter(Boolean).forEach(path => photos.add(photo(req.area, category, path)))

@@ -1,7 +1,7 @@
 /** Codes of the work messages, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
-/** WorkMsgNotice.messageType: codes of the dictionary "message_type". Only those that the app treats differently. */
+/** WorkMsgNotice.messageType: codes of the dictionary "message_type". Only two types are listed here: for them, the form for a new notice labels the title differently, such as "会议名称" for a meeting. */
 export const noticeType = { meeting: 'meet_type', activity: 'active_type' } as const
 
 /** WorkMsgNotice.confirmType */
@@ -11,7 +11,7 @@ export const confirmTypeText: Texts = { 1: '普通确认', 2: '签字确认' }
 /** WorkMsgNoticeReq.isFinish */
 export const noticeFilterText: Texts = { 0: '全部', 1: '未完成', 2: '已完成' }
 
-/** `collect` of a receipt: whether the recipient has saved the notice as a favourite */
+/** `collect`: whether the recipient has saved the notice as a favourite */
 export const collected = { yes: '1', no: '0' } as const
 
 /** WorkMsgLeave.leaveType */

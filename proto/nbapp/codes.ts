@@ -4,24 +4,24 @@ type Texts = Record<string, string>
 /** UserRolesRes.roleName. Empty for users who have no role in the subsidy service. */
 export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
 
-/** `bonusName` and `bonusType`: these fields contain the name itself instead of a code. */
+/** Except in ScheduleListReq, the fields `bonusName` and `bonusType` contain the name of the subsidy, not a code. */
 export const subsidy = { farmland: '耕地地力补贴', machinery: '农机购置补贴' } as const
 
-/** SiteArticlePageReq.categoryId */
+/** SiteArticlePageReq.categoryId. `cardNotices`: notices about one-card payments (一卡通). */
 export const articleCategory = { cardNotices: '4', news: '5', policies: '6', notices: '8' } as const
 export const articleCategoryText: Texts = { 4: '通知公告', 5: '工作动态', 6: '政策法规', 8: '通知公告' }
 
-/** The state of a farmer's record: `state` of MyBonusDetailRes and PeopleDetailReq. */
+/** The state of a farmer's subsidy record: `state` of MyBonusDetailRes and PeopleDetailReq. */
 export const recordState = { collecting: '0', inReview: '1', issued: '2', notIssued: '3' } as const
 export const recordStateText: Texts = { 0: '信息收集中', 1: '审核中', 2: '已发放', 3: '未发放' }
 
-/** The filter by state in a query: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. These codes differ from those in the records. */
+/** The filter by state in a query: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. These codes differ from those in `recordState`. */
 export const issueFilterText: Texts = { 0: '全部', 1: '已发放', 2: '未发放' }
 
-/** `isCity`: whether the rows of a table are counties or cities */
+/** `isCity`: whether statistics are grouped by county or by city */
 export const grouping = { counties: '0', cities: '1' } as const
 
-/** `state` of BonusPublicReq, `stateCode` of BonusPublicRes */
+/** The state of a public notice of who gets a subsidy (公示): `state` of BonusPublicReq, `stateCode` of BonusPublicRes. */
 export const publicityState = { running: '0', ended: '1', complained: '2' } as const
 export const publicityStateText: Texts = { 0: '公示中', 1: '已结束', 2: '已投诉' }
 
@@ -36,7 +36,7 @@ export const changeTypeText: Texts = { 0: '未变更', 1: '已变更' }
 /** AddArticleReq.type */
 export const questionKind = { feedback: '1', consultation: '2' } as const
 
-/** ScheduleListReq.bonusName: contains a code. All other fields for a subsidy contain its name. */
+/** ScheduleListReq.bonusName: contains a code, while all other fields for a subsidy contain the subsidy's name. */
 export const toDoSubsidyText: Texts = { 0: subsidy.machinery, 1: subsidy.farmland }
 
 /** `sort` of CodeStatisticsReq and FarmStaticReq */
@@ -52,5 +52,5 @@ export const searchTicks = {
   bonusArea: ['2亩以下', '2-5亩', '5-10亩', '10-20亩', '20-100亩', '100亩以上'],
 }
 
-/** The parts of a farmer's land for which no subsidy is paid. */
+/** Fields with the size of a farmer's land for which no subsidy is paid, such as land for keeping livestock. */
 export const unsubsidisedLand = ['gdNoLivestockArea', 'gdNoForestOwnerArea', 'gdNoFacilitiesArea', 'gdNoCultivationArea', 'gdNoAbandonArea', 'gdNoOther'] as const

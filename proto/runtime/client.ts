@@ -2,7 +2,7 @@
  * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
  * - They load the message classes of a service only when the service is called for the first time.
  * - They have timeouts, and accept larger replies.
- * - Every error is a `CallFailure` with a status code. If a gateway or the connection fails, the library's own error has only a text.
+ * - Every error is a `CallFailure`. If a gateway or the connection fails, its code is UNAVAILABLE. The library itself would use various codes, with English texts.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -12,19 +12,18 @@ import { GrpcWebClientBase, MethodDescriptor, MethodType, RpcError, StatusCode }
 export type { ClientReadableStream, Metadata }
 export type UnaryInterceptor = grpc.UnaryInterceptor<unknown, unknown>
 export type StreamInterceptor = grpc.StreamInterceptor<unknown, unknown>
-/** The options of a client: `unaryInterceptors` and `streamInterceptors`. */
 export type ClientOptions = GrpcWebClientBaseOptions
 
-/** The class of a service's client. Creating one opens no connection. */
+/** The class of a service's client. Creating a client opens no connection. */
 export interface ClientType<T> {
   new(baseUrl: string, credentials?: unknown, options?: ClientOptions | null): T
 }
 
-/** The error of a failed call. `message` is the text that the service has sent. If it is empty, interceptors can add a text for the `code`. */
+/** The error of a failed call. `message` is the text that the service has sent. If the service has sent none, interceptors can add a text for the `code`. */
 export interface CallFailure {
   code: number
   message: string
-  /** True if the request was sent but no reply arrived: the service may have carried it out. */
+  /** Whether the service may have carried out the request although the call failed, for example because the connection was lost before the reply arrived. */
   mayHaveArrived?: boolean
   /** Sends the same request again. Exists only if `mayHaveArrived` is true. */
   again?: () => Promise<unknown>
@@ -33,10 +32,10 @@ export interface CallFailure {
 /** The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
-/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. */
+/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for replies that could not report a failure anyway, and for those whose type is only assumed. */
 type Reply = ReplyType | { open: ReplyType }
 
-/** The library's types call the method `unaryCall` by a wrong name: `thenableCall`. */
+/** In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same parameters and the options. */
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
@@ -84,7 +83,7 @@ const libraryTexts: [RegExp, StatusCode][] = [
   [/^(?:Aborted$|Request timed out)/, StatusCode.DEADLINE_EXCEEDED],
   [/^Error when deserializing/, StatusCode.INTERNAL],
   [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
-  // There was no reply, or it came from something other than the service, such as a Wi-Fi login page. Ignore its HTTP status, which does not tell whether the service received the request.
+  // No complete reply arrived, or something else than the service replied, such as a Wi-Fi login page.
   [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
 ]
 
@@ -92,7 +91,7 @@ function tidy(error: CallFailure): CallFailure {
   const [, code] = libraryTexts.find(([text]) => text.test(error.message)) ?? []
   if (code)
     Object.assign(error, { code, message: '' })
-  // These two codes may also come from a proxy that has lost the connection after it passed the request on to the service.
+  // The codes DEADLINE_EXCEEDED and UNAVAILABLE may come from a proxy that has passed the request on to the service and then lost the connection.
   error.mayHaveArrived = !!code || error.code === StatusCode.DEADLINE_EXCEEDED || error.code === StatusCode.UNAVAILABLE
   return error
 }

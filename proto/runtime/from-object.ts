@@ -7,7 +7,7 @@ export type Partly<T> = T extends (infer Item)[]
   ? Partly<Item>[]
   : T extends object ? { [Key in keyof T]?: Partly<T[Key]> } : T
 
-/** What `from` accepts: a plain object with some or all of the message's fields. A value may have any type that the setter of the field accepts. */
+/** What the `from` method of a message accepts: a plain object with some or all of the message's fields. A number can also be given as text, and a nested message as an object, as a message or, if its only field is `value`, as that value alone. */
 export type Given<Plain> = { [Key in keyof Plain]?: GivenValue<NonNullable<Plain[Key]>> | null }
 
 type GivenValue<T> = T extends number ? NumberLike

@@ -20,11 +20,11 @@ describe('setters', () => {
     ['Count', '', 0],
     ['Count', undefined, 0],
     ['Name', 5, '5'],
-  ])('set%s(%j) keeps %j', (field, given, kept) => {
+  ])('set%s(%j) stores %j', (field, given, kept) => {
     expect(new Whole()[`set${field}`](given)[`get${field}`]()).toBe(kept)
   })
 
-  it.each([['Count', 'abc'], ['Price', '1,5'], ['Count', '13887120000'], ['Size', Number.NaN]])('set%s(%j) throws', (field, given) => {
+  it.each([['Count', 'abc'], ['Price', '1,5'], ['Count', '13887120000'], ['Size', Number.NaN]])('set%s(%j) throws an error', (field, given) => {
     expect(() => new Whole()[`set${field}`](given)).toThrow(`${field.toLowerCase()} cannot be "${given}"`)
   })
 })
@@ -66,7 +66,7 @@ it('creates a map when it is first read', () => {
 describe('decoding', () => {
   it.each([
     ['skips unknown fields of every wire type', 'F8 01 05 F9 01 0102030405060708 FA 01 02 0A7F FB 01 08 01 FC 01 FD 01 01020304 10 07', { count: 7 }],
-    ['skips a known field of another type', '0D 01020304 10 07', { count: 7 }],
+    ['skips a field whose type differs from the schema', '0D 01020304 10 07', { count: 7 }],
     ['ends at an end-group marker', '10 07 0C 10 08', { count: 7 }],
     ['uses default values for a missing key and value of a map entry', '52 00', { entriesMap: [['', { value: '' }]] }],
     ['reads a field after a gap in the numbers', 'A2 01 01 61', { late: 'a' }],
@@ -75,7 +75,7 @@ describe('decoding', () => {
     expect(whole.toObject()).toEqual({ ...new Whole().toObject(), ...record })
   })
 
-  it('drops unknown fields', () => {
+  it('drops unknown fields, so that they are not encoded again', () => {
     expect(Whole.deserializeBinary(fromHex('F8 01 05 10 07')).serializeBinary()).toEqual(fromHex('10 07'))
   })
 
@@ -95,7 +95,7 @@ describe('decoding', () => {
 })
 
 describe('creating a message from a plain object', () => {
-  it('accepts nested messages as objects, messages or bare values, and ignores unknown keys', () => {
+  it('accepts a nested message as an object, as a message or as the value of its only field', () => {
     const part = new Part().setValue('b')
     const whole = Whole.from({ count: '7', name: null, other: 1, part: '', partsList: [{ value: 'a' }, part, 'c'], entriesMap: [['k', part]] })
     part.setValue('changed later')

@@ -18,7 +18,7 @@ export interface MessageType<T extends Message = Message> {
   new(): T
   /**
    * Creates a message from a plain object: `CountryFarmer.from({ ...stored, ...form, farmerId: id, birthday: Timestamp.of(day) })`.
-   * Missing fields remain unset, and unknown keys are ignored.
+   * Missing fields remain unset. Keys of `stored` that the message does not have are ignored.
    */
   from: (record: Given<ReturnType<T['toObject']>>) => T
   deserializeBinary: (bytes: Uint8Array) => T
@@ -33,7 +33,7 @@ export type NumberLike = number | string
 /** The field values of a message, in the order of the schema. A nested message is stored as its own list of values. */
 export type Values = unknown[]
 
-/** The base class of all messages. It stores the fields as a list of values, which a message and its parent share: after `a.setB(b)`, changes to `b` also change `a`. */
+/** The base class of all messages. It stores the fields as a list of values. A nested message shares its list with the outer message: after `a.setB(b)`, changes to `b` also change `a`. */
 export class MessageBase {
   declare shape: Shape
   values: Values
@@ -54,6 +54,7 @@ export class MessageBase {
 /**
  * Creates the class of a message from a string that lists its fields in the order of the schema:
  * the name, the type (text if there is none), and the number if it is not the previous one plus 1.
+ * In the example below, `ids` is a list with the field number 5, and `entries` is a map from int32 to `Entry`.
  *
  *     message('curPage int32, name, ids UUIDValue[] 5, entries {int32}Entry', () => ({ UUIDValue, Entry }))
  */

@@ -1,6 +1,6 @@
 import type { MessageType } from './message'
 
-/** Describes a method for the development platform, which implements it. */
+/** Describes a method of a service. The development platform needs this to decode requests and encode replies. */
 export interface Method {
   stream: boolean
   request: MessageType<any>

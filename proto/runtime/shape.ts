@@ -1,21 +1,21 @@
 import type { MessageBase, Values } from './message'
 import { addAccessors } from './accessors'
 
-/** The class of a nested message, as the codec uses it. */
+/** The internal type of a message's class. The public type is `MessageType`. */
 export interface InnerType {
   new(values?: Values): MessageBase
   shape: Shape
 }
 
 export interface Field {
-  /** The position in the list of values. */
+  /** The position of the field's value in the message's list of values. */
   index: number
   number: number
   name: string
-  /** The key in the plain object: the name, followed by "List" for a list and "Map" for a map. */
+  /** The field's key in the result of `toObject()`: the name, followed by "List" for a list and "Map" for a map. */
   key: string
   form: 'single' | 'list' | 'map'
-  /** Enums are stored as int32. The values of maps are always messages. */
+  /** Enum fields have the kind 'int32'. Maps have the kind 'message', because their values are always messages. */
   kind: 'string' | 'int32' | 'int64' | 'bool' | 'double' | 'bytes' | 'message'
   /** The message's class. Only for the kind 'message'. */
   type: InnerType
@@ -23,7 +23,7 @@ export interface Field {
   entry: Shape
 }
 
-/** The description of a message that the codec works with. */
+/** Describes the fields of a message, for the functions that encode, decode and convert messages. */
 export interface Shape {
   fields: Field[]
   byNumber: (Field | undefined)[]
@@ -31,7 +31,7 @@ export interface Shape {
   defaults: Values
 }
 
-/** Returns the classes of nested messages by the names in the string that describes the message. */
+/** Returns the classes of nested messages by name, such as `{ UUIDValue, Entry }`. */
 export type Types = () => Record<string, unknown>
 
 const defaults: Partial<Record<Field['kind'], unknown>> = {
@@ -43,7 +43,7 @@ const defaults: Partial<Record<Field['kind'], unknown>> = {
   bytes: new Uint8Array(0),
 }
 
-/** Parses the string that describes a message (see `message`), and adds the accessors of its fields to the prototype. */
+/** Parses the string that describes a message, such as "curPage int32, name", and adds the accessors of the fields to the prototype. */
 export function createShape(prototype: object, line: string, types?: Types): Shape {
   const shape: Shape = { fields: [], byNumber: [], defaults: [] }
   const classes = types?.() as Record<string, InnerType> | undefined

@@ -3,6 +3,6 @@
 /** `mainType` of a site */
 export const siteKind = { scenic: 1, dining: 3 } as const
 
-/** `subType` of a restaurant or farm stay, and the headings that the app shows. */
+/** `subType` of a restaurant or farm stay */
 export const diningKind = { restaurant: 1, farmStay: 2 } as const
 export const diningKindText: Record<number, string> = { 1: '网红餐厅', 2: '农家乐' }

@@ -2,21 +2,21 @@
 import Big from 'big.js'
 import { BigDecimalValue as Decimal } from '../gen/protobuf'
 
-/** A decimal number as text, for example an amount in yuan, an area or a measurement. */
+/** A decimal number as text, for example an amount in yuan, the size of a field or a measurement. */
 export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
   of: (text?: string) => new Decimal().setValue(text),
 
-  /** Converts an amount in units of 10,000 yuan, as typed by the user, to yuan. Without an amount, the value is an empty text, which means "no limit" in queries. */
+  /** Converts an amount in units of 10,000 yuan (万元), as typed by the user, to yuan. Without an amount, the value is an empty text, which means "no limit" in queries. */
   ofWan: (amount?: string | number | null) => new Decimal().setValue(amount ? scale(amount, 4) : ''),
 
-  /** Converts the plain object of an amount in yuan to units of 10,000 yuan. */
+  /** Converts an amount in yuan to units of 10,000 yuan: `{ value: '15000' }` becomes "1.5". */
   getWan(record: Decimal.AsObject): string {
     const wan = scale(record.value, -4)
     const decimals = wan.split('.')[1] ?? ''
     return decimals.length > 7 ? new Big(wan).toFixed(6) : wan
   },
 
-  /** Formats a number with commas and two decimals, which are cut off, not rounded: "1,234.50". */
+  /** Formats a number with commas and two decimals: "1,234.50". Further decimals are cut off, not rounded. */
   format(text = ''): string {
     if (!/^\d*(?:\.\d*)?$/.test(text))
       return 'invalid value'
@@ -29,7 +29,7 @@ export declare namespace BigDecimalValue {
   type AsObject = Decimal.AsObject
 }
 
-/** Moves the decimal point by `places`. Floating-point arithmetic would turn 0.57 into 5699.999999999999. */
+/** Moves the decimal point by `places`. This needs a decimal library, because in floating-point arithmetic 0.57 * 10000 is 5699.999999999999. */
 function scale(amount: string | number, places: number): string {
   const number = Number(amount)
   if (!Number.isFinite(number))

@@ -2,7 +2,7 @@
 import { StringValue as Text } from '../gen/google/wrappers'
 import { UUIDValue as Id } from '../gen/protobuf'
 
-/** The id of a record. An empty id is sent too, and stands for a new record. */
+/** The id of a record. When a record is saved, an empty id means that the record is new. */
 export const UUIDValue = /* @__PURE__ */ Object.assign(Id, {
   of: (text?: string) => new Id().setValue(text),
 })

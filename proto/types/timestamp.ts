@@ -28,7 +28,7 @@ export declare namespace Timestamp {
   type AsObject = Time.AsObject
 }
 
-/** Converts a date to milliseconds. A date without a time means midnight UTC. A date with a time, but without a time zone, means local time. Dates such as "2021/10/1" and "2021-10-1 8:00" are not passed to `Date.parse`, because browsers disagree about them. */
+/** Converts a date to milliseconds. A date without a time means midnight UTC. A date with a time, but without a time zone, means local time. Dates such as "2021/10/1" and "2021-10-1 8:00" are parsed here, because the results of `Date.parse` differ between browsers. */
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)
@@ -38,7 +38,7 @@ function milliseconds(date?: Date | string | number | null): number {
   const time = !parts.length
     ? Date.parse(date)
     : hour === undefined ? midnight : new Date(year, month - 1, day, hour, minute, 0, Math.round(second * 1000)).getTime()
-  // JavaScript would turn "2021-02-30" into March 2.
+  // Refuse texts that are not dates, and days that do not exist, such as "2021-02-30". JavaScript would turn that day into March 2.
   if (Number.isNaN(time) || (parts.length && new Date(midnight).getUTCDate() !== day))
     throw new RangeError(`"${date}" is no date`)
   return time

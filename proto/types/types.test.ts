@@ -79,7 +79,7 @@ describe('times', () => {
   })
 })
 
-it('keeps an empty id and the spaces of a text', () => {
+it('leaves ids and texts unchanged, even if they are empty or have spaces around them', () => {
   expect(UUIDValue.of('').toObject()).toEqual({ value: '' })
   expect(StringValue.of(' a ').getValue()).toBe(' a ')
 })

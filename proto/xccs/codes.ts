@@ -1,7 +1,7 @@
-/** Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/** Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Most comments name the field that contains the codes. */
 type Texts = Record<string, string>
 
-/** `modelType` of goods and orders. In queries of the market it is empty. */
+/** `modelType` of goods and orders. Queries for goods or orders of the market leave the field empty. */
 export const modelType = { market: '0', shop: '1' } as const
 
 /** `sellStatus` of a product */
@@ -12,16 +12,16 @@ export const saleListText: Texts = { 0: '在售中', 1: '已售罄', 2: '已下�
 /** The states that a seller can choose when editing goods. */
 export const saleChoiceText: Texts = { 0: '上架', 1: '已售完', 2: '下架' }
 
-/** The marks that a user can set or remove on goods: `type` of XccsUserProductHistory, also listed in `recommend` of ProductInfoRes. */
+/** The marks that a user can give to goods: saved as a favourite (收藏), or recommended (推荐). The codes are in `type` of XccsUserProductHistory and in `recommend` of ProductInfoRes. */
 export const mark = { collected: '1', recommended: '4' } as const
 
-/** ProductInfoQueryReq.type: the list to show. If it is empty, goods are searched by name. */
+/** ProductInfoQueryReq.type: the list of goods that is requested. If `type` is empty, goods are searched by name. */
 export const goodsList = { ...mark, viewed: '3', ownReleases: '6', ofSeller: '7', traced: '8', hot: '9' } as const
 
 /** `orderType` of an order in the market. `refused`: cancelled by the seller; `withdrawn`: cancelled by the buyer. */
 export const marketOrder = { inCart: '0', bought: '1', done: '4', withdrawn: '6', refused: '7' } as const
 
-/** `orderType` of an order in the fresh-food shop, where the same codes have other meanings. */
+/** `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived; `confirmed`: the seller or the buyer has confirmed the order. */
 export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed: '4', unpaid: '5' } as const
 
 /** XccsPeopleRelationship.actionType */
@@ -30,7 +30,7 @@ export const relation = { follow: '1', blacklist: '2' } as const
 /** `followType`: whether the followed user also follows back. */
 export const followType = { oneWay: '0', mutual: '1' } as const
 
-/** The production steps of a batch, by the numbers that the app gives them. The field `traceType` contains the text. */
+/** The production steps of a batch of farm produce. The numbers are the app's own: the field `traceType` contains the text. */
 export const traceStepText: Texts = {
   '01': '整地',
   '02': '种子种苗',

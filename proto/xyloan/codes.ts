@@ -1,4 +1,4 @@
-/** Codes of the guaranteed loans, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/** Codes of the guaranteed loans, and the texts that the app shows for them. Most comments name the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** `itemState`: the state of an application. Empty until it is submitted. */
@@ -31,7 +31,7 @@ export const itemStateText: Texts = {
 
 /** `loanOpState` in replies: the state of a drawdown. */
 export const drawdownState = { applied: '00', confirmed: '01', disbursed: '02' } as const
-/** `loanOpState` in the bank's request: the result of the payout. */
+/** `loanOpState` in the request with which the bank reports a payout: whether the payout has succeeded. */
 export const disbursementText: Texts = { '00': '放款完成', '01': '放款异常' }
 
 /** `loanState`: whether a loan is still guaranteed. Empty until the bank has paid it out. */
@@ -41,14 +41,14 @@ export const loanStateText: Texts = { '00': '在保', '01': '解保' }
 /** `haveSettle` of a loan that has been repaid */
 export const settled = '00'
 
-/** `haveRemoveRun`: the progress of a loan's release from the guarantee. Empty if no release has been requested. */
+/** `haveRemoveRun`: the progress of a loan's release from the guarantee. Empty if no release has been requested, or if the last one was rejected. */
 export const haveRemoveRun = { running: '00', done: '01' } as const
 export const haveRemoveRunText: Texts = { '00': '解保中', '01': '解保成功' }
 
 /** `protectType`: the reason why a loan is released from the guarantee */
 export const protectTypeText: Texts = { '00': '到期解保', '01': '提前解保', '02': '逾期解保', '03': '代偿解保' }
 
-/** `afterState`: the state of a post-guarantee survey. */
+/** `afterState`: the state of a survey (保后调查) of how the borrower of a guaranteed loan is doing. */
 export const afterState = { draft: '01', reported: '02', reviewed: '00' } as const
 export const afterStateText: Texts = { '00': '审核结束', '01': '等待上报', '02': '等待审核' }
 
@@ -85,14 +85,14 @@ export const reviewTitle: Texts = {
 /** `processdefinitionkey` of the task with which an applicant pays the premium */
 export const premiumProcess = 'xyloan_pay'
 
-/** `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit */
+/** `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit. `reject` sends a loan application back to the applicant; `refuse` ends it. */
 export const auditResult = { agree: 'agree', reject: 'reject', refuse: 'refuse' } as const
 export const auditResultText: Texts = { agree: '同意', reject: '驳回', refuse: '否决' }
 
 /** `haveAgree`: the opinion of a villager who appraises an applicant */
 export const verdictText: Texts = { '00': '同意', '01': '复议', '02': '否决' }
 
-/** `applySubject`: contains the text itself instead of a code, as do the fields of the next four tables. */
+/** `applySubject`: the kind of applicant. This field and those of the next four constants contain the text itself, not a code. */
 export const applicant = { person: '个人', cooperative: '村集体经济合作社', enterprise: '企业' } as const
 
 /** `paymentMethod` of an application, `refundType` of a repayment plan */
@@ -107,7 +107,7 @@ export const section = { basis: '经营基础', planting: '种养情况', situat
 /** `counterType` of a counter-guarantee */
 export const counterGuarantee = { person: '自然人', company: '法人', collateral: '抵押物' } as const
 
-/** The documents of a loan by `fileCategory`. The first number in `fileCategory` tells what a document belongs to: 00 the application, 01 assets, 02 reviews and drawdowns, 03 surveys. */
+/** The documents of a loan, with their `fileCategory` and their names. The first number in `fileCategory` tells what a document belongs to: 00 the application, 01 assets and operating data, 02 reviews, drawdowns, repayments and releases, 03 surveys. */
 export const loanFile = {
   accountBook: { category: 'IFTC_00_IFTC_01', text: '户口本' },
   peopleSpouseIdImg: { category: 'IFTC_00_IFTC_02', text: '配偶身份证' },

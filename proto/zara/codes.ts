@@ -1,4 +1,4 @@
-/** Codes of the register, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/** Codes of the register of villages, villagers and land, and the texts that the app shows for them. Each comment names the field that contains the codes. */
 type Texts = Record<string, string>
 
 /** FindDictionaryReq.dictCode: the codes of the register's own dictionaries. */
@@ -19,7 +19,7 @@ export const dictionary = {
   crop: 'plant_type',
 } as const
 
-/** Both "0" and "2" stand for a woman. For any other code the gender is unknown. */
+/** `gender` of a person. Both "0" and "2" stand for a woman. */
 export const genderText: Texts = { 1: '男', 0: '女', 2: '女' }
 
 /** The code for "yes" in these fields of a villager: `isOnly`, `isPower`, `isMedicalInsurance`, `isSocialSecurity`. */
@@ -28,7 +28,7 @@ export const yes = '1'
 /** CountryFarmer.relationShip of the head of a household */
 export const householdHead = '01'
 
-/** `isCancellation`: despite its name, whether somebody is registered in the village. A query with `registered` leaves out everybody else. */
+/** `isCancellation`: whether somebody's household registration (户籍) is in this village, elsewhere or cancelled. */
 export const residence = { outsider: '0', registered: '1', cancelled: '2' } as const
 export const residenceText: Texts = { 0: '外来常住', 1: '本村常住', 2: '已销户' }
 
@@ -56,5 +56,5 @@ export const imageCategory = { village: '1', honour: '2' } as const
 /** StatusResponse.code after a successful write */
 export const stored = '200'
 
-/** DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains their codes. */
+/** DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains a code of this dictionary. */
 export const landGrades = 'land_grade'

@@ -10,7 +10,7 @@ const below: Record<string, string[]> = {
   proto: [],
   platform: ['proto'],
 }
-/** The feature packages in order: each may import only from those before it. */
+/** The packages in order, such as "core" for packages/tavlo-core-app. Each may import only from those before it. */
 const packages = ['core', 'dist', 'file', 'oauth', 'nb', 'tddp', 'xyloan', 'xccs', 'ykt', 'jyxc']
 const parts = [...Object.keys(below), 'scripts', 'tests']
 
@@ -19,7 +19,7 @@ const embeds: Record<string, string[]> = {
   'app/pages/index.vue': ['app/pages/root', 'app/pages/home', 'app/pages/visitor'],
 }
 
-/** Returns the folder of the area that a file belongs to: a folder of app/pages (with the page of the same name), or the pages and views of a package. */
+/** Returns the area that a file belongs to: "app/pages/shop" for app/pages/shop/list.vue, "packages/tavlo-nb-app" for that package's pages and views. Undefined for other files. */
 function areaOf(path: string) {
   return /^(app\/pages\/[^/]+)\/|^(packages\/[^/]+)\/(?:pages|views)(?:\/|$)/.exec(path)?.slice(1).find(Boolean)
 }

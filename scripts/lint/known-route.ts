@@ -18,7 +18,7 @@ interface Link {
   mark?: CallExpression
 }
 
-/** Creates a rule that checks each string that looks like a route or is passed to a function that takes one. The rule's option is the list of all routes. */
+/** Creates a rule that calls `judge` for each link: a string that looks like a route or is passed to a function such as `pages.open`. The rule's option is the list of all routes. */
 function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.RuleModule {
   return {
     meta: { schema: [{ type: 'array' }], fixable: 'code' },
@@ -48,14 +48,14 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
           && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
           return
-        // Only `appRoute` and the tables of links that are passed to it accept addresses with a package name, such as "tavlo-nb-app/pages/index".
+        // `pages.open` cannot open an address such as "tavlo-nb-app/pages/index": `appRoute` must turn it into a route first. So accept it in `appRoute(…)` and in tables of links, but not in `pages.open(…)`.
         const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
         const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
-        // A constant may also contain the folder of several routes, such as "/pages/shop". The routes that are built from it are checked where they are used.
+        // A constant may also be the start of several routes, such as "/pages/shop". Accept it here: the whole routes are checked where the constant is used.
         const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
         const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
         const exists = routes.some(known => pattern.test(known))
-        // A constant with the route of a single page has already been checked where it is defined.
+        // Skip a constant with the route of a single page: it has already been checked where it is defined.
         if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
           return
         judge({ node, route, exists, mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined }, context)

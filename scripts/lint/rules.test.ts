@@ -28,12 +28,12 @@ it.each([
   expect(complaints('app/pages/shop/list.vue', page(code.replace('#', wrong)))).toEqual(['house/known-route'])
 })
 
-it('checks templates too, and reports the right line', () => {
+it('finds wrong routes in templates too, and reports their lines', () => {
   const code = page('', `<a @click="pages.open('./index')" />\n<a @click="pages.open('./a')" />\n<Tile to="./b" />`)
   expect(new Linter().verify(code, config, 'packages/tavlo-nb-app/pages/index.vue').map(({ line }) => line)).toEqual([3, 4])
 })
 
-it('allows links to missing pages in notBuilt(), and removes notBuilt() once the page exists', () => {
+it('allows a link to a missing page if notBuilt() is around it, and removes notBuilt() once the page exists', () => {
   const code = (list: string) => `open(notBuilt('./later'), notBuilt(appRoute('tavlo-nb-app/pages/later')), ${list})`
   expect(new Linter().verifyAndFix(code(`notBuilt('./list')`), config, 'app/pages/shop/tiles.ts')).toMatchObject({ output: code(`'./list'`), messages: [] })
 })
@@ -61,7 +61,7 @@ it.each([
   expect(complaints(file, code)).toEqual(allowed ? [] : ['house/import-direction'])
 })
 
-it('replaces sizes by the theme\'s tokens, but not those without a token', () => {
+it('replaces sizes by the theme\'s tokens, and keeps sizes without a token', () => {
   const code = (style: string) => `${page('')}\n<style scoped>\np { width: 16px; ${style} }\n</style>`
   expect(new Linter().verifyAndFix(code('margin: -8px 14px 8px; font-size: 17px;'), config, 'kit/components/Row.vue').output)
     .toBe(code('margin: -8px 14px var(--space-s); font-size: var(--font-l);'))

@@ -4,7 +4,7 @@ import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
 const permissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'REQUEST_INSTALL_PACKAGES']
-/** An Android app sees only those other apps that its manifest lists. */
+/** The apps that this app opens: maps, WeChat and Alipay. The manifest must list them, because Android hides all others. */
 const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'com.eg.android.AlipayGphone']
 /** WeChat returns its results to activities with these names. */
 const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']
@@ -16,7 +16,7 @@ export function completeAndroid(app: App) {
     'android/app/build.gradle',
     [/versionCode \d+/, `versionCode ${versionCode(app)}`],
     [/versionName ".*"/, `versionName "${app.version.join('.')}"`],
-    // The classes in `wechatEntries` inherit from a class of this library, which the plugin does not export.
+    // Add WeChat's library: the activities in `wechatEntries` need it, and the plugin does not pass it on to the app.
     [/^dependencies \{\n/m, '$&    implementation "com.tencent.mm.opensdk:wechat-sdk-android-without-mta:6.8.0"\n'],
   )
 

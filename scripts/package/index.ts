@@ -19,7 +19,7 @@ if (fault) {
 }
 await import('../build')
 
-/** Runs the Capacitor CLI. It needs Node 22, so it is not a dependency: npx downloads it here, together with Node 22 if ours is older. */
+/** Runs the Capacitor CLI. package.json does not list the CLI, because it needs Node 22. npx downloads it, together with Node 22 if the installed Node is older. */
 function capacitor(...args: string[]) {
   const core = JSON.parse(readFileSync('node_modules/@capacitor/core/package.json', 'utf8')).version
   const tools = [`@capacitor/cli@${core}`, ...Number.parseInt(process.versions.node) < 22 ? ['node@22'] : []]

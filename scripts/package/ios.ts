@@ -32,7 +32,7 @@ ${entries.join('')}</dict>
 /** The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used only for the app's functions, and never for tracking. */
 const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
   PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(/\s+/)
-/** Apple requires a reason code for these two APIs, which the plugins use: the dates of the app's own files, and its own settings. */
+/** Apple's codes for why the plugins use two APIs: to read the dates of the app's own files, and to store the app's own settings. */
 const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
 const privacy = plist(
   entry('NSPrivacyTracking', '<false/>'),
@@ -63,10 +63,10 @@ export function completeIos(app: App) {
     [/<\/dict>\s*<\/plist>/, `${entries.join('')}$&`],
   )
   writeFileSync(`ios/App/App/${privacyFile}`, privacy)
-  // Links to this domain open the app. WeChat uses such a link to return to the app.
+  // Let links to the domain of `wxUniversalLink` open the app: WeChat uses such a link to return to the app.
   if (app.wxUniversalLink)
     writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
-  // WeChat's plugin waits for this notification, which Capacitor does not send. Without it, results from WeChat are lost.
+  // Send the notification that WeChat's plugin waits for, because Capacitor does not. Otherwise results from WeChat would be lost.
   change(
     'ios/App/App/SceneDelegate.swift',
     [/^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m, '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n'],
@@ -78,7 +78,7 @@ export function completeIos(app: App) {
     [/(?<=children = \(\n)(?=[^)]*Info\.plist)/, `\t\t\t\t${fileId},\n`],
     [/(?<=isa = PBXResourcesBuildPhase;[^(]*\(\n)/, `\t\t\t\t${resourceId},\n`],
     [/CODE_SIGN_STYLE = .*;/g, app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&'],
-    // Apple allows only three numbers here. The build number is part of `versionCode`.
+    // Leave out the build number, because Apple allows only three numbers here. `versionCode` contains it.
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${app.version.slice(0, 3).join('.')};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode(app)};`],
   )

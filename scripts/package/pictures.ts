@@ -4,14 +4,14 @@ import { launchBrowser } from '../browser'
 
 const BLUE = '#0077EB'
 
-/** For each kind of picture: the size of the logo (1 = the shorter side) and the CSS of its background. */
+/** For each kind of icon or splash screen: its file name, the size of the logo (1 = as wide as the picture's shorter side) and the CSS of the background. */
 const kinds: [name: RegExp, share: number, around: string][] = [
   [/splash[^/\\]*\.png$/, 0.28, 'background: #fff'],
-  // Android crops this picture to its middle two thirds.
+  // Android crops this picture to its middle two thirds, so draw the logo no larger than that.
   [/ic_launcher_foreground\.png$/, 0.66, `background: ${BLUE}`],
   [/ic_launcher_round\.png$/, 1, `background: ${BLUE}; border-radius: 50%; overflow: hidden`],
   [/ic_launcher\.png$/, 1, ''],
-  // iOS rounds the corners itself.
+  // Fill the logo's rounded corners with blue, because iOS rounds the icon itself.
   [/AppIcon[^/\\]*\.png$/, 1, `background: ${BLUE}`],
 ]
 

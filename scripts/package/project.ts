@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 
-/** The app's values that the native projects need. */
+/** The app's ids and version, which are written into the Android and iOS projects. */
 export interface App {
   appId: string
   wxAppId: string
@@ -9,7 +9,7 @@ export interface App {
   version: number[]
 }
 
-/** Replaces texts in a generated file. Throws if a text is not found: then the template has changed, and the package would lack something. */
+/** Replaces texts in a file that Capacitor has generated. Throws if a text is not found, because then Capacitor's template has changed. */
 export function change(file: string, ...changes: [place: RegExp, text: string][]) {
   let content = readFileSync(file, 'utf8')
   for (const [place, text] of changes) {

@@ -15,7 +15,7 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Sends a new reading and waits until the page shows it. By then the page is signed in to the device platform and has handled all earlier messages. */
+/** Waits until the page is signed in to the device platform, the service that sends it the readings: sends a reading, and waits until the page shows it. */
 async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
@@ -29,7 +29,7 @@ async function plays(page: Page) {
   await expect.poll(clock, soon).toBeGreaterThan(start + 0.3)
 }
 
-it('leads from an alarm to the switches, and still shows the fan as running after a visit to other pages', async ({ page }) => {
+it('lets the user switch the fan on after an alarm, and still shows it as running when they come back to the page', async ({ page }) => {
   await signIn(page, 'test4', environment)
   await sees(page, '预警信息：2910>1500偏高', '预警信息：16400<20000偏低', '适宜：18 - 30°C', '适宜：15~25°C')
   await top(page).getByRole('button', { name: '处理', exact: true }).first().click()
@@ -44,7 +44,7 @@ it('leads from an alarm to the switches, and still shows the fan as running afte
   await page.goBack()
   await shows(page, '风机', '开')
 
-  // The page to which the user returns still receives new readings.
+  // The first page must still receive new readings when the user comes back to it.
   await page.goBack()
   await sees(page, '大棚气象检测')
   tell({ type: 'DEVDATA', monid: '01_01_01', devname: '空气温度', value: '27.7°C', unitname: '°C' })
@@ -68,7 +68,7 @@ it('shows the latest state of a device, whether the device has sent it or the pa
   await shows(page, '风机', '关')
 })
 
-it('neither opens the greenhouse nor requests its data if the user\'s menu has no greenhouse', async ({ page }) => {
+it('opens the home screen instead of a greenhouse page, and requests no greenhouse data, if the user\'s menu has no greenhouse', async ({ page }) => {
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
   page.on('websocket', socket => asked.push(socket.url()))
@@ -78,7 +78,7 @@ it('neither opens the greenhouse nor requests its data if the user\'s menu has n
   expect(asked.filter(url => /\/greenhouse\/|outside\/(?:devices|video)/.test(url))).toEqual([])
 })
 
-it('says when the connection to the devices is lost, sends no commands without it, and reconnects on a tap', async ({ page }) => {
+it('says that the connection to the devices is lost, and sends no commands until the user has reconnected', async ({ page }) => {
   await signIn(page, 'test4', controls)
   await signedIn(page)
   tell('{half')
@@ -90,7 +90,7 @@ it('says when the connection to the devices is lost, sends no commands without i
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  // When the user returns, the page loads the states from the back end again. They replace the older reading, "开".
+  // When the user comes back to the page, it loads all states from the back end again. There the lamp (补光灯) is off: `signedIn` has only sent the page a reading "开", without switching the lamp on.
   await press(page, '历史处理')
   await sees(page, '操作处理：打开风机')
   await page.goBack()
@@ -102,7 +102,7 @@ it('says when the connection to the devices is lost, sends no commands without i
   await expect.poll(() => running.size, soon).toBe(0)
 })
 
-it('lists an alarm once although the connection was lost and restored', async ({ page }) => {
+it('lists an alarm only once after the connection was lost and restored', async ({ page }) => {
   const alarm = { type: 'DEVDATA', monid: '03', devname: '烟感', value: '9', unitname: '', max: 1, eventlevel: 1 }
   await page.route(/getmonitorData/, route => route.fulfill({ json: [alarm] }))
   await signIn(page, 'test4', environment)
@@ -132,7 +132,7 @@ it('says that the data are not live if the device platform does not reply to the
   await sees(page, '当前不是实时数据')
 })
 
-it('says that a device cannot be switched on if the back end lists no command for it', async ({ page }) => {
+it('if the back end lists no command for a device, says that the device cannot be switched on', async ({ page }) => {
   await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '补光灯-关' }] } }))
   await signIn(page, 'test4', controls)
   await signedIn(page)
@@ -154,7 +154,7 @@ it('plays the video of the chosen camera, moves the camera, saves a picture, and
   await sees(page, '保存图片成功')
   expect(readFileSync(await saved.path()).equals(readFileSync('platform/outside/cameras/G1300002-3.jpg'))).toBe(true)
 
-  // Make the token invalid before it has expired: the app has to request a new one.
+  // Make the video service refuse the app's token before it has expired: the app must then request a new one.
   tokens.clear()
   await press(page, '大棚入口', 'tab')
   await press(page, '操作')

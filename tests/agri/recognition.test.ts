@@ -55,7 +55,7 @@ withUpload('calls a crop healthy when the service says so', async ({ page }) => 
   await sees(page, '此作物无病虫害')
 })
 
-withUpload('repeats only the failed step on a retry, and does not ask for another photo', async ({ page }) => {
+withUpload('on a retry, repeats only the step of the recognition that failed, with the same photo', async ({ page }) => {
   moods.set('recognition', 'absent').set('diseases', 'refuse')
   await photograph(page, '小麦')
   await sees(page, '外部请求失败')
@@ -71,7 +71,7 @@ withUpload('repeats only the failed step on a retry, and does not ask for anothe
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('stores a result once although the reply is lost', async ({ page }) => {
+withUpload('stores a recognised disease only once although the reply is lost', async ({ page }) => {
   const loseReply = async (route: Route) => {
     await route.fetch()
     await route.fulfill({ status: 504 })
@@ -84,7 +84,7 @@ withUpload('stores a result once although the reply is lost', async ({ page }) =
   expect(diseaseRecords.all).toHaveLength(1)
 })
 
-withUpload('uploads only pictures, and signs in again and retries once if an upload fails', async ({ page }) => {
+withUpload('uploads only pictures, and retries a refused upload once after a new sign-in to the upload service', async ({ page }) => {
   const sent: string[] = []
   page.on('request', request => request.url().includes('/outside/media/') && sent.push(request.url().split('/').at(-1)!))
   moods.set('upload', 'refuse')

@@ -226,7 +226,7 @@ it('after a lost reply, does not replace the stored shareholder with another per
   expect(people.map(({ paperNumber }) => shares.where({ idCard: paperNumber }).all.map(({ totalShares }) => totalShares))).toEqual([['5'], ['6']])
 })
 
-it('after a lost request, does not report success only because the stored number of shares was already the same', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake an older record of the same shareholder for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接|已是本合作社的股民/)
   const person = newcomer()
   const { collectiveId } = shares.all[0]!
@@ -239,7 +239,7 @@ it('after a lost request, does not report success only because the stored number
   await sees(page, '可能已经成功')
 })
 
-it('saves the introduction of the cooperatives, and says if the service has not stored it', async ({ page }) => {
+it('saves the introduction of the cooperatives, and reports an error if the service still returns the old text', async ({ page }) => {
   await signIn(page, 'test1')
   await press(page, '村集体合作社')
   await sees(page, '产权制度改革')

@@ -13,7 +13,7 @@ async function chart(page: Page, title: string) {
   return Array.from(words!.split('：')[1]!.matchAll(/([^，\d]+)(\d+)/g), ([, name, value]) => ({ name, value: Number(value) }))
 }
 
-it('leads a county leader from the county\'s population to a village and a list of its people, but shows a villager no links', async ({ page, phoneOf }) => {
+it('lets a county leader open the population of a village and a list of its people, but shows a villager the overview without links', async ({ page, phoneOf }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   const women = people.filter(({ gender }) => gender === '2')
   await signIn(page, 'test1')
@@ -28,7 +28,6 @@ it('leads a county leader from the county\'s population to a village and a list 
   await page.getByRole('heading', { name: '柳湾村-人口详情' }).waitFor()
   await onTop(page, `总人口${people.length}人`).waitFor()
 
-  // The search results replace the county's page in the history, so going back from them leads to the page before it.
   await page.goBack()
   await press(page, '查询')
   await press(page, '行政区划 请选择地区')
@@ -39,6 +38,7 @@ it('leads a county leader from the county\'s population to a village and a list 
   await page.getByRole('radio', { name: '女' }).click()
   await press(page, '确定')
   await onTop(page, `全部人员(${women.length}人)`).waitFor()
+  // This leads to the overview, because the search results have replaced the page 【人口】 in the history.
   await page.goBack()
   await onTop(page, '试点村数据展示').waitFor()
 
@@ -52,7 +52,7 @@ it('leads a county leader from the county\'s population to a village and a list 
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('searches for people born from 1900 on if the user chooses only the end of the period', async ({ page }) => {
+it('searches for dates of birth from 1900-01-01 on if the user chooses only the latest date', async ({ page }) => {
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
   await press(page, '查询')
   await page.getByRole('button', { name: /^出生日期到/ }).click()

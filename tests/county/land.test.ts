@@ -5,7 +5,7 @@ import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } f
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
 
-it('leads from the county\'s land to a parcel, and finds the parcel by a crop and a grade after its owner has entered them', async ({ page }) => {
+it('finds a parcel by its crop and grade after the owner has entered them', async ({ page }) => {
   const household = '100201001'
   await signIn(page, 'test1', `${LAND}/landProfile`)
   await page.getByText('土地流转率').waitFor()
@@ -52,7 +52,7 @@ it('leads from the county\'s land to a parcel, and finds the parcel by a crop an
   await page.getByText('查询结果: 共4条').waitFor()
 })
 
-it('saves a parcel\'s grade, keeps the area that somebody else has changed, and shows the new grade before the reload', async ({ page }) => {
+it('when the user saves a new grade for a parcel, keeps the size that somebody else has entered meanwhile, and shows the grade at once', async ({ page }) => {
   const [parcel] = parcels.all
   await signIn(page, 'test4', `${LAND}/landQuery/landDetail?id=${parcel!.landlId!.value}&edit=true`)
   await press(page, '编辑')

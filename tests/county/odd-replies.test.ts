@@ -30,7 +30,7 @@ it.for([
   expect(await page.locator('body').ariaSnapshot()).not.toMatch(/NaN|undefined|加载失败/)
 })
 
-it('shows the first sections of the county\'s overview even if the service sends no basic data', async ({ page }) => {
+it('shows the sections "位置交通" (transport) and "基础简介" (introduction) of the county\'s overview even if the service sends no texts for them', async ({ page }) => {
   platform.answer(zaraService, { findCountryVillageBaseList: () => ({}) })
   await signIn(page, 'test1', `${GOVERNMENT}/index`)
   await sees(page, '土地总面积', '【位置交通】', '【基础简介】')

@@ -4,7 +4,7 @@ import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { backTo, centre, fillClockIn, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
-it('shows the fever from a daily health report ("clock-in") to the village head, who can request another report', async ({ page, phoneOf }) => {
+it('shows the village head a fever from a daily health report ("clock-in", 健康打卡), and lets them request another report', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', start)
   await press(page, '健康打卡')
   await press(page, clockedMember.realName)
@@ -68,7 +68,7 @@ it('asks a user without a verified real name to verify it', async ({ page }) => 
 
 const reminded = () => urges.all.map(urge => urge.idCard)
 
-it('reminds 55 of 57 people to clock in when the user selects all, deselects two, and filters the list in between', async ({ page }) => {
+it('reminds all people but the two deselected ones to clock in, even if the user has set a filter and removed it again', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   const spared = [late[1]!, late[50]!]
@@ -95,7 +95,7 @@ it('reminds 55 of 57 people to clock in when the user selects all, deselects two
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
 })
 
-it('does not remind selected people whom the filter hides, and reminds only one person when the user taps the button in that person\'s row', async ({ page }) => {
+it('does not remind people whom the filter hides, and reminds only one person if the user taps "督促健康打卡" in their row', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const late = notClockedIn(home)
   await rows(page).first().click()
@@ -117,7 +117,7 @@ it('does not remind selected people whom the filter hides, and reminds only one 
   expect(reminded()).toEqual([late.find(person => person.gender !== late[0]!.gender)!.idCard])
 })
 
-it('reminds a person selected far down the list after the filter was changed and changed back', async ({ page }) => {
+it('still reminds a selected person far down the list after the user has changed the filter and changed it back', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const person = notClockedIn(home)[30]!
   await scrollTo(page, 31)
@@ -171,6 +171,6 @@ it('shows large counts in full on the tabs of the clock-in statistics', async ({
   platform.answer(plagueService, { findYqNoClockpage: () => ({ recordCount: 123456 }) })
   await signIn(page, 'test3', '/pages/epidemic/organCenter/clockList')
   const hidden = await text(page, '今日未打卡人员(123456)').evaluate(name => [name.scrollWidth - name.clientWidth, name.scrollHeight - name.clientHeight])
-  // Tall glyphs may overflow their line by a few px.
+  // Allow a few px: tall glyphs may overflow their line although the text is shown in full.
   expect(Math.max(...hidden)).toBeLessThan(8)
 })

@@ -97,7 +97,7 @@ testStored({
     read: ['findYqPersonById', { personId: id, ...person, registerType: 77, reason: long }],
     save: ['保存', 'updateYqPerson'],
   },
-  // The village head can only confirm this form, not edit it, so a missing phone number must not be an error. Children have none.
+  // This record has no phone number, like those of most children. The village head cannot add one here, so the form must accept that.
   'the confirmation of a vaccination': {
     as: 'test3',
     route: `${epidemic}/vaccination/vaccinationReport?id=${id}&type=1&notice=1`,

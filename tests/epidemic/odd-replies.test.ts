@@ -3,7 +3,7 @@ import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { centre, fillPerson, fillTrip, reported, rows, shows } from './steps'
 
-it('treats an empty reply as a failure', async ({ page }) => {
+it('shows an error if the reply to a sent form is empty', async ({ page }) => {
   platform.answer(plagueService, { saveYqSuperviseReport: () => ({}) })
   await signIn(page, 'test4', `${reported}/supervisionReport`)
   await fill(page, { 描述问题: '有人聚餐' })
@@ -12,7 +12,7 @@ it('treats an empty reply as a failure', async ({ page }) => {
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('treats a reply whose code is not a number as an error', async ({ page }) => {
+it('shows the error message of a reply whose code is not a number', async ({ page }) => {
   platform.answer(plagueService, { addReportMessage: () => ({ code: 'error', message: '系统繁忙' }) })
   await signIn(page, 'test4', `${reported}/awayReport`)
   await press(page, clockedMember.realName, 'checkbox')
@@ -32,7 +32,7 @@ it('keeps the entered trips when the service fails to store the report of a retu
   expect(await field(page, '回村事由').inputValue()).toBe('放假')
 })
 
-it('lists the people although their types could not be loaded', async ({ page, allowedErrors }) => {
+it('shows the type of each person (常住人口) even if the list of types could not be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('findEnumsList', 14)
   await signIn(page, 'test3', `${centre}/clockList`)

@@ -62,7 +62,7 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // Before a report is handled, its page also shows other people, whom the button will add too. Afterwards it shows only the person who was reported.
+  // Wait until the page has reloaded. The report is now handled, so the page no longer shows the other 王磊.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
@@ -74,7 +74,7 @@ it('reports the different trips of two people with the same name, and adds both 
   expect([await arrivals(await reloaded(town)), await arrivals(await reloaded(county))]).toEqual([before[1]! + 2, before[2]! + 2])
 })
 
-it('adds a person to the list when the reply arrives late, and keeps the trip that the user is typing', async ({ page }) => {
+it('when the reply to adding a person arrives late, shows the person and keeps the trip that the user is typing', async ({ page }) => {
   await signIn(page, 'test4', `${reported}/returnReport`)
   await press(page, '更多')
   await press(page, '添加人员')
@@ -96,7 +96,7 @@ it('adds a person to the list when the reply arrives late, and keeps the trip th
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('lets the village head set a reminder for the day of an arrival, and shows the reporter no buttons', async ({ page, phoneOf }) => {
+it('lets the village head set a reminder for the day of an arrival, but not the villager who has reported it', async ({ page, phoneOf }) => {
   await signIn(page, 'test3', `${centre}/returnList?type=1`)
   await rows(page).first().waitFor()
   await rows(page).last().click()
@@ -132,7 +132,7 @@ it('lets a villager report that people are leaving the village, delete the repor
   await shows(page, '我的上报')
   await text(page, '写错了').waitFor({ state: 'hidden' })
   await backTo(page, '离村上报')
-  // Removing a person makes the list reload. A report that is sent meanwhile waits for the new list.
+  // After a person is removed, the page 离村上报 reloads its list of people. A report that is sent meanwhile waits for the new list.
   await press(page, '更多')
   await rows(page).filter({ hasText: waitingMember.realName }).getByRole('button', { name: '删除' }).click()
   await sees(page, '删除成功')
@@ -196,7 +196,7 @@ it('counts a visitor after the village head has confirmed their registration', a
   await sees(head, stranger(62).mobilePhone)
 })
 
-it('counts a vaccination once the village head has confirmed it', async ({ page, phoneOf }) => {
+it('counts a vaccination after the village head has confirmed it', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
   await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
   await press(page, '上报')
@@ -221,7 +221,7 @@ it('counts a vaccination once the village head has confirmed it', async ({ page,
   await press(head, '添加到已完成接种')
   await shows(head, '疫苗接种上报列表')
   await text(head, villager.realName).waitFor({ state: 'hidden' })
-  // This is an old report without an `inoculationDetailId`. The village head can confirm it too.
+  // This old report has no `inoculationDetailId`, so the app confirms it by its `inoculationId`.
   await tap(head, '尚未安排上报')
   await press(head, '添加到尚未安排')
   await shows(head, '疫苗接种上报列表')

@@ -21,7 +21,7 @@ it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<u
   ['a new person whose return can be reported', 'test4', `${reported}/addReturnPerson?type=return&id=`, page => fillPerson(page, stranger(67)), ['保存'], 'addReportPerson', '我们的目标是'],
   ['a resident from outside the village', 'test3', `${centre}/currentPeople/addOtherPeople`, page => fillPerson(page, stranger(68)), ['添加'], 'addCountryFarmerLive', '添加成功'],
   ['a person who needs special attention', 'test3', `${centre}/specialMenu/addPerson`, page => fillWatched(page, stranger(69)), ['添加'], 'saveYqPerson', '添加成功'],
-])('sends %s once although the reply is lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
+])('sends %s only once although the reply is lost', async ([, as, route, fillIn, send, method, done], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
@@ -48,7 +48,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
     await page.getByRole('option', { name: 'Mirran市' }).click()
     await press(page, '确认')
   }, ['上报'], 'addReportMessage'],
-])('asks before it sends %s again if the user has changed it after a lost reply', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
+])('after a lost reply, asks the user before it sends a changed version of %s', async ([, route, fillIn, change, send, method], { page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith(`/${method}`)))
@@ -67,7 +67,7 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await submit()
   await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
   await press(page, '确定')
-  // The second request has not reached the service, but the app cannot know this.
+  // The second request has not reached the service. The app cannot know this, so it asks again before the next try.
   await press(page, '我知道了')
   await submit()
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -100,7 +100,7 @@ it.for([
   const sent = page.waitForRequest('**/addCountryFarmerLive')
   await press(page, '确定')
   await sent
-  // In the meantime a colleague adds another resident, so the app must not conclude from the higher number of residents that its own call succeeded.
+  // Meanwhile a colleague adds another resident. So the higher number of residents does not prove that the app's own call succeeded.
   registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
   await sees(page, new RegExp(words))
 })
@@ -152,7 +152,7 @@ it('saves the last end date that the user chose for an isolation, although the r
   expect(new Date(watchedIn(home, personKind.monitored)[0]!.endDate!.seconds).getFullYear()).toBe(year + 2)
 })
 
-it('confirms a visit on a retry although it is on the second page of the list and the service sends no row count', async ({ page, allowedErrors }) => {
+it('after a lost request, lets the user confirm a visit again, even if it is on the second page of the unconfirmed visits', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   const [visit] = openLogs(home, 'visit')
   const others = Array.from({ length: 20 }, (_, index) => ({ ...visit!, logId: `v${index}` }))
@@ -171,7 +171,7 @@ it('confirms a visit on a retry although it is on the second page of the list an
   expect(openLogs(home, 'visit')).toEqual([])
 })
 
-it('counts a visitor once although the village head reopens the report after a lost reply', async ({ page, allowedErrors }) => {
+it('counts a visitor only once although the village head opens the report again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   let calls = 0
   page.on('request', request => calls += Number(request.url().endsWith('/addPersonVisitById')))
@@ -187,7 +187,7 @@ it('counts a visitor once although the village head reopens the report after a l
   await press(page, '我知道了')
   await add()
   await sees(page, '该上报已处理')
-  // The list still shows the visitor until it has reloaded.
+  // Until the list has reloaded, it still shows the visitor, so the user can open the report again.
   const release = await hold(page, 'findYqVisitPage')
   await backTo(page, '来访上报列表')
   await rows(page).first().click()

@@ -22,7 +22,7 @@ export async function fillClockIn(page: Page, temperature: string) {
   await choosePlace(page, '8.选择当前所在城市', homeVillage)
 }
 
-/** Fills in the trip with this index in the return form. The destination is the home village, the dates are today. */
+/** Fills in the trip with this index in the form "返村上报" (a return to the village). The destination is the home village, the dates are today. */
 export async function fillTrip(page: Page, index: number, reason: string, legs: [from: string[], transport: string, number: string][]) {
   const trip = top(page).locator('.card', { hasText: '回村事由' }).nth(index)
   await trip.getByRole('textbox', { name: '回村事由' }).fill(reason)

@@ -23,7 +23,7 @@ it.for([
   }
 })
 
-it('opens the travel code in WeChat and the health code in Alipay if these are installed, and opens a news item by its complete URL', async ({ page }) => {
+it('opens the travel code (行程码) in WeChat, the health code (健康码) in Alipay, and a news item with the query and hash of its URL', async ({ page }) => {
   await signIn(page, 'test4')
   await press(page, '疫情防控')
   await press(page, '行程码')
@@ -44,7 +44,7 @@ it('opens the travel code in WeChat and the health code in Alipay if these are i
   expect(await top(page).locator('iframe').getAttribute('src')).toMatch(/\/news\?from=search&no=2#text$/)
 })
 
-it('selects all registered people, deselects one, adds the others as residents, and removes a resident', async ({ page }) => {
+it('adds all people registered in the village to its residents, except a deselected one, and removes a resident', async ({ page }) => {
   const candidates = () => registeredIn(home).filter(person => person.liveType === '0')
   await signIn(page, 'test3', `${centre}/currentPeople/villagePeople`)
   const { length, 25: spared } = candidates()
@@ -106,7 +106,7 @@ it('changes the end date of an isolation, then ends it early', async ({ page }) 
   await end.waitFor()
   await press(page, '确认修改')
   await expect.poll(() => held.length).toBe(1)
-  // The field is locked while the form is sent: another date would look as if it had been saved too.
+  // The date is locked while the form is sent: a date chosen now would look saved, although it was not sent.
   await end.click()
   await sees(page, '正在提交，请稍候')
   await held[0]!.continue()
@@ -139,7 +139,7 @@ it('adds, edits and deletes a person who needs special attention', async ({ page
   await fill(page, { 姓名: '李大山' })
   await press(page, '保存')
   await sees(page, '添加成功')
-  // Go back before the page does so by itself, 2 s after the message.
+  // Go back to the person's details at once: 2 s after the message, the page would itself go back to the list.
   await backTo(page, '详细信息')
   await sees(page, '李大山', '13700000098')
   await press(page, '删除')
@@ -179,7 +179,7 @@ it('opens the right page for each row of the to-do menu, no matter how many rows
   await shows(page, '来访上报列表')
 })
 
-it('shows a person in the list after a lost reply, so that the user does not add them again', async ({ page, allowedErrors }) => {
+it('shows an added person in the list although the reply was lost, so that the user does not add them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/specialMenu/specialList`)
   await press(page, '添加人员')
@@ -194,7 +194,7 @@ it('shows a person in the list after a lost reply, so that the user does not add
   await sees(page, '关注原因：外地返乡')
 })
 
-it('after a lost reply, deselects a person who was added, and hides the buttons of an isolation that was ended', async ({ page, allowedErrors }) => {
+it('after a lost reply, does not offer again to add the same resident or to end the same isolation', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
   await rows(page).first().click()

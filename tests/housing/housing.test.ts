@@ -54,7 +54,7 @@ const sides = {
 } as const
 
 for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }] of Object.entries(sides)) {
-  it(`publishes ${name}, shows it to others, and takes it off the list once the lease is recorded`, async ({ page, phoneOf }) => {
+  it(`publishes ${name} and shows it to others, then records the lease and takes the post off the list`, async ({ page, phoneOf }) => {
     await signIn(page, 'test4', `${root}/index`)
     await press(page, '发布', 'tab')
     await press(page, publish[0])
@@ -97,7 +97,7 @@ for (const [name, { publish, fillForm, tabs, shown, deal, names, stored, flags }
   })
 }
 
-it('keeps an offer in the list if the service refuses to withdraw it, and withdraws two wishes although the list fails to reload', async ({ page, allowedErrors }) => {
+it('keeps a post if the service refuses to withdraw it, and withdraws two others although the list fails to reload in between', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   wishes.add({ ...wishes.all[0], homeDemandId: '' })
   await signIn(page, 'test4', `${root}/userCenter/index`)
@@ -133,7 +133,7 @@ it.for([
   expect(all.length).toBe(count + 1)
 })
 
-it('says that the house is let although the user has left the page', async ({ page }) => {
+it('reports that the house is rented out (已出租) even if the user has left the page', async ({ page }) => {
   await signIn(page, 'test4', `${root}/index`)
   await press(page, '我的', 'tab')
   const release = await hold(page, 'updateFlsSupplyInfo')
@@ -163,7 +163,7 @@ it('after a lost request, does not mistake a lease record from another phone for
   expect(leases.all.length).toBe(count)
 })
 
-it('loads all offers and all wishes, searches all of them, and leads back to the home screen', async ({ page }) => {
+it('lists all houses for rent and all people who look for one, the newest first, and finds one of them by a keyword', async ({ page }) => {
   const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
   await signIn(page, 'test4')
   await press(page, 'daz')
@@ -193,7 +193,7 @@ it('refuses an offer with texts instead of numbers, a wrong phone number or no p
   expect(platform.lastRequest(flsService, 'addFlsSupplyInfo')).toBeUndefined()
 })
 
-it('says that a house or record is missing if the reply is empty', async ({ page }) => {
+it('says that an offer, a wish or a lease record does not exist if the reply is empty', async ({ page }) => {
   platform.answer(flsService, { findFlsSupplyInfoById: () => ({}), findFlsHomeDemandById: () => ({}), findFlsRecordById: () => ({}) })
   await signIn(page, 'test4')
   await sees(page, '智慧便民')

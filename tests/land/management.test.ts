@@ -23,13 +23,13 @@ it('lets a villager change the crop of a parcel, and shows the new crop in the l
   await top(page).locator('.card', { hasText: parcels.all[0]!.landName }).getByText('胡麻').waitFor()
 })
 
-it('adds up the areas of parcels although one is empty and one is not a number', async ({ page }) => {
+it('adds up the sizes of the parcels (亩), and skips a size that is empty or not a number', async ({ page }) => {
   platform.answer(zaraService, { findSearchResult: () => ({ landListList: ['1.5', '2.25', '', '待测'].map(landArea => ({ landName: '东坡', landArea })) }) })
   await signIn(page, 'test4', '/pages/landManage/myLand/index')
   await sees(page, '4块', '3.75亩')
 })
 
-it('passes the token to the map, and never logs it', async ({ page }) => {
+it('passes the user\'s token to the map, and never logs it', async ({ page }) => {
   const logged: string[] = []
   page.on('console', message => logged.push(message.text()))
   await signIn(page, 'test3', home)
@@ -68,7 +68,7 @@ it.for([['', '地图服务未配置'], ['http://map.example.org', '不是 https 
   expect(asked).toEqual([])
 })
 
-it('shows no weather if the code of the reply is not "200", loads it on a retry, and opens the climate page on a tap', async ({ page, allowedErrors }) => {
+it('shows an error if the code of the weather reply is not "200", loads the weather on a retry, and opens the climate page when the user taps the weather', async ({ page, allowedErrors }) => {
   allowedErrors.push(/402/)
   await page.route('**/v7/weather/now*', route => route.fulfill({ json: { code: '402', now: { icon: '100', text: '晴', temp: '99' } } }), { times: 1 })
   await signIn(page, 'test4', home)

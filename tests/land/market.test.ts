@@ -25,7 +25,7 @@ async function fillWish(page: Page) {
   await fill(page, { 流转年限: '5', 需求面积: '12.5', ...contact, 需求描述: '想种黄芪' })
 }
 
-it('lets a villager offer a parcel and confirm the lease, and updates the income', async ({ page, phoneOf }) => {
+it('lets a villager offer a parcel for rent and confirm the lease, and then shows the higher income', async ({ page, phoneOf }) => {
   freeParcel().landArea = { value: '1.50' }
   Object.assign(offers.all[0]!, { acreNum: 1, unitPrice: 1000 })
   await signIn(page, 'test4')
@@ -70,7 +70,7 @@ it('lets a villager offer a parcel and confirm the lease, and updates the income
   await sees(page, '乡村治理')
 })
 
-it('on a double tap, confirms only one lease, and does not respond to a wish for land without asking', async ({ page, allowedErrors }) => {
+it('on a double tap, confirms only one lease, and asks for confirmation before it responds to a wish for land (承租需求)', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const open = () => offers.all.filter(offer => offer.landState === '0').length
   offers.all.forEach(offer => offer.landState = '0')
@@ -94,7 +94,7 @@ it('on a double tap, confirms only one lease, and does not respond to a wish for
   await sees(page, '操作成功，请联系出租方')
 })
 
-it('lets the author of a wish cancel a neighbour\'s response and confirm the next one, and then refuses further responses', async ({ page, phoneOf }) => {
+it('lets the author of a wish for land (承租需求) cancel a neighbour\'s response and confirm the next one, and then refuses further responses', async ({ page, phoneOf }) => {
   await page.clock.install()
   await signIn(page, 'test4', `${villager}/rentForm`)
   await fillWish(page)
@@ -143,7 +143,7 @@ it('lets the author of a wish cancel a neighbour\'s response and confirm the nex
   await press(page, '确认')
   await sees(page, '暂无数据')
 
-  // Even if the service accepted a third user's response, the app refuses it.
+  // Simulate a service that accepts a response although the wish already has one. The app itself must refuse the third user's response.
   platform.answer(tddpService, { updateTddpLandDemand: () => ({ code: '200' }) })
   const third = await phoneOf('test3', `${villager}/TenantDetail?id=${wishes.all.at(-1)!.landDemandId}`)
   await press(third, '我有地')
@@ -153,7 +153,7 @@ it('lets the author of a wish cancel a neighbour\'s response and confirm the nex
   await sees(page, answeredBy)
 })
 
-it('publishes an offer and a wish only once although the replies are lost, and publishes a second wish when the user sends the same form again', async ({ page, allowedErrors }) => {
+it('publishes exactly one post each time the user sends a form, although replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]
   async function publish(method: string) {
@@ -174,7 +174,7 @@ it('publishes an offer and a wish only once although the replies are lost, and p
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
 
-  // The request for a third equal wish does not reach the service. The app must not mistake one of the first two wishes for the third.
+  // The request for a third equal wish for land does not reach the service. The app must not mistake one of the first two for the third.
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')
@@ -186,7 +186,7 @@ it('publishes an offer and a wish only once although the replies are lost, and p
   await expect.poll(() => wishes.all.length).toBe(wishCount + 3)
 })
 
-it('after a lost request, does not mistake a neighbour\'s response to a wish for the user\'s own, and keeps the sheet open until the request has ended', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake a neighbour\'s response to a wish for land (承租需求) for the user\'s own', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const wish = wishes.all.at(-1)!
   await signIn(page, 'test4', `${villager}/TenantDetail?id=${wish.landDemandId}`)
@@ -209,7 +209,7 @@ it('after a lost request, does not mistake a neighbour\'s response to a wish for
   await sees(page, '该需求已有人回应')
 })
 
-it('after a lost reply, asks the user before it publishes the wish with changes', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user before it publishes a changed version of the same wish for land (承租需求)', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = wishes.all.length
   await signIn(page, 'test4', `${villager}/rentForm`)
@@ -226,7 +226,7 @@ it('after a lost reply, asks the user before it publishes the wish with changes'
   expect(wishes.all.slice(count).map(({ area }) => area)).toEqual(['石桥村', '柳湾村'])
 })
 
-it('shows every open offer once, and keeps the scroll position when the user returns to the list', async ({ page }) => {
+it('shows every open offer exactly once, and keeps the scroll position when the user returns to the list', async ({ page }) => {
   const open = offers.where({ landState: '0' }).all.length
   const rows = top(page).locator('.offer')
   await signIn(page, 'test4', home)
@@ -240,7 +240,7 @@ it('shows every open offer once, and keeps the scroll position when the user ret
   await sees(page, '没有更多了')
   expect(await rows.count()).toBe(open)
 
-  // Wait for the end of the page transition. Otherwise Playwright would scroll the list while it waits until it can tap.
+  // Wait until the page accepts taps. Otherwise Playwright would try the next `press` several times, and scroll the list each time.
   await page.waitForFunction(() => !document.body.matches('.page-paused'))
   const place = () => top(page).locator('.page-body').evaluate(({ scrollTop }) => scrollTop)
   const left = await place()
@@ -263,7 +263,7 @@ it('treats a reply without the code "200" as a failure, and finds no parcels for
   expect(platform.lastRequest(zaraService, 'findSearchResult')).toBeUndefined()
 })
 
-it('says that an offer or wish is missing if the reply is empty, and shows no retry button for a deleted offer or wish', async ({ page, allowedErrors }) => {
+it('says that a post no longer exists, whether the service returns an error or an empty record', async ({ page, allowedErrors }) => {
   allowedErrors.push(/记录不存在/)
   await signIn(page, 'test4', `${villager}/ForRentDetail?id=gone`)
   await sees(page, '记录不存在或已删除')
@@ -274,13 +274,13 @@ it('says that an offer or wish is missing if the reply is empty, and shows no re
   await sees(page, '该需求已不存在')
 })
 
-it('shows the village\'s name if a wish contains only the village\'s code', async ({ page }) => {
+it('shows the village\'s name if a wish for land (承租需求) contains only the village\'s code', async ({ page }) => {
   platform.answer(tddpService, { findTddpLandDemandById: () => ({ landDemandId: '1', area: '990121100203', landArea: 5, transferYears: 2, titleLable: '高价' }) })
   await signIn(page, 'test4', `${villager}/TenantDetail?id=1`)
   await sees(page, '高价承租石桥村 5亩 2年')
 })
 
-it('refuses to publish a parcel whose registered area is missing or not a number', async ({ page }) => {
+it('refuses to publish a parcel whose registered size is missing or not a number', async ({ page }) => {
   const landListList = ['', '待测'].map((landArea, index) => ({ landId: { value: `${index}` }, landName: `东坡${index}`, landArea, villageName: '柳湾村' }))
   platform.answer(zaraService, { findSearchResult: () => ({ landListList }) })
   await signIn(page, 'test4', `${villager}/leaseForm`)

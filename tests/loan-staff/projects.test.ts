@@ -56,7 +56,7 @@ it('shows the data of a project in several tabs', async ({ page }) => {
   await expect.poll(() => top(page).locator('.loan-pictures img').count()).toBe(2)
 })
 
-it('shows only two tabs to village staff, and removes the open tab "drawdowns" if there are no drawdowns', async ({ page, phoneOf }) => {
+it('shows village staff only two tabs of a project, and removes the tab for drawdowns (支用信息) if the project has none', async ({ page, phoneOf }) => {
   const village = await phoneOf('accountant', pageOfItem('projectDtl', 'drawnTwice'))
   await sees(village, '放款结束')
   expect([await tabsOf(village), platform.lastRequest(xyloanActivitiService, 'findDrawInfoById')]).toEqual([['项目信息', '历史审批意见'], undefined])
@@ -100,7 +100,7 @@ it('shows village staff no buttons for a drawdown, even if they also have anothe
   expect(await top(page).locator('.card button').count()).toBe(0)
 })
 
-it('stars two projects in quick succession on the second page of the task pool, and removes one of the stars', async ({ page, allowedErrors }) => {
+it('lets the bank star two projects of the task pool in quick succession, and remove one of the stars', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item } = seeded('guaranteeApproval')
   const stars = top(page).getByRole('button', { name: '有贷款意向' })
@@ -117,7 +117,7 @@ it('stars two projects in quick succession on the second page of the task pool, 
   expect(platform.lastRequest(xyloanService, 'addXyItemBank')).toEqual({ wishId: { value: '' }, itemId: item.itemId, bankId: accountOf('农信社初审').organId })
 })
 
-it('lets the bank upload the proof of an instalment', async ({ page }) => {
+it('lets the bank upload the proof of payment for an instalment', async ({ page }) => {
   await signIn(page, 'Harlu商银行放款', pageOfItem('iouList', 'disbursedByOtherBank'))
   await press(page, '上传还款证明')
   const [loan] = loansOf(seeded('disbursedByOtherBank').item)

@@ -16,13 +16,13 @@ async function fillSurvey(page: Page) {
   await fill(page, findings)
 }
 
-it('saves a survey as a draft, submits it and lets a colleague review it', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
+it('saves a survey of a borrower (保后调查) as a draft, submits it and lets a colleague review it', { timeout: 120_000 }, async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   const { item } = seeded('disbursedByOtherBank')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
-  // The service may return the list of surveys without their findings.
+  // Simulate a service that lists surveys without their findings: to find out whether a survey was stored, the app must then load it.
   const listed = () => surveys.where({ loanId: loansOf(item)[0].loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
@@ -72,7 +72,7 @@ it('saves a survey as a draft, submits it and lets a colleague review it', { tim
   await sees(page, '预警', accountOf('guaranteeApproval').realName)
 })
 
-it('after a lost reply, stores a second draft only once, and does not mistake the first draft for the second', async ({ page, allowedErrors }) => {
+it('after a lost reply, does not mistake an earlier draft survey for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
@@ -100,7 +100,7 @@ it('after a lost reply, stores a second draft only once, and does not mistake th
 it.for([
   ['保存', '上报', 'saveAfterSurvey', '上报成功'],
   ['上报', '保存', 'sendAfterSurvey', '该调查已上报'],
-] as const)('stores one survey when the reply to "%s" is lost and the user then taps "%s"', async ([first, second, method, told], { page, allowedErrors }) => {
+] as const)('stores only one survey when the reply to "%s" is lost and the user then taps "%s"', async ([first, second, method, told], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/survey?status=01&loanId=${loanId!.value}`)
@@ -135,7 +135,7 @@ it('sends the values of a draft back unchanged if the user edits nothing', async
   expect(platform.lastRequest(xyloanExtraService, 'saveAfterSurvey')).toMatchObject({ survey })
 })
 
-it('finds a loan by its project name, deletes its draft survey, and reuses the number of the draft for the next survey', async ({ page }) => {
+it('after a draft survey is deleted, gives its number to the next survey', async ({ page }) => {
   const { item } = seeded('disbursed')
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await press(page, '筛选')

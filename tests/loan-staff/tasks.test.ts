@@ -44,7 +44,7 @@ it('shows no button for a task that has no page in the app', async ({ page }) =>
   expect(await cardOf(page, '张三').getByRole('button').count()).toBe(0)
 })
 
-it('requires a reason for refusing a loan, and then does not send the loan terms that the user has typed', async ({ page }) => {
+it('requires a reason for refusing a loan, and sends the refusal without the loan terms that the user typed before', async ({ page }) => {
   const item = await openAs(page, '农信社审批', 'bankApproval')
   await press(page, '去审核')
   await answerAll(page, { 审核结果: '同意' })
@@ -119,7 +119,7 @@ it('after a lost reply, reports that the first verdict was stored, and does not 
   expect(item.itemState).toBe('12')
 })
 
-it('asks before sending an appraisal again after its reply was lost', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user before it sends an appraisal again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|该任务已处理/)
   await openAs(page, 'judge', 'judge')
   await fillAppraisal(page, '同意')
@@ -132,7 +132,7 @@ it('asks before sending an appraisal again after its reply was lost', async ({ p
   await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
 })
 
-it('does not remove a star if the user taps it again after a lost reply', async ({ page, allowedErrors }) => {
+it('tries again to set the star of an application (有贷款意向) if the user taps it after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
   const name = (await top(page).locator('.card', { has: page.getByRole('button', { pressed: false }) }).first().getByRole('heading').textContent())!.trim()
@@ -231,7 +231,7 @@ it('does not show one applicant\'s data in another applicant\'s task', async ({ 
   await sees(page, '未找到相关记录')
 })
 
-it('shows the later of two bank reviews, and adds the application to the history even if the application loads late', async ({ page }) => {
+it('shows the newer of two initial reviews (银行初审) as the bank\'s report, and lists the application in the review history even if the application loads late', async ({ page }) => {
   const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
   const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
   platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
@@ -308,7 +308,7 @@ it('shows the stored contract of a failed payout, and does not send the contract
   expect(loansOf(item)[0].loanPeriod).toBe(12)
 })
 
-it('sends the stored documents along with the bank\'s verdict on a release, without their ids', async ({ page }) => {
+it('sends the stored documents, without their ids, along with the bank\'s verdict on the release of a guarantee', async ({ page }) => {
   await openAs(page, '农信社放款', 'bankUpload')
   await press(page, '提交')
   await sees(page, '请选择审核结果')

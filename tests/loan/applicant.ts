@@ -129,7 +129,7 @@ export async function drawOn(page: Page, yuan: string) {
   await sees(page, '提交成功')
 }
 
-/** Taps a button of the drawdown with this index in the list. */
+/** Opens the list of the user's drawdowns, and taps the button `action` of the drawdown at `index`. */
 export async function actOnDrawdown(page: Page, action: string, index = 0) {
   await openMyLoans(page)
   await press(page, '查看')

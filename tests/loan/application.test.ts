@@ -71,7 +71,7 @@ it('lets a villager fill in a loan application and submit it for review', async 
   await top(page).getByRole('button', { name: '办事指南' }).waitFor()
 })
 
-it('stores one application with one house, and submits it once, although the replies are lost', async ({ page, allowedErrors }) => {
+it('stores each form of an application only once, and submits the application only once, although the replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4')
   await startApplication(page)
@@ -95,7 +95,7 @@ it('stores one application with one house, and submits it once, although the rep
 
   await tapRow(page, '惠农情况')
   platform.trouble('saveXySubjectManage', 'lost')
-  // The assessed limit is only displayed, so the form can be saved without it.
+  // Let the credit limit on the overview fail to load. The user must still be able to submit the application.
   platform.trouble('getLimitAssess', 14, 9)
   await save(page)
   expect(operatingData.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ haveSupportAgricultureSubsidy: false }])
@@ -125,7 +125,7 @@ it('opens the overview after saving a new application, even if the reply contain
   await save(page)
 })
 
-it('does not say that the user already has a loan if they have left the form before the reply', async ({ page }) => {
+it('does not say that the user already has a loan if they leave the form while it is loading', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone)
   const release = await hold(page, 'getRuntimeItem')
   await startApplication(page)
@@ -198,7 +198,7 @@ it('keeps each picture in its category, in whatever order the uploads end, and a
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0][1], first[2][1]])
 })
 
-it('shows an error at the third of four cars, and sends nothing until it is corrected', async ({ page }) => {
+it('shows which of four cars lacks a number plate, and saves none of them until the user fills it in', async ({ page }) => {
   const { item, phone } = seeded('draft')
   const cars = assets.where({ subjectId: subjectOf(item).subjectId })
   await signIn(page, phone, `${loanPages}/application/car`)
@@ -231,7 +231,7 @@ it('does not restore a car that the user removes after a lost reply', async ({ p
       await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
   }
   platform.trouble('saveSubjectAsset', 'lost')
-  // The next three reads of the cars fail: two that check whether the lost write was stored, and one that reloads the form. The form is therefore still stale when the user removes a car.
+  // Let three reads of the cars fail: two that check whether the cars were stored, and one that reloads the form. So the form is still stale when the user removes a car.
   platform.trouble('findSubjectAssetFileList', 14, 3)
   await press(page, '提交')
   await press(page, '我知道了')
@@ -240,7 +240,7 @@ it('does not restore a car that the user removes after a lost reply', async ({ p
   expect(assets.where({ subjectId: subjectOf(item).subjectId }).all.map(car => car.carType)).toEqual(['货车1'])
 })
 
-it('fills in farm assets from the land register, and requires the area of leased land if its remaining years are given', async ({ page }) => {
+it('fills in farm assets from the land register, and requires the size of the leased land if its remaining years are given', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
   await press(page, '提交')
@@ -252,7 +252,7 @@ it('fills in farm assets from the land register, and requires the area of leased
     .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
 })
 
-it('keeps a stored loan term, purpose and document that the form does not offer', async ({ page }) => {
+it('keeps a stored loan term and purpose that the form does not offer, and deletes only the chosen one of two documents without ids', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
   platform.answer(xyloanExtraService, {
@@ -266,7 +266,7 @@ it('keeps a stored loan term, purpose and document that the form does not offer'
     .toMatchObject({ xyItem: { lifeTime: 9, loanUse: '购买农机' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_01' }] } })
 })
 
-it('accepts an address outside the areas that the form offers', async ({ page }) => {
+it('accepts an address in a county that the form does not list', async ({ page }) => {
   const elsewhere = '青山省-河口市-石门县'
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
   await tapRow(page, '实际经营地址')
@@ -277,7 +277,7 @@ it('accepts an address outside the areas that the form offers', async ({ page })
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.xySubject!.actualBusinessAddress).toBe(elsewhere)
 })
 
-it('accepts a negative yearly profit, and does not put the identity number into the URL', async ({ page }) => {
+it('saves a negative yearly profit, and opens the next form without the identity number of the applicant in the URL', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   await signIn(page, phone, `${loanPages}/application/addCredit`)
   await tapRow(page, '经营情况')
@@ -289,7 +289,7 @@ it('accepts a negative yearly profit, and does not put the identity number into 
   expect(page.url()).not.toContain(subjectOf(item).peopleIdNo)
 })
 
-it('shows no form until its record is loaded', async ({ page, allowedErrors }) => {
+it('shows an error instead of the form if its data fails to load, and the form after a retry', async ({ page, allowedErrors }) => {
   allowedErrors.push(/./)
   platform.trouble('findXySubjectManageList', 14)
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/planting?status=编辑`)
@@ -299,7 +299,7 @@ it('shows no form until its record is loaded', async ({ page, allowedErrors }) =
   await sees(page, '果类50亩以下')
 })
 
-it('deletes a stored counter-guarantee at once, and saves the others', async ({ page, allowedErrors }) => {
+it('deletes a stored counter-guarantee (反担保) as soon as the user confirms, and saves the others with the form', async ({ page, allowedErrors }) => {
   allowedErrors.push(/PERMISSION_DENIED|Failed to load resource|UNAVAILABLE|记录不存在/)
   const { item, phone } = seeded('sentBack')
   const stored = counterGuarantees.where({ subjectId: subjectOf(item).subjectId })
@@ -336,7 +336,7 @@ it('deletes a stored counter-guarantee at once, and saves the others', async ({ 
   platform.trouble('findXySubjectCounterGuaranteeList', 14, 2)
   await press(page, '提交')
   await press(page, '我知道了')
-  // Wait until the page has reloaded the stored collateral, which now has an id.
+  // Wait until the page has loaded the stored collateral. The app asks for confirmation only before deleting a stored one.
   await settled()
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await sees(page, '确认删除？')
@@ -399,7 +399,7 @@ it('keeps a car that is still being saved when the user opens the form again', a
   expect(cars.all.map(car => `${car.carIdNo} ${car.marketVal!.value}`)).toEqual(['A0001 60000', 'A0002 120000'])
 })
 
-it('hides identity numbers from the village\'s reviewers', async ({ page }) => {
+it('masks identity numbers for reviewers from the village, but not for the bank', async ({ page }) => {
   const { item, phone } = seeded('infoAudit')
   const { peopleIdNo } = subjectOf(item)
   platform.answer(xyloanService, {

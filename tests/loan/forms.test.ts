@@ -69,7 +69,7 @@ testForms({
   'the proof of an instalment': {
     as: applicantAt('disbursed'),
     route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
-    // Don't add a picture: the app would recognise the stored proof by its picture, but this test needs a proof that the app cannot recognise.
+    // Add no picture. The app recognises a stored proof only by its pictures, so after a lost reply it cannot tell whether this one was stored.
     fill: page => sees(page, '还款金额'),
     send: '提交',
     method: 'uploadRefundProve',
@@ -131,7 +131,7 @@ testStored({
 })
 
 it('the form for a collateral sends the other stored values back unchanged if the user edits only a name', async ({ page, allowedErrors }) => {
-  // The platform refuses to store the unusual numbers in `collateral`.
+  // Saving fails, because the platform refuses the unusual numbers in `collateral`.
   allowedErrors.push(/RpcError/)
   platform.answer(xyloanService, { findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterId: uuid, ...collateral }] }) })
   await signIn(page, borrower, `${loans}/application/counterGuarantee?status=编辑`)

@@ -9,7 +9,7 @@ import { xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
 import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
-it('stores an early repayment once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
+it('stores an early repayment only once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('disbursed')
   const [{ refundId }] = plans.where({ loanId: loansOf(item)[0].loanId }).all
@@ -77,7 +77,7 @@ it.for<[string, Write]>([
     method: 'startDrawOn',
     meanwhile: () => items.get(credit.item.itemId).usableAmount = { value: '50000' },
   }],
-])('does not take %s as proof that an unanswered write was stored', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
+])('if a write gets no reply, does not take %s as proof that it was stored', async ([, { as, route, fill, send, method, meanwhile }], { page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   await signIn(page, as, route)
   await fill(page)
@@ -87,7 +87,7 @@ it.for<[string, Write]>([
   await sees(page, '本次操作可能已经成功')
 })
 
-it('stores a drawdown once although the user closes the dialog while it is being sent', async ({ page }) => {
+it('stores a drawdown only once although the user closes the dialog before the reply and taps "再次支用" again', async ({ page }) => {
   await signIn(page, credit.phone)
   await openCreditLine(page)
   await press(page, '再次支用')
@@ -107,7 +107,7 @@ it('stores a drawdown once although the user closes the dialog while it is being
 it.for([
   ['a drawdown', 'startDrawOn', page => sendDrawdown(page, '10000'), () => loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)],
   ['an early repayment', 'savePrepayment', page => sendRepayment(page, { capital: '1000', interest: '10' }), () => instalments.where({ refundType: '提前还款' }).all],
-] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('stores %s once although the user leaves before the reply and enters it again', async ([, method, send, booked], { page }) => {
+] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('stores %s only once although the user leaves before the reply and enters it again', async ([, method, send, booked], { page }) => {
   await page.clock.install()
   await signIn(page, credit.phone)
   const before = booked().length
@@ -122,7 +122,7 @@ it.for([
   expect(booked()).toHaveLength(before + 1)
 })
 
-it('after a restart, reports that a drawdown whose reply was lost is stored, before it sends another drawdown', async ({ page, allowedErrors }) => {
+it('after a lost reply and a restart of the app, asks the user before it sends another drawdown', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, credit.phone)
   const reconnect = loseConnection('startDrawOn')
@@ -151,7 +151,7 @@ it('does not overwrite an application that the user has saved on another phone',
   expect(itemsOf(accountOf('test4'))).toMatchObject([{ applyAmount: { value: '200000' } }])
 })
 
-it('keeps counter-guarantees that a colleague has edited or added', async ({ page, allowedErrors }) => {
+it('does not overwrite counter-guarantees that somebody else edits or adds while the user fills in the form', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   const { item, phone } = seeded('sentBack')
   const { subjectId } = subjectOf(item)

@@ -8,7 +8,7 @@ import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCred
 it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
   await signIn(page, phone)
-  // The first call returns another application, as if the user had viewed somebody else's project before.
+  // `getRuntimeItem` first returns another application, whose id the app stores. The premium must still be that of the user's own application.
   const running = [seeded('draft').item]
   platform.answer(xyloanExtraService, { getRuntimeItem: () => ({ xyItem: running.pop() ?? item }) })
   await openCreditLine(page)
@@ -38,7 +38,7 @@ it('allows a drawdown up to the remaining credit, but not above it', async ({ pa
   await seesProgress(page, '缴费成功', '放款成功', '申请中')
 })
 
-it('stores a drawdown and a premium once although their replies are lost', async ({ page, allowedErrors }) => {
+it('stores a drawdown and a premium only once although their replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
   platform.trouble('startDrawOn', 'lost')
@@ -126,7 +126,7 @@ it('shows that the bank has paid out a drawdown, even if its state code is still
   await seesProgress(page, '放款成功', '申请中')
 })
 
-it('asks the user to phone the bank in order to change to another one', async ({ page }) => {
+it('asks users to phone the bank if they want to change to another one', async ({ page }) => {
   await signIn(page, seeded('bankApproval').phone, `${loanPages}/myloan/changeBank`)
   await choose(page, '变更贷款银行：', 'Harlu商银行')
   await press(page, '提交')

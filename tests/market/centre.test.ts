@@ -10,7 +10,7 @@ it('shows a visitor no functions for sellers', async ({ page }) => {
   expect(await text(page, /商品发布|卖家|溯源管理/).count()).toBe(0)
 })
 
-it('keeps a history of searches, and filters the goods found by price and area', async ({ page }) => {
+it('keeps a history of searches, and filters the search results by price and village', async ({ page }) => {
   await signIn(page, 'test4', `${market}/goodList/historyList`)
   platform.answer(xccsService, {
     getProductInfoByKeyword: ({ type }) => ({
@@ -32,7 +32,7 @@ it('keeps a history of searches, and filters the goods found by price and area',
   await press(page, '确定')
   await expect.poll(() => top(page).locator('article').count()).toBe(1)
   await sees(page, '大果')
-  // Cancelling clears the filters. They must still be clear when the user opens the panel again.
+  // The button 取消 clears the filters. The panel must also show none when the user opens it again.
   await press(page, '筛选')
   await press(page, '取消')
   await expect.poll(() => top(page).locator('article').count()).toBe(4)
@@ -45,7 +45,7 @@ it('keeps a history of searches, and filters the goods found by price and area',
   expect(await page.evaluate(() => localStorage.getItem('app:selectHistoryList'))).toBe('[]')
 })
 
-it('removes goods that are no longer sold from the browsing history, and deletes the entries of one day', async ({ page }) => {
+it('lets the user delete from the browsing history all goods that are no longer sold, and all entries of one day', async ({ page }) => {
   const { userId } = accountOf('test2')
   for (const [word, day] of [['西红柿', 5], ['小米', 5], ['青皮核桃', 4], ['葡萄', 3]] as const)
     marks.add({ userId, productId: goodsNamed(word).productId, actionType: '3', createTime: { seconds: new Date(2024, 2, day, 9).getTime(), nanos: 0 } })
@@ -55,7 +55,7 @@ it('removes goods that are no longer sold from the browsing history, and deletes
   await press(page, '清除失效')
   await rowOf(page, '青皮核桃').waitFor({ state: 'hidden' })
   await press(page, '2024-03-05', 'checkbox')
-  // Viewing these goods again moves their entry to today, and the old day is no longer selected.
+  // Opening 小米 moves its entry from this day to today. Because the list has changed, the app clears the selection.
   await rowOf(page, '小米').click()
   await sees(page, '商品详情', '我想要')
   await press(page, '返回')

@@ -38,7 +38,7 @@ it.for([
   expect(rows().all).toHaveLength(before + 1)
 })
 
-it('stores an address once although the connection is lost and the user enters it again', async ({ page, allowedErrors }) => {
+it('stores an address only once although the connection is lost and the user enters it again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   const send = async () => {
     await page.goto(`/#${market}/harvestAddress/personPage`)
@@ -65,7 +65,7 @@ it('does not add goods to the cart twice if the user retries after a lost reply,
   await press(page, '加入购物车')
   await press(page, '我知道了')
   reconnect()
-  // Only the reply to the cart was lost, so the app must send the order without asking.
+  // The lost reply was that to 加入购物车 (add to cart), so the app must not ask whether to send the order again.
   await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
@@ -75,7 +75,7 @@ it('does not add goods to the cart twice if the user retries after a lost reply,
   expect([linesOf('0').map(line => line.tradeNum), linesOf('1').length]).toEqual([[before + 1], 1])
 })
 
-it('after a failed try, stores a new trace record although an equal one already exists', async ({ page, allowedErrors }) => {
+it('after a lost request, stores a new trace record (溯源) on the second try although an equal one already exists', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
   const { categoryBatchId } = goodsNamed('红富士')
   const record = { categoryBatchId, traceType: '施肥', fertilizerRecord: '羊粪', chargePerson: '老张' }
@@ -93,7 +93,7 @@ it('after a failed try, stores a new trace record although an equal one already 
   expect(traces.where(record).all).toHaveLength(2)
 })
 
-it('adds a variety once although its reply is lost, and keeps the stock that the user has typed in the form for the goods', async ({ page, allowedErrors }) => {
+it('adds a variety only once although the reply is lost, and keeps the stock typed into the form for the goods', async ({ page, allowedErrors }) => {
   allowedErrors.push(/503|504|网络|暂时无法连接/)
   await signIn(page, 'test4', `${market}/release/release?id=${goodsNamed('红富士').productId}`)
   await sees(page, '大果')

@@ -26,7 +26,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // Meanwhile the seller has corrected their phone number. The restored draft must show the new number, also if the draft belongs to a trace batch.
+  // The seller's phone number changes, and the draft gets a trace batch (溯源批次). After a reload, the draft must show the new number, even while the records of the batch are still loading.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
@@ -49,7 +49,7 @@ it('keeps the address of goods when they are edited, and accepts a contact whose
   expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
 })
 
-it('asks for another trace batch when the category of traced goods is changed', async ({ page }) => {
+it('asks for another trace batch (溯源批次) when the category of traced goods is changed', async ({ page }) => {
   await signIn(page, 'test4', editApples())
   await top(page).getByRole('button', { name: '商品批次 第一批次' }).waitFor()
   await chooseCategory(page, '水果', '梨')
@@ -74,7 +74,7 @@ it('does not publish goods with an old phone number while the corrected one is s
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
   await page.goto(`/#${market}/harvestAddress/editAddress?id=${addressId}`)
-  // Wait for the page: the form for new goods also has a field 联系电话.
+  // Wait for the address form. Otherwise `fill` could find the field 联系电话 in the form for new goods.
   await sees(page, '编辑新地址')
   await fill(page, { 联系电话: '13899998888' })
   const release = await hold(page, 'findXccsAddressList')
@@ -157,7 +157,7 @@ it('shows all varieties of the selected category, even if the specifications of 
   await press(page, '雪梨', 'tab')
   await sees(page, '大果')
 
-  // The old subcategory stays visible until the user selects another, but the goods cannot be published with it.
+  // When the user changes the category, the old subcategory stays visible, but the goods cannot be published with it.
   await choose(page, '商品类别', '蔬菜')
   await top(page).getByRole('button', { name: '二级类别 梨' }).waitFor()
   await press(page, '立即发布')
@@ -185,7 +185,7 @@ it('takes goods off sale, deletes them, restores them and deletes them for good'
   expect(goodsNamed('红富士')).toBeUndefined()
 })
 
-it('reloads the list only once after a change, even after a double tap or a lost reply', async ({ page, allowedErrors }) => {
+it('reloads the list of goods only once after a change, even after a double tap or a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, 'test4', `${market}/release/releaseList`)
   const pin = (name: string) => rowOf(page, '红富士').getByRole('button', { name, exact: true })
@@ -199,7 +199,7 @@ it('reloads the list only once after a change, even after a double tap or a lost
   await pin('置顶').click()
   await sees(page, '置顶成功')
   await pin('已置顶').waitFor()
-  // One reload for each of the two changes, and one call that checks whether the lost write was stored.
+  // The list is loaded once after each of the two changes, and once to check whether the second change was stored, because its reply was lost.
   expect(lists).toBe(3)
 })
 
@@ -244,7 +244,7 @@ it('renews an expired upload token, so that the next try succeeds', async ({ pag
   await top(page).getByRole('button', { name: '查看图片' }).waitFor()
 })
 
-it('adds a photo to the latest pictures of a trace record, even if they have changed while the camera was open', async ({ page, allowedErrors }) => {
+it('adds a photo to the latest pictures of a trace record (溯源), even if they have changed while the camera was open', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource/)
   const stored = { productSourceId: '1', images: 'old' }
   platform.answer(xccsService, { findXccsProductSourceById: () => stored, updateXccsProductSource: () => ({ code: '200' }) })

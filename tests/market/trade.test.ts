@@ -6,7 +6,7 @@ import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, p
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
-it('lets a seller publish and sell goods with a trace record, and the buyer review them', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
+it('lets a seller publish and sell goods with a trace record (溯源), and lets the buyer review them', { timeout: 180_000 }, async ({ page: seller, phoneOf }) => {
   await signIn(seller, 'test4', `${market}/tracSource/tracSource`)
   await press(seller, '增加管理')
   await press(seller, '溯源添加')
@@ -95,7 +95,7 @@ it('lets a seller publish and sell goods with a trace record, and the buyer revi
   await sees(buyer, '用户评价（1）', '好评(1)', '<img src=x onerror=alert(1)>好吃')
 })
 
-it('buys goods from the cart, and deletes only the goods of the selected seller', async ({ page }) => {
+it('buys goods from the cart, and removes only the goods of the selected seller from the cart', async ({ page }) => {
   await signIn(page, 'test4', detailOf('西红柿'))
   await press(page, '加入购物车')
   await sees(page, '购物车添加成功', '买家订单管理')
@@ -108,7 +108,7 @@ it('buys goods from the cart, and deletes only the goods of the selected seller'
   await press(page, '返回')
   await press(page, '批量管理')
   await press(page, goodsNamed('核桃').productUserName, 'checkbox')
-  // The list is reloaded late and without changes, which must not clear the selection.
+  // The reply to the reload of the cart arrives only now. It brings no changes, so it must not clear the selection.
   release()
   await page.waitForLoadState('networkidle')
   await press(page, '删除')
@@ -145,14 +145,14 @@ it('reports that goods are no longer sold, and lets the user go back or view the
   await press(page, '确定')
   await sees(page, '乡村超市')
 
-  // A buyer who has ordered the goods can still see where to pick them up.
+  // After "继续查看" the page stays open: buyers who have already ordered need the route to the seller, which is in the sheet that "我想要" opens.
   await page.goto(`/#${detailOf('西红柿')}`)
   await press(page, '继续查看')
   await press(page, '我想要')
   await sees(page, /导航去我家/)
 })
 
-it('does not report a failed order as stored because of an earlier order of the same goods', async ({ page, allowedErrors }) => {
+it('after a lost request, does not mistake an earlier order of the same goods for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
@@ -245,12 +245,12 @@ it('keeps a list sorted after a reload, and accepts taps on a product page that 
   await sees(page, '推荐成功')
   await top(page).getByRole('button', { name: '推荐', pressed: true }).waitFor()
 
-  // The reload changes only the number of views, so the app must carry out the tap without first asking the user to check the new data.
   await press(page, '商家主页')
   await press(page, '关注')
   await sees(page, '关注成功')
   const releaseAgain = await hold(page, 'getProductDetailInfo')
   await press(page, '返回')
+  // The product page is still reloading. Following the seller has not changed the offer (name, price, unit and sale state), so this tap must work without asking the user to check the new data.
   await press(page, '推荐')
   releaseAgain()
   await top(page).getByRole('button', { name: '推荐', pressed: false }).waitFor()
@@ -285,7 +285,7 @@ it('calls the seller, copies their WeChat id and opens the route to their addres
   await expect.poll(() => dialled).toEqual([phone])
 })
 
-it('filters, sorts and expands the reviews of goods, and stores the answer to a question', async ({ page }) => {
+it('filters and sorts the reviews of goods, shows more of them on request, and stores the answer to a question', async ({ page }) => {
   await signIn(page, 'test4', detailOf('西红柿'))
   const xccsAppraiseDtoList = Array.from({ length: 25 }, (_, at) => ({ content: `第${at + 1}条`, appraiseStar: at < 20 ? 4 : 3, createTime: `2024-03-${at + 1} 10:20:30.0`.replace(/-(\d) /, '-0$1 ') }))
   platform.answer(xccsService, { getProductAppraiseInfo: () => ({ xccsAppraiseDtoList }) })

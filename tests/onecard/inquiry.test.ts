@@ -9,7 +9,7 @@ const wan = (rows: Payments, amount: 'due' | 'paid') => (sum(rows, amount) / 10_
 const both = (rows: Payments) => `${wan(rows, 'paid')}/${wan(rows, 'due')}`
 const ofOrgan = (name: string) => allPayments().filter(({ item }) => item.organName === name)
 
-it('leads a county leader from the total down to one payment, without leaking the identity number', async ({ page }) => {
+it('lets a county leader go from the total down to one payment, and shows and logs no complete identity number', async ({ page }) => {
   const logged: string[] = []
   page.on('console', message => logged.push(message.text()))
   const item = allPayments().filter(({ item }) => item.rebateParentName === '种粮农民补贴')
@@ -100,7 +100,7 @@ it('renders a batch of 250 subsidy payments as the user scrolls, and opens no de
   await sees(page, '没有登记身份证号', '补贴明细')
 })
 
-it('opens a batch of payments that has no summary, and a person who gets no other subsidies', async ({ page }) => {
+it('shows a batch of payments that has no summary, and the details of a person who gets no other subsidies', async ({ page }) => {
   platform.answer(yktAppService, {
     getBonusQueryList: () => ({ bonusQueryInfoResList: [{ realName: '王五', idCard: '1' }] }),
     getBonusDetailInfo: () => ({ bonusDetailInfoRes: { realName: '王五' } }),

@@ -10,7 +10,7 @@ export const figure = (page: Page, name: string) => top(page).locator('.statisti
 export async function holdNext(page: Page, method: string) {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
-  // Don't use the option `times: 1`: Playwright removes such a route after its first call, and then lets the held call through.
+  // Hold only the first call. The option `times: 1` is no use here: Playwright would remove the route, and might let the held call through.
   let isTaken = false
   await page.route(`**/${method}`, (route) => {
     if (isTaken)

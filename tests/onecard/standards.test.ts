@@ -4,7 +4,7 @@ import { holdNext, ykt } from './parts'
 
 const catalogue = `${ykt}/index/subsidyStandard/subsidyStandard`
 
-it('scrolls to the letter tapped in the side index, and lists the items of the department that was chosen last', async ({ page }) => {
+it('scrolls to the tapped letter or to the next one that has subsidies, and lists the subsidies of the department that was chosen last', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/index`)
   await press(page, '补贴标准')
   for (const [tapped, reached] of ['ZZ', 'AG', 'XX', 'JJ', 'OS', 'NN', 'TT']) {

@@ -30,7 +30,7 @@ testForms({
   },
 })
 
-it('keeps the form if the verification is refused, and shows the user as verified after a second try whose reply is lost', async ({ page, allowedErrors }) => {
+it('keeps the user\'s input if the verification is refused, and shows the user as verified after a second try whose reply is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   await signIn(page, unverified, `${ykt}/mySubsidy/mySubsidy`)
   await sees(page, '完成身份验证')
@@ -59,7 +59,7 @@ it('keeps the form if the verification is refused, and shows the user as verifie
   expect(await text(page, '完成身份验证').count()).toBe(0)
 })
 
-it('changes the phone number in two steps although the reply is lost, keeps the user\'s real name, and signs out', async ({ page, allowedErrors }) => {
+it('changes the phone number although the reply is lost, keeps showing the user\'s real name, and lets them sign out', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   const account = accountOf('test4')
   const name = account.realName
@@ -87,7 +87,7 @@ it('changes the phone number in two steps although the reply is lost, keeps the 
   await expect.poll(() => page.evaluate(() => localStorage.getItem('app:Tavlo-Token'))).toBeNull()
 })
 
-it('picks an area of up to three levels, and uploads the portrait to the configured address', async ({ page }) => {
+it('lets the user choose a region of up to three levels, and uploads the portrait to the configured URL', async ({ page }) => {
   platform.options.settings = { portraitUploadUrl: '/portraits' }
   await page.route('**/portraits', route => route.fulfill())
   await signIn(page, 'test4', `${ykt}/user/user`)
@@ -114,7 +114,7 @@ it('picks an area of up to three levels, and uploads the portrait to the configu
   await sees(page, '保存成功', '退出登录')
 })
 
-it('refuses an incomplete message, confirms that a complete one was sent, and clears the form', async ({ page }) => {
+it('refuses an incomplete message, then confirms a complete one and clears the form (a sample page, which sends nothing)', async ({ page }) => {
   await signIn(page, 'test4', `${ykt}/mySubsidy/sendLeavingMessage/sendLeavingMessage`)
   await choose(page, '咨询类型', '其他')
   await press(page, '提交')

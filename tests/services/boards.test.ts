@@ -50,7 +50,7 @@ it('publishes a job, lets a neighbour call, and lets the owner edit and end it',
   await rowOf(later, '收花椒').waitFor({ state: 'detached' })
 })
 
-it('publishes used goods, finds them by type, and lets the seller close, reopen and sell them', async ({ page, phoneOf }) => {
+it('publishes an offer of used goods, lists it under its type, and lets the seller close it, publish it again and mark it as sold', async ({ page, phoneOf }) => {
   await signIn(page, 'test4', `${root}/secondHand/index`)
   await press(page, '发闲置', 'tab')
   await fillGoods(page)
@@ -147,7 +147,7 @@ const boards = {
 }
 
 for (const [folder, numberRows] of Object.entries(boards)) {
-  it(`lists every row of ${folder} once, down to the end`, async ({ page }) => {
+  it(`lists every post of ${folder} exactly once when the user scrolls to the end`, async ({ page }) => {
     const newestFirst = numberRows().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0])).toEqual(newestFirst)
@@ -157,7 +157,7 @@ for (const [folder, numberRows] of Object.entries(boards)) {
 const forms = [['parttimeJob', '招零工', fillJob, '确认'], ['secondHand', '发闲置', fillGoods, '发布']] as const
 
 for (const [folder, tab, fillForm, send] of forms) {
-  it(`the back key on the success popup leads to the list of ${folder}, which shows every row once`, async ({ page }) => {
+  it(`the back key on the success popup leads to the list of ${folder}, which shows every post exactly once`, async ({ page }) => {
     const newestFirst = boards[folder]().reverse()
     await signIn(page, 'test4', `${root}/${folder}/index`)
     await sees(page, newestFirst[0]!)
@@ -171,7 +171,7 @@ for (const [folder, tab, fillForm, send] of forms) {
   })
 }
 
-it('nests no button inside another, and opens a person\'s details with the button in the heading of their card', async ({ page }) => {
+it('makes the cards of job seekers accessible: no button is inside another, and the Enter key opens the details', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/center`)
   await sees(page, '编辑')
   expect(await top(page).locator(':is(button, [role=button]) :is(button, [role=button])').count()).toBe(0)

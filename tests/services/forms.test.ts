@@ -30,7 +30,7 @@ it.for([
   ['parttimeJob/parttimeForm', '招零工', '确认', fillJob, ['saveServiceWork', 'findServiceWorkPage'], jobs],
   ['secondHand/releaseForm', '发闲置', '发布', fillGoods, ['addServiceGoodsSupply', 'findServiceGoodsSupplyPage'], goods],
   ['IdleRental/idelForm', '我是闲人', '确认', fillPerson, ['saveServicePerson', 'findServicePersonPage'], idlePeople],
-] as const)('after a lost reply, the form %s can publish the edited post as a second one, and then a third post', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
+] as const)('after a lost reply, the form %s lets the user publish the edited post as a new one, and then another post', async ([form, tab, send, fillForm, [method, look], { all }], { page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = all.length
   await signIn(page, 'test4', `${root}/${form}`)
@@ -50,7 +50,7 @@ it.for([
   expect(all.slice(count).map(({ issuePhone }) => issuePhone)).toEqual([phone, '13800005678', phone])
 })
 
-/** Publishes a job and ends it, then fills in the form for an equal job. The test sends this form, and its reply will be lost. */
+/** Publishes a job and ends it, then fills in the form for an equal job. When the test sends this form, the reply will be lost. */
 async function enterEqualJob(page: Page) {
   await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
   await fillJob(page)
@@ -62,7 +62,7 @@ async function enterEqualJob(page: Page) {
   platform.trouble('saveServiceWork', 'lost')
 }
 
-it('stores a job once although the reply is lost and an equal job has already ended', async ({ page, allowedErrors }) => {
+it('stores a job only once although the reply is lost and an equal job has already ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const count = jobs.all.length
   await enterEqualJob(page)
@@ -85,7 +85,7 @@ it('after a lost reply, lets the user correct the stored job, and does not chang
   expect(jobs.all.slice(count).map(({ workState, issuePhone }) => [workState, issuePhone])).toEqual([['1', phone], ['0', '13800005678']])
 })
 
-it('shows the errors in the form for used goods, and treats a reply without a code as a failure', async ({ page }) => {
+it('marks wrong input in the form for used goods, and reports a failure if the reply has no `code`', async ({ page }) => {
   await signIn(page, 'test4', `${root}/secondHand/releaseForm`)
   await fill(page, { 价格: '面议', 联系电话: '12345' })
   await press(page, '发布')
@@ -98,7 +98,7 @@ it('shows the errors in the form for used goods, and treats a reply without a co
   await sees(page, '发布失败，请重试')
 })
 
-it('keeps the type of edited goods, even if the dictionary no longer contains it', async ({ page }) => {
+it('keeps the type of used goods when the user edits them, even if the list of types no longer contains it', async ({ page }) => {
   await signIn(page, 'test4')
   await sees(page, '智慧便民')
   const dictResList = [{ dictCode: '30', dictName: '农资' }, { dictCode: '07', dictName: '书报' }, { dictCode: '2', dictName: '电器' }]
@@ -108,7 +108,7 @@ it('keeps the type of edited goods, even if the dictionary no longer contains it
 
   await page.goto(`/#${root}/secondHand/releaseForm?id=${lost!.goodsSupplyId}`)
   await press(page, '发布')
-  // These goods are closed, so the message says that others cannot see them yet.
+  // This offer is closed (已关闭) in the sample data, and saving does not reopen it. So the message says that others cannot see it yet.
   await sees(page, '已保存，重新发布后他人可见')
   expect(lost!.goodsType).toBe(3)
 
@@ -120,7 +120,7 @@ it('keeps the type of edited goods, even if the dictionary no longer contains it
   expect(known).toMatchObject({ goodsType: 7, issueName: '老张', goodsStatus: '0' })
 })
 
-it('says which fields of used goods the user has emptied, but the service has kept', async ({ page }) => {
+it('names the changes to used goods that the service has not stored: a price of 0 and a removed picture', async ({ page }) => {
   const [thing] = goods.all
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${thing!.goodsSupplyId}`)
   await fill(page, { 价格: '0', 联系人: '老张' })
@@ -140,7 +140,7 @@ it('says which fields of used goods the user has emptied, but the service has ke
   expect(thing).toMatchObject({ goodsPrice: 0, serviceImage: '' })
 })
 
-it('after a lost reply, says that the service has kept the price of closed goods that the user has emptied', async ({ page, allowedErrors }) => {
+it('after a lost reply, says that the service has not stored a price of 0', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const closed = goods.all.find(({ goodsStatus }) => goodsStatus === '2')!
   await signIn(page, 'test4', `${root}/secondHand/releaseForm?id=${closed.goodsSupplyId}`)
@@ -164,7 +164,7 @@ it('says that the lists of types and villages failed to load, and keeps the form
   expect(await field(page, '价格').inputValue()).toBe('30')
 })
 
-it('lets a user without a real-name record enter their own data', async ({ page }) => {
+it('lets a user whose real name is not verified enter their personal data in an offer to work', async ({ page }) => {
   await signIn(page, '村民（未实名认证）', `${root}/IdleRental/idelForm`)
   await fill(page, { 身份证: '110105194912310021', 年龄: '四十' })
   await press(page, '确认')

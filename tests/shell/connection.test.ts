@@ -51,7 +51,7 @@ describe('on a bad connection', () => {
   it('loads the home screen with at most 12 files, and none of them twice', async ({ page }) => {
     const files: string[] = []
     page.on('requestfinished', request => ['script', 'stylesheet'].includes(request.resourceType()) && files.push(request.url()))
-    // The home screen preloads these files for other pages, but must work without them.
+    // Block the files that the home screen prefetches for other pages, so that they are not counted. The home screen must work without them.
     await page.route('**/assets/shared-*', route => route.abort())
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()

@@ -109,7 +109,7 @@ describe('home', () => {
     expect(platform.lastRequest(zaraService, 'updateUserRole')).toMatchObject({ value: 'towns' })
   })
 
-  it('lets the user switch the role again after a refusal', async ({ page, allowedErrors }) => {
+  it('lets the user open the list of roles again after the service has refused to switch the role', async ({ page, allowedErrors }) => {
     allowedErrors.push(/updateUserRole|PERMISSION_DENIED|RoleSwitch/)
     await signIn(page, 'admin')
     platform.trouble('updateUserRole', 7)

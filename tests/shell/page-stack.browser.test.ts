@@ -194,7 +194,7 @@ it('shows an error when a page crashes, while the other pages keep working', asy
   await shows('首页')
 })
 
-it('notifies a page once each time the user scrolls near its end, and at once if the page is short', async () => {
+it('notifies a page each time the user scrolls near its end, and immediately if the page is short', async () => {
   const bottoms = async () => (await lines()).filter(line => line.endsWith('bottom')).length
   const scroll = (top: number) => page.getByRole('main').last().evaluate((main, top) => main.scrollTop = top, top)
   await call('open', 'pages/detail', { id: 1 })

@@ -28,7 +28,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await press(page, '登录')
   await field(page, '请输入验证码').click()
   await page.getByText('正在提交，请稍候').waitFor()
-  // Before the reply, the user types another phone number. The new password must still be set for the number that is being signed in.
+  // While the sign-in is under way, the user types another phone number. The new password must still be set for the first number.
   await press(page, '上一步')
   await field(page, '请输入手机号').fill('13712345679')
   answer()
@@ -49,7 +49,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await field(page, '请输入密码').fill('abc123')
   const release = await hold(page, 'authorizePwd')
   await field(page, '请输入密码').press('Enter')
-  // The user opens the privacy policy before the reply. The sign-in must still succeed.
+  // While the sign-in is under way, the user opens the privacy policy. The sign-in must still succeed.
   await press(page, '《隐私政策》')
   await page.frameLocator('iframe').getByRole('link', { name: '未成年人' }).waitFor()
   await page.goBack()
@@ -58,13 +58,13 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await onRootPage(page)
 })
 
-it('lets a new user leave the form for setting a password with the back key', async ({ page }) => {
+it('opens the home page when a new user leaves the password form with the back key', async ({ page }) => {
   await page.goto('/')
   await press(page, '密码登录')
   await press(page, '手机号登录')
   // Wait for the new page: the previous page also has a field 请输入手机号.
   await page.waitForURL(/login\/login$/)
-  // The user corrects a mistyped number. They must not have to wait for the reply to the call with the wrong number.
+  // The user has mistyped the number, and the request for the SMS code gets no reply. They must be able to correct the number and request a new code at once.
   platform.trouble('sendSms', 'hang')
   await field(page, '请输入手机号').fill('13712345679')
   await press(page, '获取短信验证码')
@@ -99,7 +99,7 @@ it('signs the user in on the second try, and shows no error when the first one t
   await press(page, '登录')
   await press(page, '上一步')
   await press(page, '获取短信验证码')
-  // The platform does not send a new code so soon, so the first one is still valid.
+  // The platform does not send another code so soon, so the last one is still valid.
   await field(page, '请输入验证码').fill(code)
   await press(page, '登录')
   await page.getByText('登录成功').waitFor()
@@ -192,7 +192,7 @@ it('signs in with the phone\'s own number in one tap, and offers other ways to s
   await press(page, '本机号码一键登录')
   await onRootPage(page)
 
-  // After a sign-out the button is shown again. Tapping it at once must sign the user in.
+  // After a sign-out the button 本机号码一键登录 is shown again. Tapping it at once must sign the user in.
   await press(page, '我的', 'tab')
   await press(page, '退出登录')
   await press(page, '确定')
@@ -282,7 +282,7 @@ it('signs the user in although the reply to the binding of their WeChat account 
   await onRootPage(page)
 })
 
-it('reports after a broken connection that the WeChat account may already be bound, and signs in at the next tap', async ({ page, allowedErrors }) => {
+it('after the connection was lost, reports that the WeChat account may already be bound, and signs in at the next tap', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 50\d/)
   const reconnect = loseConnection('weiXinRegister')
   await bindInApp(page)
@@ -293,7 +293,7 @@ it('reports after a broken connection that the WeChat account may already be bou
   await onRootPage(page)
 })
 
-it('reports on a web page after a lost reply that the WeChat account may already be bound, and signs in with a new SMS code', async ({ page, allowedErrors }) => {
+it('in a browser, after a lost reply, reports that the WeChat account may already be bound, and signs in with a new SMS code', async ({ page, allowedErrors }) => {
   allowedErrors.push(/status of 504/)
   await page.clock.install()
   platform.trouble('weiXinRegister', 'lost')
@@ -413,7 +413,7 @@ it('renews a token that the services reject although it is still valid by the ph
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
 })
 
-it('returns to the sign-in page when the services refuse to load the user', async ({ page, allowedErrors }) => {
+it('returns to the sign-in page when the services refuse to send the user\'s data', async ({ page, allowedErrors }) => {
   allowedErrors.push(/userInfo|没有访问权限/)
   platform.trouble('userInfo', 7)
   await signIn(page, 'test4')

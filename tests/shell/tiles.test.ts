@@ -43,7 +43,7 @@ const accounts: [string, TileRoutes][] = [
   ['管理者（县领导）', leader],
   ['贷款：信息审核', { ...leader, 村集体合作社: ownCooperative, 担保贷款: '/packages/tavlo-xyloan-app/pages/index/other' }],
   ['农补：农户', { ...villageHead, 县域概况: null, 村集体合作社: '/pages/user/auth' }],
-  // These two accounts are officials of the province. Its area code is shorter than a village's.
+  // The accounts of these officials have the area code of the province or the county, which is shorter than a village's. Their tiles must work too.
   ['农补：负责人', leader],
   ['农补：审核员', leader],
 ]
@@ -66,7 +66,7 @@ it.for(accounts)('opens the page of each tile on the home screen for %s, and goe
   expect([...titles].sort()).toEqual(shown.map(([title]) => title).sort())
 
   for (const [index, title] of titles.entries()) {
-    // Most tiles are on menu pages outside the screen and cannot be clicked, so dispatch the event.
+    // The menu shows eight tiles at a time. The others are outside the screen and cannot be clicked, so dispatch the event.
     await tiles.nth(index).dispatchEvent('click')
     await expect.poll(() => routeOf(page), { message: title }).toBe(routes[title])
     await settled()

@@ -4,7 +4,7 @@ import { describe } from 'vitest'
 import { expect, it, platform, press, signIn } from '../app'
 
 describe('when something fails', () => {
-  it.extend({ allowedErrors: [/./] })('reports that the phone is offline, and opens the page on retry when it is online again', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('reports that a page cannot open while the phone is offline, and opens it on retry when the phone is online again', async ({ page }) => {
     await signIn(page, 'test3')
     await page.getByText('乡村资讯').first().waitFor()
     await page.getByText('定位中').waitFor({ state: 'hidden' })
@@ -26,7 +26,7 @@ describe('when something fails', () => {
     await press(page, '取消')
   })
 
-  it.extend({ allowedErrors: [/./] })('does not ask a verified villager to verify their real name again when the app fails to load it', async ({ page }) => {
+  it.extend({ allowedErrors: [/./] })('does not ask a verified villager to verify their real name again when the name fails to load', async ({ page }) => {
     const tile = page.getByRole('button', { name: '村集体合作社' })
     platform.trouble('isPersonMessage', 14, 1000)
     await signIn(page, 'test4')
@@ -94,7 +94,7 @@ describe('when something fails', () => {
     await page.evaluate(() => ['personDict', 'userInfo', 'collectiveList', 'areaCode'].forEach(key => localStorage.setItem(`app:${key}`, '{"half')))
     await page.reload()
     await page.getByText('我的补贴').waitFor()
-    // Wait for all calls to end: a call that found the damaged token would restart the app before the test reloads it.
+    // Wait for all calls to end before damaging the token: a call that found it damaged would restart the app before the test does.
     await page.waitForLoadState('networkidle')
 
     await page.evaluate(() => localStorage.setItem('app:Tavlo-Token', '"not a token'))

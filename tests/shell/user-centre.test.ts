@@ -3,7 +3,7 @@ import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
 import { elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 
-it('verifies the real name of a new user although the reply is lost, and shows it everywhere', async ({ page, allowedErrors }) => {
+it('verifies the real name of a new user although the reply is lost, and then shows the name in the user centre', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接服务/)
   const person = villagers.all.find(({ userId, age }) => !userId && age > 30)!
   const visitor = platform.accounts.find(account => account.userName === 'test5')!
@@ -21,17 +21,18 @@ it('verifies the real name of a new user although the reply is lost, and shows i
   platform.trouble('addPersonMessage', 'lost')
   const [releaseWrite, releaseRecord] = [await hold(page, 'addPersonMessage'), await hold(page, 'findCountryFarmerList')]
   await press(page, '立即认证')
-  // The user goes back before the reply. The home screen must not ask them to verify their name again.
+  // The user goes back to the home screen before the reply arrives.
   await page.goBack()
   await page.getByRole('tab', { name: '首页' }).waitFor()
   const asked = page.waitForRequest('**/findCountryFarmerList')
   releaseWrite()
   await page.getByText('认证成功').waitFor()
   await asked
+  // While the new real-name record loads, the home screen must not ask the user to verify their name again.
   expect(await text(page, /您还未认证身份信息/).count()).toBe(0)
   releaseRecord()
 
-  // The user now has the role of a villager.
+  // The user now has the role of a villager, so the home screen shows the tile 我的补贴.
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
   await press(page, '我的', 'tab')
   await page.getByRole('heading', { name: person.realName }).waitFor()
@@ -74,7 +75,7 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   await page.getByText('昵称').click()
   await field(page, '请输入您的昵称~').fill('老张')
   await press(page, '确认')
-  // The user types another nickname before the first one is stored.
+  // The user types another nickname before the reply to the first one arrives.
   await page.goBack()
   await text(page, /^昵称$/).click()
   await field(page, '请输入您的昵称~').fill('老李')
@@ -86,7 +87,7 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   platform.trouble('updateUserInfo', 'lost')
   await press(page, '确认')
   await page.getByText('老李').waitFor()
-  // This late reply to a call from the start of the app contains the original nickname. It must not replace the new one.
+  // This reply completes the user's data, which the app began to load before the nickname was changed. The old nickname in the data must not replace the new one.
   releaseRecord()
   await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
   await page.getByText('老李').waitFor()

@@ -11,7 +11,7 @@ const countOf = (page: Page, name: string) => top(page).getByLabel(`${name}的�
 const listed = (page: Page) => top(page).locator('.list-row .title').allInnerTexts()
 const back = (page: Page) => press(page, '返回')
 
-/** Simulates a WeChat wallet with this name in the browser. */
+/** Simulates a phone with WeChat, so that the user can pay. `name` is their WeChat account. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
 
 async function buyNow(page: Page) {
@@ -54,7 +54,7 @@ it('keeps an order under 待支付 after a cancelled and a failed payment, and l
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
-it('does not ask the user to pay a paid order again when the request for an equal order is lost', async ({ page, allowedErrors }) => {
+it('does not ask the user to pay an order twice when they order the same goods again and that request is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   await buyNow(page)
@@ -87,7 +87,7 @@ it.for([
   expect(linesOf('test3').length).toBe(1)
 })
 
-it('keeps the sheet open while an order is being sent, and asks the user to wait', async ({ page }) => {
+it('keeps the "buy now" sheet open if the user taps 取消 while the order is being sent, and asks them to wait', async ({ page }) => {
   await giveWallet(page)
   const release = await hold(page, 'addXccsOrderInfo')
   await buyNow(page)
@@ -108,7 +108,7 @@ it('after a lost reply, asks for the payment of a new order even if the service 
   await sees(page, '确认支付')
 })
 
-it('says that an order is unpaid, and lets the user pay, if the service does not list it under 待支付', async ({ page }) => {
+it('after a cancelled payment, lets the user pay again, and does not refer them to 待支付 if the order is not listed there', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({}) })
   await giveWallet(page)
   await buyNow(page)
@@ -149,7 +149,7 @@ it('ships a "buy now" order to the chosen address, with the contact name and pho
   expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000000' }])
 })
 
-it('sends no delivery address for goods that the buyer picks up, and shows the seller who will pick them up', async ({ page, phoneOf }) => {
+it('sends no delivery address for goods that are picked up at the shop, and shows the recipient\'s name and phone number to the seller', async ({ page, phoneOf }) => {
   Object.assign(tomatoes(), { pickUpWay: '自提' })
   await giveWallet(page)
   await signIn(page, 'test5', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
@@ -171,7 +171,7 @@ it('sends no delivery address for goods that the buyer picks up, and shows the s
   await sees(seller, '老张 13800000000', '自提地点', '商家门店', '沙瓤西红柿：门店自提，要熟的')
 })
 
-it('asks for confirmation before the buyer or the seller deletes an open order, which deletes it for both', async ({ page, phoneOf }) => {
+it('warns both the buyer and the seller that deleting an unconfirmed order also deletes it for the other side', async ({ page, phoneOf }) => {
   const open = () => orders.where({ modelType: '1', orderType: '1', createUserId: accountOf('test4').userId }).all.map(line => line.productName)
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderFulfilled`)
   await sees(page, '农家猪排骨')
@@ -188,7 +188,7 @@ it('asks for confirmation before the buyer or the seller deletes an open order, 
   expect(open()).toEqual([])
 })
 
-it('does not report an order as confirmed if the call was lost and the order has been cancelled', async ({ page, allowedErrors }) => {
+it('does not tell the seller that an order is confirmed if the request was lost and the buyer has cancelled the order meanwhile', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await sees(page, '农家猪排骨')
@@ -198,7 +198,7 @@ it('does not report an order as confirmed if the call was lost and the order has
   await sees(page, '可能已经成功')
 })
 
-it('does not remove goods from the favourites when the user taps again after a lost reply', async ({ page, allowedErrors }) => {
+it('does not remove goods from the favourites when the user taps 收藏 again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   const revive = loseConnection('updateXccsUserProductHistory')
@@ -209,7 +209,7 @@ it('does not remove goods from the favourites when the user taps again after a l
   await sees(page, '已收藏')
 })
 
-it('asks the user to check the basket before adding more of the same goods after a lost reply', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user to check the basket if they try again with another quantity', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()
@@ -222,7 +222,7 @@ it('asks the user to check the basket before adding more of the same goods after
   await press(page, '确认')
   await sees(page, '上次的商品已在菜篮子中，请核对数量')
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([4])
-  // The sheet closes without waiting for the page to reload.
+  // Hold back the reload of the product: the sheet must close without waiting for it.
   await hold(page, 'getProductDetailInfo')
   await press(page, '确认')
   await page.getByRole('spinbutton').waitFor({ state: 'hidden', timeout: 8000 })
@@ -241,7 +241,7 @@ it('reloads the quantity in the basket after the connection was lost', async ({ 
   await expect.poll(() => countOf(page, '水蜜桃')).toBe(String(before + 2))
 })
 
-it('adds an address once although the user reopens the form after a lost reply', async ({ page, allowedErrors }) => {
+it('adds an address only once although the user reopens the form after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const texts = { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }
   await signIn(page, 'test4', `${shop}/userCenter/addressCenter/addressCenter`)
@@ -259,7 +259,7 @@ it('adds an address once although the user reopens the form after a lost reply',
   expect(addresses.where({ linkName: '李大妈' }).all.length).toBe(1)
 })
 
-it('sends a change in the basket while another page is still loading', async ({ page }) => {
+it('sends a change in the basket without waiting for another page that is still loading', async ({ page }) => {
   platform.trouble('getProductDetailInfo', 'hang')
   const held = () => basketOf('test4').find(line => line.productName === '黑猪五花肉')!.tradeNum
   const before = held()
@@ -269,7 +269,7 @@ it('sends a change in the basket while another page is still loading', async ({ 
   await expect.poll(held).toBe(before + 1)
 })
 
-it('counts added goods once when the reply arrives after the user has visited another page', async ({ page }) => {
+it('counts added goods only once when the reply arrives after the user has visited another page', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
   const before = Number(await countOf(page, '黑猪五花肉'))
   const release = await hold(page, 'addXccsOrderInfo')
@@ -313,7 +313,7 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
     await signIn(page, 'test4', `${shop}/${route}`)
     await expect.poll(() => countOf(page, '黑猪五花肉')).toBe('2')
 
-    // Each tap is sent at once, but all replies come after the last tap. The third call is refused, the fifth never arrives, and the reply to the eighth is lost.
+    // Each tap is sent at once, but all replies come after the last tap. The third call is refused, the fifth fails, and the eighth is carried out, but its reply is lost.
     let calls = 0
     let release!: () => void
     let answered = new Promise<void>(resolve => release = resolve)
@@ -370,7 +370,7 @@ it('uses the corrected address and phone number for a "buy now" order', async ({
   expect(linesOf('test3')).toMatchObject([{ receiveAddress: '石桥村12号', orderRemark: '联系电话 13812345678' }])
 })
 
-it('leaves the basket unchanged if nothing is selected, the address is missing or the stock is too low', async ({ page }) => {
+it('refuses the checkout and leaves the basket unchanged if nothing is selected, the address is missing or the stock is too low', async ({ page }) => {
   addresses.delete(addresses.where({ createUserId: accountOf('test4').userId }).all.map(record => record.addressId))
   const before = structuredClone(basketOf('test4'))
   await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
@@ -386,7 +386,7 @@ it('leaves the basket unchanged if nothing is selected, the address is missing o
   await press(page, '支付')
   await sees(page, '请选择送货地址')
 
-  // This record has a contact but no detailed address, so the goods cannot be delivered to it.
+  // Add a contact without a detailed address. When the user chooses it, the app must open the form to complete it.
   addresses.add({ linkName: '张三', phone: '13800000000', area: '青山县 ', createUserId: accountOf('test4').userId })
   await text(page, '送至：').click()
   await press(page, '张三 13800000000')
@@ -424,7 +424,7 @@ it('leaves the basket unchanged if nothing is selected, the address is missing o
   await top(page).getByLabel('水蜜桃的数量').waitFor({ state: 'detached' })
 })
 
-it('lists all goods of a category once, and searches from the shop\'s home page', async ({ page }) => {
+it('lists each product of a category exactly once, and searches from the shop\'s home page', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/index`)
   await press(page, '家有鲜菜')
   await sees(page, '39分钟', /月销量: \d/)
@@ -440,7 +440,7 @@ it('lists all goods of a category once, and searches from the shop\'s home page'
   await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
 })
 
-it('lists all goods of a category once, even if the service returns the same page for the page numbers 0 and 1', async ({ page }) => {
+it('lists each product of a category exactly once, even if the service returns the same page for the page numbers 0 and 1', async ({ page }) => {
   const all = goods.where({ productCategoryId: 'jyxc' }).all
   platform.answer(xccsService, {
     getProductInfoByCategoryPage: ({ curPage }) => ({ curPage, recordCount: all.length, resultsList: all.slice(Math.max(0, curPage - 1) * 30).slice(0, 30) }),
@@ -463,7 +463,7 @@ it('lets the buyer choose an address although the checkout page failed to load t
 })
 
 it('refuses an order for delivery without an address', async ({ page }) => {
-  // This record has a contact but no detailed address, so the goods cannot be delivered to it.
+  // The user's only address record has no detailed address, so the app must not use it for the delivery.
   platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -472,7 +472,7 @@ it('refuses an order for delivery without an address', async ({ page }) => {
   expect(linesOf('test3')).toEqual([])
 })
 
-it('pays price times quantity for an order that has no total', async ({ page }) => {
+it('charges price times quantity for an order line that the service returns without a total', async ({ page }) => {
   platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', price: 3.35, tradeNum: 3 }] }] }) })
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/userCenter/orderCenter/orderNoPay`)
@@ -500,14 +500,14 @@ it('does not show 0 reviews for a shop if the reviews fail to load', async ({ pa
   await sees(page, /^评论$/)
 })
 
-it('moves the line under a shop\'s tabs along with the finger', async ({ page }) => {
+it('moves the line under a shop\'s tabs while the user swipes to the next tab', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
   await sees(page, '月销量')
   const body = top(page).locator('.van-tab__panel').first()
   const touch = (type: string, clientX: number) => body.dispatchEvent(type, { touches: [{ identifier: 0, clientX, clientY: 500 }] })
   const mark = () => top(page).locator('.van-tabs__line').boundingBox().then(box => Math.round(box!.x + box!.width / 2))
 
-  // The screen is 360 px wide, and the centres of the tabs are at 60, 180 and 300 px.
+  // The centres of the tabs are at 60, 180 and 300 px. A swipe over 240 px, two thirds of the screen, moves the line two thirds of the way to the next tab.
   await expect.poll(mark).toBe(60)
   await touch('touchstart', 340)
   await touch('touchmove', 100)
@@ -564,7 +564,7 @@ it('keeps showing the goods on the checkout page until the app knows that the or
 })
 
 for (const [width, height] of [[360, 640], [430, 932]]) {
-  it(`keeps the tabs and the basket bar of the shop page in place on a screen of ${width} × ${height}`, async ({ page }) => {
+  it(`keeps the tabs and the basket bar of a shop visible while the user scrolls, on a screen of ${width} × ${height}`, async ({ page }) => {
     await page.setViewportSize({ width, height })
     await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
     await sees(page, '月销量')

@@ -9,7 +9,7 @@ import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
 
-/** Fills in everything but the text fields of new goods: category, unit, picking time, shelf and picture. `shelf` is a shelf of the seller's shop. */
+/** Fills in those fields of new goods that are not text fields: category, unit, picking time, shelf and picture. `shelf` is a shelf of the seller's shop. */
 async function completeGoods(page: Page, shelf: string) {
   await choose(page, '商品类别', '家有鲜菜')
   await choose(page, '单位', '斤')
@@ -204,7 +204,7 @@ it('saves an address without losing the fields that the form does not show', asy
   await sees(page, '修改成功')
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ area, wechat, linkName: '李大妈' })
 
-  // When the user picks another village, the old area, which the form does not show, must be replaced too.
+  // When the user picks another village, the stored area must change too, although the form has no separate field for it.
   await expect.poll(() => field(page, '详细地址').count()).toBe(0)
   await page.goto(`/#${form}`)
   await press(page, '选择位置')
@@ -217,7 +217,7 @@ it('saves an address without losing the fields that the form does not show', asy
   await sees(page, /^Harlu省Mirran市Wenlo县东坡村$/)
 })
 
-it('keeps the chosen address when the list of shops loads late, and keeps the unfinished form when the user visits another tab', async ({ page }) => {
+it('keeps an unfinished form for new goods when the list of shops loads late, and when the user visits another tab', async ({ page }) => {
   const release = await hold(page, 'findXccsStoreList')
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜' })

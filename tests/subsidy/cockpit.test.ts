@@ -11,7 +11,7 @@ const tenThousands = (area: string, year = '2020') => sum(farmersIn({ area, year
 const cell = (page: Page, name: string) => top(page).getByRole('cell', { name, exact: true })
 const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img', { name: words })
 
-/** Checks that the page shows the subsidies of `area` as a total and in the table, and those of one part of the area in the table and the chart. */
+/** Checks that the page shows the total subsidies of `area` at the top and in the table, and the subsidies of one of its parts in the table and the chart. */
 async function showsTotals(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
   const total = tenThousands(area, year).toFixed(2)
   await sees(page, `${total}万元`)
@@ -21,9 +21,9 @@ async function showsTotals(page: Page, area: string, [partCode, partName]: [stri
   await chart(page, new RegExp(`${partName}\\D*${Math.round(tenThousands(partCode, year))}\\b`)).waitFor()
 }
 
-it('leads from the home screen down to one farmer, with the same figures in total, chart and table at each level', async ({ page }) => {
+it('lets the user go from the province down to one farmer, and shows the same figures in the total, the chart and the table of each level', async ({ page }) => {
   await signIn(page, 'test1')
-  // The tile is on the second page of the menu, so Playwright cannot click it.
+  // The tile is on the second page of the menu, where Playwright cannot click it, so dispatch the event.
   await page.locator('.tiles button', { hasText: '农补补贴' }).first().dispatchEvent('click')
   await sees(page, `${tenThousands('99').toFixed(2)}万元`, '资金发放率')
   expect(await top(page).getByRole('tablist').count()).toBe(0)
@@ -58,7 +58,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   const late: Promise<void>[] = []
-  // Don't use the option `times: 3`: Playwright removes such a route after its third call, and then lets the held calls through.
+  // Hold only the first three calls. Don't use the option `times: 3`: Playwright would remove the route after the third call, which might let the held calls through.
   await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.length < 3 ? late.push(released.then(() => route.continue())) : route.fallback())
   await press(page, 'Tarvin县')
   await expect.poll(() => late.length).toBe(3)
@@ -75,7 +75,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   expect(await cell(page, '高原镇').count()).toBe(0)
 })
 
-it('sorts the table, and when the user chooses a region, changes the table but not the total above it', async ({ page }) => {
+it('sorts the table and filters it by region, without changing the total above it', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
     await press(page, label)
@@ -127,8 +127,8 @@ it('passes an area name with "&", "#" and "%" to other pages unchanged', async (
     .toEqual({ areaCode: '990121', bonusName: '农机购置补贴', groupName: areaName, verifyStatus: '4', verifyResult: '0', changeType: '1', year: '2020' })
 })
 
-it('searches by the selected conditions, but only after the user confirms, and loads further pages', async ({ page }) => {
-  // Load the user's own area first, so that the test fails if the search sends it instead of the area chosen below.
+it('searches only after the user has confirmed the selected conditions, and loads further pages', async ({ page }) => {
+  // Open the user page first, which loads the user's own area: the search must send the area chosen in the form, not the user's own.
   await signIn(page, leader, '/pages/user/user')
   await sees(page, '已认证')
   await page.goto(`/#${cockpit}/cocksearch`)
@@ -152,14 +152,14 @@ it('loads all pages of a village\'s farmers if the service sends no page count',
   await sees(page, '第2页的农户')
 })
 
-it('opens the progress page at the current step, and says which step has failed to load', async ({ page, allowedErrors }) => {
+it('opens the progress page at the current step, and lets the user reload a step that has failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('qcTable', 14)
   platform.answer(nbAppService, { publicTable: () => ({ date: '\n\u0004杂' }) })
   await signIn(page, leader, `${cockpit}/cockpit`)
   await top(page).getByRole('button', { name: /^发放工作进度/ }).click()
   await sees(page, '乡镇农业推广站')
-  // If the app cannot parse a reply, it must not say that there are no data.
+  // Although `publicTable` returns no valid date, the app must not say that there are no data.
   expect(await text(page, /暂无/).count()).toBe(0)
   await press(page, '加载失败，点击重试')
   await sees(page, '2020-01-12')
@@ -168,7 +168,7 @@ it('opens the progress page at the current step, and says which step has failed 
   await cell(page, 'Mirran市').waitFor()
 })
 
-it('shows the farms\' total without shortening it to 万元, and reloads the farms when the user chooses the same year again', async ({ page }) => {
+it('shows the farms\' total subsidies in yuan, not shortened to 万元, and reloads the farms when the user chooses the same year again', async ({ page }) => {
   let farms = 0
   platform.answer(nbAppService, { getFarmMessage: () => ({ farmMessageResList: [{ farmName: `第${++farms}次的农场` }] }), getIssueCount: () => ({ farmBonusMoneyCount: '1234567.89' }) })
   await signIn(page, leader, `${cockpit}/farmSubsidies/farmSubsidies${atProvince}`)
@@ -178,7 +178,7 @@ it('shows the farms\' total without shortening it to 万元, and reloads the far
   await sees(page, '第2次的农场')
 })
 
-it('converts the money if the service sends it in units of 10,000 yuan', async ({ page }) => {
+it('shows the correct amounts if the settings say that the service sends them in units of 10,000 yuan', async ({ page }) => {
   platform.options.settings = { totalMoneyUnit: '万元', payoutMoneyUnit: '万元' }
   platform.answer(nbAppService, { getBonusDetailStatic: () => ({ issueMoneyCount: '1000', issuedMoneyCount: '0.57' }), getAllCodeStatistics: () => ({ bonusMoneyCount: 1200 }) })
   await signIn(page, leader, `${cockpit}/cockpit`)

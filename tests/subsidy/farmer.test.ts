@@ -16,7 +16,7 @@ it('closes the reminder to verify the identity when another page opens', async (
 
 it('verifies a farmer by their bank card, and then lets them bind a card', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
-  // Open the user page first: the home page shows the reminder only if the user's role is already loaded.
+  // Open the user page first, which loads the user's role: without a role, the home page does not ask the user to verify their identity.
   await signIn(page, unverified, `${nb}/views/user`)
   await sees(page, '未验证')
   await press(page, '首页', 'tab')
@@ -192,7 +192,7 @@ it('sends a farmer\'s correction to the auditor, who rejects it and approves it 
   await sees(page, '已发放')
 })
 
-it('changes the phone number in two steps, and says so if the code could not be sent', async ({ page }) => {
+it('changes the phone number after an SMS code to the old and one to the new number, and tells the user if a code could not be sent', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/user/modifyPhone`)
   async function prove(phone: string) {
     await fill(page, { 请输入手机号: phone })
@@ -231,7 +231,7 @@ it('filters a public list of subsidies by village and name, and allows no compla
   await page.getByPlaceholder('输入姓名').fill(realName)
   await page.keyboard.press('Enter')
   await expect.poll(() => platform.lastRequest(nbAppService, 'findPersonPublic')).toMatchObject({ area: '990121100', realName, curPage: 1 })
-  // Choosing a village also searches for the name that is in the box now.
+  // Choosing a village also searches for the name in the search box, even if the user has not pressed Enter.
   for (const typed of ['', '王']) {
     await page.getByPlaceholder('输入姓名').fill(typed)
     await choose(page, '选择村', typed ? '全部' : '东坡村')

@@ -51,7 +51,7 @@ it('sends the rejection that the auditor has confirmed, even if they press "通�
   expect(platform.lastRequest(nbAppService, 'verifyBonus')).toMatchObject({ status: '1', message: '面积不符' })
 })
 
-it('after a lost request, does not report a record as submitted if the service does not return its state', async ({ page, allowedErrors }) => {
+it('after a lost request, does not report a record as submitted if the service does not return the record\'s state', async ({ page, allowedErrors }) => {
   allowedErrors.push(/502|暂时无法连接/)
   const { detailId } = ownRecord(farmer)
   platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId }] }) })
@@ -78,7 +78,7 @@ it('after a lost request, does not mistake older feedback with the same text for
   release()
   await sees(page, '我要反馈', '希望有短信提醒')
 
-  // After a reload, the app no longer knows that it has sent the first feedback.
+  // Restart the app and send the same text again, but lose the request. The first feedback must not make the app report success.
   await page.reload()
   await press(page, '我要反馈')
   await fill(page, { 意见描述: '希望有短信提醒' })
@@ -95,7 +95,7 @@ it('after a lost request, does not mistake older feedback with the same text for
   await expect.poll(() => text(page, '希望有短信提醒').count()).toBe(2)
 })
 
-it('stores a question once although the user goes back and enters it again after a lost reply', async ({ page, allowedErrors }) => {
+it('stores a question only once although the user goes back and enters it again after a lost reply', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|Failed to load resource|网络|暂时无法连接/)
   async function ask() {
     await press(page, '我要咨询')
@@ -109,7 +109,7 @@ it('stores a question once although the user goes back and enters it again after
   const sent = page.waitForRequest('**/addArticle')
   await ask()
   await sent
-  // The app now checks whether the question was stored. Let this check fail until the error message is shown.
+  // After the lost reply, the app checks whether the question was stored. Let this check fail until the error message is shown.
   await page.route('**/getHistoryRequest', route => route.abort())
   release()
   await sees(page, '可能已经成功')

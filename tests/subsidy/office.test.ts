@@ -109,7 +109,7 @@ it('filters the auditors by area, and does not dial if an auditor has no phone n
   await sees(page, '暂无手机号')
 })
 
-it('adds an auditor although the reply is lost', async ({ page, allowedErrors }) => {
+it('shows a new auditor in the list although the reply to the form is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await press(page, '增加')

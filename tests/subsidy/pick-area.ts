@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 
-/** Chooses an area: `opener` is the start of the button's name, `names` are the areas to tap, from the largest to the smallest. */
+/** Opens the area picker by the button whose name starts with `opener`, and taps the areas `names`, from the largest to the smallest. */
 export async function pickArea(page: Page, opener: string, ...names: string[]) {
   await page.getByRole('button', { name: new RegExp(`^${opener}`) }).and(page.locator(':not([inert] *, .van-popup *), .form-dialog *, .drop-panel *')).last().click()
   const walk = page.locator('.area-levels').filter({ visible: true })

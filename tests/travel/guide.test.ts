@@ -7,7 +7,7 @@ const siteOf = (travelName: string) => sites.where({ travelName }).all[0]!
 const detailOf = (name: string) => `/pages/visitor/travel/detail?id=${siteOf(name).travelId!.value}&mainType=1`
 const rows = (page: Page) => top(page).locator('.list-row')
 
-/** Taps "地图·周边", and returns the URL of the map page that opens with the route. */
+/** Taps "地图·周边", and returns the URL of the map page that opens with the driving route. */
 async function routeOf(page: Page) {
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ longitude: 110.5, latitude: 35.5 })
@@ -16,7 +16,7 @@ async function routeOf(page: Page) {
   return decodeURI(route.url())
 }
 
-it('leads a new user from the travel guide to sites, a farm stay and the route there', async ({ page }) => {
+it('shows a new user the travel guide with its sights (景点), a farm stay and the driving route to it', async ({ page }) => {
   await page.goto('/')
   await field(page, '请输入手机号').fill('13712345678')
   await press(page, '获取短信验证码')
@@ -54,7 +54,7 @@ it('leads a new user from the travel guide to sites, a farm stay and the route t
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
 })
 
-it('does not open the map if the user has opened another page in the meantime', async ({ page }) => {
+it('does not open the map if the user opens another page while the app is still looking up the place', async ({ page }) => {
   const held: Route[] = []
   await page.route('**/geocode/geo?*', route => void held.push(route))
   await signIn(page, 'test4', detailOf('青禾花海'))
@@ -69,7 +69,7 @@ it('does not open the map if the user has opened another page in the meantime', 
   expect(await page.evaluate('window.opened')).toBeUndefined()
 })
 
-it('loads the travel guide only when a resident opens it, and leads from it to the shop', async ({ page }) => {
+it('loads the travel guide only when a resident opens it, and lets them open the shop from there', async ({ page }) => {
   const fetched: string[] = []
   page.on('request', request => fetched.push(request.url()))
   await signIn(page, 'test4')
@@ -77,13 +77,13 @@ it('loads the travel guide only when a resident opens it, and leads from it to t
   await page.waitForLoadState('networkidle')
   expect(fetched.filter(url => /travel|visitor\//i.test(url))).toEqual([])
 
-  // The tile is on the second page of the menu, so Playwright cannot click it.
+  // The tile is on the second page of the menu, where Playwright cannot click it, so dispatch the event.
   await page.getByText('乡村旅游').dispatchEvent('click')
   await press(page, '家有鲜菜')
   await page.waitForURL(/tavlo-jyxc-app\/pages\/index/)
 })
 
-it('opens the other areas in a tourist\'s menu, and leads back', async ({ page }) => {
+it('opens the market, the shop, the county overview and the epidemic pages from a tourist\'s menu, and goes back', async ({ page }) => {
   await signIn(page, 'test5')
   await press(page, '下次认证')
   for (const [tile, route] of [['乡村超市', /xccs-app/], ['家有鲜菜', /jyxc-app/], ['Wenlo风土', /government\/index/], ['疫情防控', /epidemic\/index/]] as const) {
@@ -95,7 +95,7 @@ it('opens the other areas in a tourist\'s menu, and leads back', async ({ page }
   }
 })
 
-it('lists all farm stays although a page fails to load at first', async ({ page, allowedErrors }) => {
+it('lists all farm stays although the second page of the list fails to load at first', async ({ page, allowedErrors }) => {
   allowedErrors.push(/暂时无法连接/)
   await signIn(page, 'test4', '/pages/visitor/fineSelect/fineSelect')
   await sees(page, '柳湾老灶台')
@@ -110,7 +110,7 @@ it('lists all farm stays although a page fails to load at first', async ({ page,
   expect(await rows(page).count()).toBe(45)
 })
 
-it('removes harmful HTML from a site\'s description, and shows no map button for a site without a position', async ({ page }) => {
+it('removes harmful HTML from the description of a sight (景点), and shows no map button if the sight has no position', async ({ page }) => {
   platform.answer(travelService, {
     findTravelSiteById: () => ({ travelName: '无名坡', price: { value: '0.00' }, content: `<p onclick="alert(1)">一片草坡</p><script>alert(1)</script><img src="/private/preview${sites.all[0]!.picUrl}">` }),
     findTravelSiteList: () => ({}),
@@ -131,7 +131,7 @@ it.for([
   await sees(page, words!)
 })
 
-it('opens the route to the stored address if the map service finds no address for the position', async ({ page, allowedErrors }) => {
+it('opens the driving route to the stored address of a sight (景点) if the map service finds no address for its position', async ({ page, allowedErrors }) => {
   allowedErrors.push(/地图服务暂时不可用/)
   await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
   await signIn(page, 'test4', detailOf('青禾花海'))

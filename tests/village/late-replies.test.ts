@@ -65,7 +65,7 @@ it('stores two groups, even if the user adds the second one before the reply to 
   expect(added()).toEqual(['护校队', '护林队'])
 })
 
-it('after a lost reply, asks the user before it sends another answer to the same notice, even with a different text', async ({ page, allowedErrors }) => {
+it('asks the user before it sends a second answer to a notice if the first one may have arrived, even if their texts differ', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const route = receivedNotice()
   await signIn(page, 'test4', '/pages/user/user')

@@ -22,7 +22,7 @@ async function sign(page: Page) {
 
 const rowOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 
-it('sends a notice to a group and a villager, and shows the sender who has signed it or asked to be excused', async ({ page, allowedErrors }) => {
+it('sends a notice to a group and a villager, and shows the sender how many have confirmed it and who asks to be excused', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|503/)
   const villager = accounts.all.find(account => account.userName === 'test4')!
   const member = accounts.all.find(account => account.realName === '梁春才')!
@@ -53,7 +53,7 @@ it('sends a notice to a group and a villager, and shows the sender who has signe
   await signIn(page, 'test4', HUB)
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
-  // The first tap marks the notice, but the reload fails and the button looks unchanged. The second tap must not remove the mark.
+  // Tap 收藏 while the notice cannot be reloaded: it becomes a favourite, but the button looks unchanged. The next tap must not remove it from the favourites.
   platform.options.isDown = path => path.endsWith('/findWorkMsgNoticeByMessageId')
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
@@ -104,7 +104,7 @@ it('sends a notice to a group and a villager, and shows the sender who has signe
   await page.getByText('申请通过').waitFor()
 })
 
-it('after a lost reply, closes the form that rejects a request to be excused once the app finds that the rejection was stored', async ({ page, allowedErrors }) => {
+it('after a lost reply, closes the rejection form when the app finds that the request to be excused was rejected', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -117,7 +117,7 @@ it('after a lost reply, closes the form that rejects a request to be excused onc
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('after a lost request, does not mistake a colleague\'s decision for the user\'s own', async ({ page, allowedErrors }) => {
+it('after a failed call, does not mistake a colleague\'s rejection of a request to be excused for the user\'s own', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -134,7 +134,7 @@ for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
 ] as const) {
-  it(`keeps the dialog "${decision}" open while the decision on another request to be excused is being stored`, async ({ page }) => {
+  it(`keeps the dialog "${decision}" open when the decision on another request to be excused has been stored`, async ({ page }) => {
     const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
     const next = leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
     await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
@@ -177,7 +177,7 @@ it('sends a notice only once although the reply is lost, and asks before it rese
   platform.trouble('addWorkMsgNotice', { http: 504 })
   await press(page, '确认')
   await press(page, '我知道了')
-  // The app cannot find out whether the notice has arrived, so it asks the user, even if they have left the form and written the notice again.
+  // The app cannot find out whether the notice has arrived, so it asks before it sends the notice again, even if the user has left the form and written it anew.
   async function answer(text: string) {
     await press(page, '确认')
     await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
@@ -192,7 +192,7 @@ it('sends a notice only once although the reply is lost, and asks before it rese
   expect(sent()).toBe(2)
 })
 
-it('sends a notice once although the user leaves before the reply and writes the same notice again', async ({ page }) => {
+it('sends a notice only once although the user leaves before the reply and writes the same notice again', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'test3', HUB)
   await write(page, '种植能手')
@@ -215,7 +215,7 @@ it('shows a county leader the figures of the whole county, and those of a villag
   await signIn(page, 'test1')
   const release = await hold(page, 'getAreaName')
   await press(page, '乡村治理')
-  // The notices can be opened before the name of the area is loaded.
+  // The notices can be opened before the county's name is loaded.
   await press(page, '通知')
   await press(page, '返回')
   await press(page, '村情概况')
@@ -250,7 +250,7 @@ it('shows the place and type of a notice even if other fields are empty, and sti
   const address = page.url()
   platform.options.latency = 500
   await press(page, '确认收到')
-  // The user goes back before the reply.
+  // The user goes back before the service has replied.
   await press(page, '返回')
   await page.getByText('确认成功').waitFor()
   await page.goto(address)
@@ -276,7 +276,7 @@ it('requires the type of a meeting, and lets the user reload the list of types i
   await page.getByRole('button', { name: '会议类型 党课' }).waitFor()
 })
 
-it('shows a message for a public notice without content', async ({ page }) => {
+it('says that a public notice has no content if the reply is empty', async ({ page }) => {
   platform.answer(cmsService, { getArticleDetail: () => ({}) })
   await signIn(page, 'test4', '/pages/government/villageManage/notice/detail?id=1')
   await page.getByText('暂无内容').waitFor()

@@ -39,7 +39,7 @@ async function scrollToEnd(page: Page) {
   }
 }
 
-it('adds, finds, moves and deletes a villager, and updates the numbers of people and households', async ({ page, allowedErrors }) => {
+it('adds a villager, moves them to another household and deletes them, and updates the numbers of people and households', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const [head] = villagers.all
   await openRegister(page)
@@ -102,7 +102,7 @@ it('adds, finds, moves and deletes a villager, and updates the numbers of people
   await page.getByText('全部人员(196人)').waitFor()
 })
 
-it.extend({ allowedErrors: [/./] })('lists each of 45 people once on a slow connection with failing calls', async ({ page }) => {
+it.extend({ allowedErrors: [/./] })('lists each of 45 people exactly once on a slow connection with failing calls', async ({ page }) => {
   const people = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1')
   villagers.delete(people.slice(45).map(({ farmerId }) => farmerId))
   platform.options.latency = 300
@@ -122,7 +122,7 @@ it.extend({ allowedErrors: [/./] })('lists each of 45 people once on a slow conn
   expect(await shownNames(page)).toEqual(names)
 })
 
-it('creates a group once although the reply is lost, adds only people with an account, and deletes the group', async ({ page, allowedErrors }) => {
+it('creates a group only once although the reply is lost, adds only people with an account, and deletes the group', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await openRegister(page)
   await press(page, '群组管理')
@@ -181,7 +181,7 @@ it('creates a group once although the reply is lost, adds only people with an ac
   await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
-it('stores a group once although the reply is lost, wherever the new group appears in the list', async ({ page, allowedErrors }) => {
+it('stores a group only once although the reply is lost, even if the service lists new groups last', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
   platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
@@ -195,7 +195,7 @@ it('stores a group once although the reply is lost, wherever the new group appea
   await sees(page, '添加成功')
   expect(count()).toBe(1)
 
-  // Storing a second group with the same name fails. The app must not mistake the first group for the second.
+  // The request to store a second group with the same name is lost. The app must not mistake the first group for the second.
   await press(page, '更多')
   await page.getByRole('menuitem', { name: '新增群组' }).click()
   await page.getByPlaceholder('群组名称').fill('护校队')
@@ -236,7 +236,7 @@ it('marks a person as a member of the group if they were added but the reply was
   expect(platform.lastRequest(zaraService, 'addGroupPerson')!.farmerList).toMatchObject([{ realName: next!.realName }])
 })
 
-it('reports a new villager as saved after a lost reply, even if the user may not edit villagers', async ({ page, allowedErrors }) => {
+it('after a lost reply, reports a new villager as saved at the next tap, without sending them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
   await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1), 联系方式: '13711112222', 户号: '100201999' })

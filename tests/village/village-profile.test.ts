@@ -66,12 +66,12 @@ it('edits the numbers of facilities in a village, and hides facilities without a
   await onTop(page, '7个').waitFor()
   expect(await field(page, '基础简介').inputValue()).toBe('写到一半')
 
-  // Saving the facilities reloads the profile. If the user taps "save" in the profile meanwhile, the app saves after the reload, without a second tap.
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
   const release = await hold(page, 'findMoodProfile')
   await press(page, '保存')
   await onTop(page, '人文历史').waitFor()
+  // The profile form is still reloading, because the facilities were saved. The app must save the form after the reload, without a second tap.
   await press(page, '保存')
   release()
   await sees(page, '保存成功')

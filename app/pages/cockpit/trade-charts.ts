@@ -17,7 +17,7 @@ export type Period = typeof periods[number]
 
 const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
 
-/** Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing ones are added with the value 0. */
+/** Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing quarters are added with the value 0. */
 function pointsOf(rows: Row[], { course }: Period) {
   return course
     ? [...rows].reverse()
@@ -28,10 +28,10 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   const points = pointsOf(rows, period)
   const series = Object.entries(figures).map(([name, figure]) => ({ name, values: points.map(point => point[figure]) }))
   const option = lines(points.map(point => point.date), series, { area: true, legend: series.length > 1 })
-  // Twelve labels do not fit side by side, so they are rotated.
+  // More than seven labels do not fit side by side, so rotate them.
   const isCrowded = points.length > 7
   const isPair = series.length > 1
-  // With two lines, the labels of one would cover the points of the other. So the first line has its labels below its points, and the names on the x axis move down to make room.
+  // If there are two lines, put the labels of the first line below its points, so that they do not cover the second line. Move the names on the x axis down to make room.
   const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
     position: isBelow ? 'bottom' : 'top',
     ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },

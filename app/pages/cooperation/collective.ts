@@ -6,7 +6,7 @@ import { NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
 import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
 
-/** Loads a record by `find`. Returns undefined if it does not exist, or if the id is empty, for example because the village has no cooperative. */
+/** Returns the record that `find` loads for this id. Returns undefined if there is no such record, or if the id is empty, as for a village without a cooperative. */
 async function findIfExists<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {
   try {
     return id ? (await find(StringValue.of(id))).toObject() : undefined
@@ -37,7 +37,7 @@ export async function findTotals(collectiveId: string) {
   return (await findIfExists(collectiveId, id => qeltPromiseClient.findOneVillageMessage(id)))?.resultList ?? []
 }
 
-/** A ring chart of the cooperative's kinds of shares. */
+/** A ring chart with the percentage of each kind of share in the cooperative. */
 export async function findRatioChart(collectiveId: string): Promise<ChartOption> {
   const kinds = (await findIfExists(collectiveId, id => qeltPromiseClient.findShareRatio(id)))?.resultList ?? []
   const chart = ring(kinds.map(({ shareName, shareRatio }) => ({ name: shareName, value: shareRatio })), { unit: '%' })

@@ -21,7 +21,7 @@ function show(given: string, props: object) {
   return { addresses, picker: picker.value!, home }
 }
 
-it('adds pictures up to `imgLength`, and emits null when the last one is deleted', async () => {
+it('lets the user add up to `imgLength` pictures and delete them again', async () => {
   const { addresses, picker, home } = show('/a', { imgLength: 2 })
   expect(home.querySelector('button.add')).not.toBeNull()
   await picker.upLoader(new File([], 'b'))
@@ -45,7 +45,7 @@ it.each([
   ['ios', 'denied', [[{ url: 'app-settings:' }]]],
   ['ios', 'prompt', []],
   ['android', 'denied', []],
-])('if no picture was chosen, opens the phone\'s settings only on iOS with a denied camera permission: %s, %s', async (system, camera, opened) => {
+])('opens the phone\'s settings if iOS denies access to the camera, but not in other cases: %s, %s', async (system, camera, opened) => {
   vi.clearAllMocks()
   vi.stubGlobal('Capacitor', { getPlatform: () => system })
   access.camera = camera

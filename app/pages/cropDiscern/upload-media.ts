@@ -3,7 +3,7 @@ import { http } from '@kit/http'
 import { storage } from '@kit/storage'
 import { settings } from './settings'
 
-/** The token for uploads. Don't store it as "Access-Token", which identifies the user in the market: this token may belong to an account that all users share. */
+/** The token for uploads, kept only in memory. It may belong to an account that all users share, so it must not replace the stored "Access-Token", which identifies the user in the market. */
 let ownToken = ''
 
 /** Signs in to the upload back end. Returns false if that fails. */

@@ -1,6 +1,6 @@
 import type { AreaDto } from '@proto/plague'
 
-/** A place as the areas that contain it: province, city, county, town, village. A chain may also end earlier, for example with the town. */
+/** The areas that contain a place, from the largest to the smallest: province, city, county, town, village. The chain may end earlier, for example with the town. */
 export type AreaChain = AreaDto.AsObject[]
 
 export const namesOf = (chain: AreaChain) => chain.map(area => area.areaName).join(' ')
@@ -11,7 +11,7 @@ export function levelsOf(chain: AreaChain) {
   return { province, city, area, country, village }
 }
 
-/** The fields for a place in a clock-in or a visitor's record. `areaCode` is the smallest area chosen. */
+/** The fields for a place in a health clock-in (打卡) or a visitor's record. `areaCode` is the code of the smallest area in the chain. */
 export function placeOf(chain: AreaChain) {
   const { village: _, ...levels } = levelsOf(chain)
   return { ...levels, areaCode: chain.at(-1)?.areaCode ?? '' }

@@ -2,5 +2,4 @@ import { unlessEmpty } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { StringValue } from '@proto/types'
 
-/** The record of a visitor or of a monitored person. */
 export const findPerson = async (personId: string) => unlessEmpty(await plaguePromiseClient.findYqPersonById(StringValue.of(personId)))

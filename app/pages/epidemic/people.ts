@@ -9,14 +9,14 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useOptionList } from './options'
 import { ownArea } from './user'
 
-/** An empty value means "any". The codes for `type` depend on the list. */
+/** An empty value means "any". Each list of people has its own codes for `type`. */
 export type PeopleFilter = Record<'gender' | 'age' | 'type', string>
 export type PeopleQuery = PeopleFilter & { curPage: number, pageSize: number, areaCode: string }
 export type FindPeople<Row> = (query: PeopleQuery) => Promise<{ toObject: () => RecordPage<Row> }>
 
 const noFilter = (): PeopleFilter => ({ gender: '', age: '', type: '' })
 
-/** Whether a person matches the filter, in lists where `type` is a register type. */
+/** Whether a person matches the filter. For lists in which the filter's `type` is a `registerType`. */
 export function fitsFilter(person: { gender: string, age: number, registerType: number }, { gender, age, type }: PeopleFilter) {
   const [youngest = 0, oldest = Infinity] = age ? age.split(',').map(Number) : []
   return (!gender || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!Number(type) || person.registerType === Number(type))

@@ -10,12 +10,12 @@ export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
 /** A success reply, to use when a write has been done but its reply was lost. */
 export const successReply = () => StatusResponse.from({ code: '200' })
 
-/** For the option `ok` of a write that has succeeded if the code is "200" or empty. */
+/** Whether a write has succeeded: the code of the reply is then "200" or empty. */
 export const notRefused = (reply: StatusResponse) => ['', '200'].includes(reply.getCode())
 
 export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })
 
 export const thankForRegistering = () => showResult({ title: '登记成功', message: '感谢您为疫情管控做出奉献，为了全村人口的健康安全还需您完成健康打卡' })
 
-/** A question for the option `ask` of a write, with the title "温馨提示". */
+/** Returns a question with the title "温馨提示", which the user has to confirm before something is sent. */
 export const gently = (message: string) => ({ title: '温馨提示', message })

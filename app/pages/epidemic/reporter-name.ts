@@ -1,2 +1,2 @@
-/** The service may send the name even for an anonymous report (`isDisplay` is 0). It must not be shown then. */
+/** The reporter's name. For an anonymous report (`isDisplay` is 0) it is "匿名", even if the service has sent the name. */
 export const reporterName = ({ isDisplay, issueName }: { isDisplay: number, issueName: string }) => (isDisplay && issueName) || '匿名'

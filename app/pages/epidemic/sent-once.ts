@@ -2,7 +2,7 @@ import type { StatusResponse } from '@proto/plague'
 import { createOnce } from '@kit/data'
 import { successReply } from './replies'
 
-/** Sends a request once, for records that cannot be changed later. `find` returns all stored records that equal the request. Without `find`, the app cannot check after a lost reply whether the request has arrived. */
+/** Returns a function that adds a record which cannot be changed later. If the reply is lost, `find` searches for stored records that equal the request, so that the same record is not added twice. If there is none, the app asks the user before it sends the request again. */
 export function sentOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,
   find: (sent: ReturnType<Request['toObject']>, since: number) => Promise<unknown[]> = async () => [],

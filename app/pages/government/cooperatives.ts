@@ -2,7 +2,7 @@ import { bars } from '@kit/charts'
 import { qeltPromiseClient } from '@packages/tavlo-core-app/clients'
 import { VillageMessageReq } from '@proto/collective'
 
-/** The cooperatives of the pilot villages, their totals, and a chart of the price of a share in each. */
+/** The cooperatives of the pilot villages, their totals, and a chart with the price of a share in each cooperative. */
 export async function findCooperatives() {
   const { resultList: villages } = (await qeltPromiseClient.findVillageMessage(new VillageMessageReq())).toObject()
   const sum = (key: 'holderCount' | 'personCount' | 'shareCount') => villages.reduce((sum, village) => sum + village[key], 0)

@@ -4,7 +4,7 @@ import { settings as app } from '@packages/tavlo-core-app/settings'
 import { isReading } from './readings'
 import { settings } from './settings'
 
-/* Calls of the greenhouse's back end. */
+/* Requests to the greenhouse's back end. */
 
 export interface ControlEntry { id: string | number, name: string }
 export interface Camera { deviceSerial: string, channelNo: number | string }
@@ -28,12 +28,12 @@ async function ask<Reply extends object>(operation: string, none: Reply): Promis
   return reply
 }
 
-/** The latest reading of each sensor and output. */
+/** The latest value of each sensor, and the state of each output, such as "开" for a fan. */
 export async function getmonitorData(): Promise<Reading[]> {
   return Object.values(await ask<unknown[]>('getmonitorData', [])).filter(isReading)
 }
 
-/** The outputs (fan, pump, lamp), each with the entries of the back end that switch it off and on. */
+/** The outputs (fan, pump, lamp). The back end lists two commands for each, such as "风机-关" and "风机-开": they become `off` and `on`. */
 export async function getControllist() {
   const { data } = await ask('getControllist', { data: [] as ControlEntry[] | null })
   return Array.from(groupBy(data ?? [], entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))

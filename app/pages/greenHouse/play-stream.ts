@@ -14,7 +14,7 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
   }
 
   async function start() {
-    // iPhones have no MediaSource, which hls.js needs, but can play HLS without it.
+    // Let the browser play video files itself. On iPhones it plays HLS too: they lack MediaSource, which hls.js needs.
     if (!('MediaSource' in window) || /\.(?:mp4|webm)(?:\?|$)/.test(url)) {
       video.src = url
       return
@@ -29,7 +29,7 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
     hls.attachMedia(video)
   }
 
-  // Browsers report no error when a stream freezes, and its last picture would look live. So check that the time moves on.
+  // Browsers report no error when a stream freezes, and its last picture would look live. So check that the playing time moves on.
   let lastTime = -1
   const watch = setInterval(() => {
     if (!video.paused && video.currentTime === lastTime)

@@ -9,6 +9,6 @@ it.each([
   ['-95dbm', 'dbm', -90, -40, '-95<-90偏低'],
   ['8.50', '', 6, 7.5, '8.5>7.5偏高'],
   ['关', '', '', '', ''],
-])('describes how the reading %s is out of range', (value, unitname, min, max, warn) => {
+])('says whether the reading %s is too high or too low', (value, unitname, min, max, warn) => {
   expect(warnOf({ value, unitname, min, max } as Reading)).toBe(warn)
 })

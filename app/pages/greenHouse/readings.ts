@@ -1,7 +1,7 @@
 /** A sensor's measured value, or the state of an output such as a fan. */
 export interface Reading {
   type: string
-  /** The id of the measuring point, such as "01_02_03". It starts with the id of its group (see `group`). */
+  /** The id of the sensor or output. It starts with a code from `group`: "01_02_03" is a soil sensor. */
   monid: string
   devname: string
   devcode: string
@@ -11,7 +11,7 @@ export interface Reading {
   min: string | number
   max: string | number
   eventlevel: number
-  /** Advice for the operator. */
+  /** Advice on what to do about an alarm. */
   issure: string
   date: string
 }
@@ -25,7 +25,7 @@ export const isOn = ({ value }: Reading) => value !== '关'
 
 export const suitable = ({ min, max, unitname }: Reading, dash: string) => `适宜：${min ?? ''}${dash}${max ?? ''}${unitname ?? ''}`
 
-/** For example "2910>1500偏高" if a reading is outside of its suitable range, else empty. */
+/** Returns a warning such as "2910>1500偏高" if the reading is outside of its suitable range, else an empty text. */
 export function warnOf({ value, unitname, min, max }: Reading) {
   const figure = Number(unitname ? String(value).split(unitname)[0] : value)
   if (figure > Number(max))

@@ -9,9 +9,9 @@ export const settings = readSettings({
   videoHost: '',
   videoAppKey: '',
   videoAppSecret: '',
-  /** The video cloud's code for the protocol. 2 is HLS. Browsers cannot play 3. */
+  /** The video cloud's code for the protocol of the stream. It has to be 2 (HLS): the app cannot play the others. */
   videoProtocol: 2,
-  /** Whether to request the stream in H.265. 0 means no, as few browsers can play it. */
+  /** Whether to request the stream in H.265. Keep it 0 (no), because few browsers can play H.265. */
   videoSupportH265: 0,
   /** The camera of the page "我的设备". */
   myCamera: { deviceSerial: '', channelNo: 1 },

@@ -6,7 +6,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { group, isOf, isOn, isReading } from './readings'
 import { settings } from './settings'
 
-/** The state of an output at a time (`performance.now()`). */
+/** Whether a device such as a fan was on, and at what time (`performance.now()`). */
 export interface State { isOn: boolean, at: number }
 
 /* The connection to the device platform. All open pages share it. */
@@ -15,7 +15,7 @@ export const connection = reactive({
   /** "refused": the sign-in has failed or timed out. */
   state: 'closed' as 'closed' | 'connecting' | 'signedIn' | 'refused',
   token: '',
-  /** The last state that was received for each output. */
+  /** The last state received from each device that can be switched on and off (fan, pump, lamp), by its `devname`. */
   outputs: new Map<string, State>(),
 })
 
@@ -43,7 +43,7 @@ function connect() {
   connection.state = 'connecting'
   // Log out at once when the phone goes offline: the socket may take minutes to notice it.
   addEventListener('offline', logout)
-  // If the platform does not reply to the sign-in, tell the user that the data are not live. A late reply still signs in.
+  // If the platform does not reply to the sign-in in time, set "refused": the page then says that its data are not live. A late reply still signs in.
   setTimeout(() => {
     if (own === socket && connection.state === 'connecting')
       connection.state = 'refused'

@@ -8,7 +8,7 @@ import { settings } from './settings'
 
 /* Calls of the video cloud, which provides the cameras' live streams and moves the cameras. */
 
-/** The fields of a call for a camera. */
+/** The fields of a request that concerns one camera. */
 export type CameraForm = Camera & { speed?: number, direction?: number, accessToken?: string }
 interface Reply<Data> { code: string, msg?: string, data?: Data }
 
@@ -36,9 +36,9 @@ function getAccessToken() {
   })().finally(() => renewal = undefined)
 }
 
-/** Sends a call with a valid token. If the token has expired, or if the cloud refuses it, requests a new one and sends the call with that. */
+/** Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request with that one. */
 async function ask<Data>(url: string, fields: object) {
-  // `accessToken` must be the first field, unless the form already contains it.
+  // This only sets the order: `accessToken` is the first field, unless the form already has it. `send` fills in the token.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined
@@ -55,7 +55,7 @@ export async function getVideoaAddress(form: CameraForm) {
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
-    // The page "我的设备" passes `accessToken`, and must not send `quality`.
+    // Only the page "我的设备" passes `accessToken`. For this page, leave out `quality`, so that the cloud uses its default.
     ...'accessToken' in form ? {} : { quality: 1 },
   })
   if (!reply.data?.url)

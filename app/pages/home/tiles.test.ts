@@ -4,7 +4,7 @@ import { openTiles } from './tiles'
 const viewer = { role: 'villager', roles: ['villager'], areaCode: '990101001001', channel: '', collectiveId: 'c1' }
 const menu = (...keys: string[]) => keys.map(resourceKey => ({ resourceKey, url: '' }))
 
-describe('the module menu', () => {
+describe('the home screen\'s menu', () => {
   it.each([
     ['shows a town head the profile of the town', 'country_profile', { role: 'towns' }, '镇情概况', 'pages/government/index?name=镇情概况'],
     ['shows a leader the profile of the county', 'country_profile', { role: 'leader' }, '县域概况', 'pages/government/index'],
@@ -16,12 +16,12 @@ describe('the module menu', () => {
     expect(openTiles(menu(key), { ...viewer, ...who })).toMatchObject([{ title, route }])
   })
 
-  it('shows the tiles in the menu list of the server, in the order of the app and without unknown entries', () => {
+  it('shows the tiles of the server\'s menu list in the app\'s own order, without the epidemic tile for the app store "yyb"', () => {
     expect(openTiles(menu('epidemic', 'unknown', 'zara', 'my_subsidy'), viewer).map(tile => tile.key)).toEqual(['my_subsidy', 'zara', 'epidemic'])
     expect(openTiles(menu('epidemic', 'zara'), { ...viewer, channel: 'yyb' }).map(tile => tile.key)).toEqual(['zara'])
   })
 
-  it('uses the server\'s route for a tile without its own', () => {
+  it('uses the server\'s route for a tile that has no route in the app', () => {
     expect(openTiles([{ resourceKey: 'visitor', url: 'pages/visitor' }], viewer)[0]!.route).toBe('pages/visitor')
   })
 })

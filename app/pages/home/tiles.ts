@@ -7,7 +7,7 @@ export interface Tile {
   title: string
   key: string
   icon: string
-  /** Empty if the app has no page for it yet. */
+  /** The page that the tile opens. If this is empty in `tiles`, the route comes from the server's menu list. */
   route: string
 }
 
@@ -43,9 +43,9 @@ export interface Viewer {
   /** All roles of the user. */
   roles: string[]
   areaCode: string
-  /** The app store from which the app was installed. For "yyb" the epidemic tile is hidden. */
+  /** The app store that this build is for. For "yyb" the epidemic tile is hidden. */
   channel: string
-  /** The id of the cooperative in the user's area. Empty until it is loaded. */
+  /** The id of the cooperative in the user's area. Empty if there is none, or if it is not loaded yet. */
   collectiveId: string
 }
 
@@ -74,7 +74,7 @@ export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   })
 }
 
-/** Residents need a verified real name to open their cooperative. */
+/** Whether the user has to verify their real name before opening the tile. This applies to residents who open their cooperative. */
 export function needsRealName({ key }: Tile, { role }: Viewer) {
   return key === 'cooperative' && isResident(role)
 }

@@ -32,10 +32,10 @@ export function useModules() {
   }))
   const tiles = computed(() => openTiles(menu.data ?? [], viewer.value))
 
-  // Prefetch the components that every area needs while the user looks at the tiles. They are in one file, so importing one of them is enough.
+  // While the user looks at the tiles, prefetch the components that most pages need. The build puts them into one file, so importing one of them is enough.
   watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
 
-  /** Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. The back key cancels. */
+  /** Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. False if the user presses the back key while this is loading. */
   async function mayOpenOwn() {
     let isWanted = true
     const done = loading('加载中', () => isWanted = false)
@@ -67,7 +67,7 @@ export function useModules() {
 
     if (needsRealName(tile, viewer.value) && !await mayOpenOwn())
       return
-    // The tile's route contains the cooperative's id, which may have been loaded only now.
+    // Look up the tile's route again: it may contain the cooperative's id, which may have been loaded only after the tap.
     const { route } = tiles.value.find(({ key }) => key === tile.key) ?? tile
     if (route)
       return pages.open(route)

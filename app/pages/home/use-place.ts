@@ -19,7 +19,7 @@ export function usePlace() {
     catch (e) {
       logError(e)
       place.value = '未定位'
-      // Do not ask if the user has already opened another page.
+      // Do not ask the user to turn on the location service if they have already opened another page.
       if (shown.value && await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
         openSettings()
     }

@@ -8,7 +8,7 @@ import { StatusResponse } from '@proto/fls'
 
 export type Offer = FlsSupplyInfoDto.AsObject
 export type Wish = FlsHomeDemandDto.AsObject
-/** The codes for yes and no. "1" means yes in offers, but no in wishes. */
+/** The codes for yes and no. "1" means yes in an offer of a house, but no in a request for one (`Wish`). */
 export type Flag = typeof offerFlag | typeof wishFlag
 
 export const boardRoute = '/pages/houseManage/index'
@@ -25,12 +25,12 @@ export const postedAt = ({ createDate }: Offer | Wish) => createDate && `发布�
 export const villageRules = () => [required('请输入村名字')]
 export const phoneRules = (missing: string) => [required(missing), mobile('手机号码不正确')]
 
-/** Publishes an offer or a wish, then opens the list of all posts. */
+/** Publishes an offer of a house or a request for one, then opens the list of all posts. */
 export function usePosting(action: () => Promise<unknown>, message: string) {
   return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
 }
 
-/** Returns `post(record, send)`, which sends an offer or wish only once. After a lost reply it looks for the record among the user's own ones (`findOwn`). */
+/** Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in the user's own posts (`findOwn`). */
 export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
   return createOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()

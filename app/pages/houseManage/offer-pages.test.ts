@@ -13,7 +13,7 @@ it.each([
   expect(await readAll()).toEqual(offers)
 })
 
-it('does not return the first page twice when an offer is added before the second page is loaded', async () => {
+it('returns the second page even if an offer was added after the first page was loaded', async () => {
   const rows = [...offers]
   const read = countedFromZero(async curPage => ({ resultsList: rows.slice(Math.max(curPage - 1, 0) * 20).slice(0, 20) }))
   await read(1)

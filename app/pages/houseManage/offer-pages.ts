@@ -1,9 +1,9 @@
 import type { RecordPage } from '@kit/data'
 
 /**
- * Some services count the pages of offers from 0. Others count from 1, and return the first page for 0 too.
- * So start with page 0. If most rows of page 1 are the same, the service counts from 1. A few may differ, as offers may have been added or removed since.
- * Returns a function that counts from 1, as `usePagedList` does.
+ * Returns a function that loads one page of the house offers. Its argument is the number of the page, counted from 1 as in `usePagedList`.
+ * The service may count the pages from 0. Or it may count from 1, and return the first page for 0 too. So the function requests page 0 first.
+ * If page 1 then has mostly the same rows, the service counts from 1, and the function loads page 2 instead. A few rows may differ, as offers may have been added or removed since.
  */
 export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {
   let firstIds: string[] = []

@@ -56,7 +56,7 @@ export function useSubsidies() {
     household.reload()
     identity.reload()
   })
-  // Watch the state instead of awaiting the reload, which may fail or be replaced by a later one.
+  // Once `identity` is loaded, ask users without a verified real name to verify it. Don't await `identity.reload()` for this: it also resolves if loading has failed.
   watch(() => identity.state, (state) => {
     if (state !== 'ready' || isTold || !shown.value)
       return

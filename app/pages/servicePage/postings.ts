@@ -8,10 +8,10 @@ import { StatusResponse } from '@proto/bmfw'
 
 export const pageSize = 20
 
-/** For the option `ok` of all writes to this service: only the code "200" means success. */
+/** Whether the service has done what was asked: only the code "200" means success. */
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
 
-/** Sends a deletion again if its reply was lost. "Not found" then means success. */
+/** Sends a deletion again if its reply was lost. The reply "not found" counts as a success, because the first call may have deleted the post. */
 export const deleted = (call: Promise<StatusResponse>) => resendIfLost(call, StatusResponse.from({ code: `${writeCode.done}` }))
 
 export const serviceError = '服务出错，请反馈'
@@ -26,7 +26,7 @@ interface Own<Posting> {
   id: keyof Posting
 }
 
-/** Returns `post(posting)`, which stores a new post only once even if the reply is lost, or changes the existing one if it has an id. */
+/** Returns `post(posting)`. If `posting` has an id, this changes the existing post. Otherwise it adds a new one, but only once even if the reply is lost. */
 export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const store = createOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
@@ -36,7 +36,7 @@ export function postedOnce<Posting extends object>(own: Own<Posting>, send: (pos
   return (posting: Posting) => store(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }
 
-/** Publishes the form of a board. Then the list replaces the form, so that the user cannot go back and send it twice. */
+/** Publishes a post, then opens the list of posts in place of the form, so that the user cannot go back and send the form twice. */
 export function usePosting(board: Board, post: () => Promise<StatusResponse>) {
   return usePublish(post, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -4,10 +4,10 @@ import { previewUrl } from '@packages/tavlo-core-app/file-url'
 export type Site = TravelSiteDto.AsObject
 type Priced = Pick<Site, 'price'>
 
-/** The address of a site's picture. `size` is a query for the file service, to get a smaller copy. */
+/** The URL of a tourist site's picture. `size` is a query that makes the file service return a smaller copy: "width=750". */
 export const sitePicture = (path: string, size?: string) => path && previewUrl(path) + (size === undefined ? '' : `?${size}`)
 
-/** The addresses of a site's pictures, or of its cover if it has no other pictures. */
+/** The URLs of a tourist site's pictures, or of its cover if it has no other pictures. */
 export function sitePictures({ resultsList, picUrl }: Site, size: string) {
   return (resultsList.length ? resultsList.map(image => image.imgSrc) : [picUrl]).map(path => sitePicture(path, size))
 }

@@ -3,7 +3,7 @@ import { usePage } from '@kit/pages'
 import { travelPromiseClient } from '@packages/tavlo-core-app/clients'
 import { UUIDValue } from '@proto/types'
 
-/** Loads the site with the `id` in the page's query. */
+/** Loads the tourist site with the `id` in the page's query. */
 export function useSite() {
   const { id = '' } = usePage().query
   return useLoaded(async () => unlessEmpty(await travelPromiseClient.findTravelSiteById(UUIDValue.of(id))))

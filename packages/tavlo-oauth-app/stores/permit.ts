@@ -9,7 +9,7 @@ export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
-    /** The roles may be stale. The guard reloads them when the next page opens; until then the old ones apply. */
+    /** Whether the last reload of the roles and permissions has failed. The app then tries again when the next page opens; until then the old ones apply. */
     isOld: false,
   }),
 

@@ -33,7 +33,7 @@ export type User = UserInfo.AsObject
 export interface WxUser { avatar: string, nickName: string, userId: string, wxCode: string }
 export type WxResult = 'success' | { code: 200, data: WxUser }
 
-/** The renewal of the token that is under way. All calls share it. */
+/** The token renewal that is under way, if any. All calls wait for the same one. */
 let renewal: Promise<TokenRecord> | undefined
 
 /** The latest attempt to sign in. Cleared when an attempt is successful. */
@@ -58,7 +58,7 @@ export const useUserStore = defineStore('user', {
   getters: {
     isAuthenticated: state => !!state.token,
     heldToken: state => (state.token ? state.token.accessToken : ''),
-    /** Lists should read this instead of `user.areaCode`, or they would start again whenever any field of the user changes. */
+    /** Lists should read this instead of `user.areaCode`: otherwise they would reload from the first page whenever any field of the user changes. */
     areaCode: state => (state.user && state.user.areaCode) || '',
   },
 
@@ -84,7 +84,7 @@ export const useUserStore = defineStore('user', {
       storage.set('wxUserInfo', record)
     },
 
-    /** Starts a sign-in with the token in the reply, after deleting the data of the previous user. */
+    /** Deletes the data of the previous user, then signs the user in with the token in the reply. Restarts the app if the previous user was still signed in. */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
       const token = toTokenRecord(reply)
       lastAttempt = undefined
@@ -230,14 +230,14 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Signs out, because the user wants to or because the service has rejected their token. */
+    /** Signs the user out: deletes the stored data and restarts the app. */
     async resetToken(): Promise<never> {
       await this.sameUser()
       storage.clear()
       return startAnew()
     },
 
-    /** Opens the sign-in page for a user who is not signed in. It opens only once, even if several calls need it. */
+    /** Deletes the stored data and opens the sign-in page. Stays on a page that needs no signed-in user, such as the sign-in page itself. */
     jumpLogin() {
       storage.clear()
       if (!isOpenToAll(pages.current?.route))

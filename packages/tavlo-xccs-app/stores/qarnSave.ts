@@ -5,7 +5,7 @@ import { defineStore } from 'pinia'
 /** The user's search texts, the newest first. */
 export const searchHistory = (): string[] => storage.get('selectHistoryList') || []
 
-/** State that the pages of the market share. */
+/** The shared state of the market's pages. */
 export const useQarnSaveStore = defineStore('qarnSave', {
   state: () => ({
     scrollTop: 0,
@@ -22,7 +22,7 @@ export const useQarnSaveStore = defineStore('qarnSave', {
     setSellNum(value: number) {
       this.sellNum = value
     },
-    /** Adds a text to the search history, or clears the history if there is no text. */
+    /** Adds a text to the search history. Without an argument, clears the history. */
     setSelectHistoryList(text?: string) {
       if (text === undefined)
         storage.set('selectHistoryList', [])

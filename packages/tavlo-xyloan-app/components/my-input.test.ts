@@ -25,7 +25,7 @@ it('applies the styles in its props', async () => {
   expect(field.querySelector('style')!.textContent).toMatch(new RegExp(`^\\s*\\.${[...field.classList].at(-1)} ::placeholder \\{ color: green \\}`))
 })
 
-it('is focused only with the prop `focus`, and is read-only as a select', async () => {
+it('focuses the field with the prop `focus`, and selects the given part of its text', async () => {
   const { input } = await show({ focus: true, selectionStart: 1, selectionEnd: 3 })
   expect((await show({ type: 'select' })).input.readOnly).toBe(true)
   expect(document.activeElement).toBe(input)

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** The ids of the loan that the loan pages currently show. */
+/** Passes ids from one loan page to the next: those of the loan application (`itemId`), its applicant (`subjectId`) and a payment of the guarantee fee (`payId`). */
 export const useXyloanStore = defineStore('xyloan', {
   state: () => ({
     subjectId: '',

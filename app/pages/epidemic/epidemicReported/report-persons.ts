@@ -9,7 +9,7 @@ import { rowsOf } from '../replies'
 
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
-/** The key for `askRefresh` after the user has added a person. The return form then clears itself. */
+/** Pass it to `askRefresh` after the user has added a person: the page "返村上报" then clears its form. */
 export const personAdded = 'isDoRefreshList'
 
 export async function findReportPersons(reportType?: number) {

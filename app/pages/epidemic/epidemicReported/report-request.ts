@@ -47,7 +47,7 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
   }
 }
 
-/** The service finds a person's trip by its index: `tripsList[2]` belongs to `personsList[2]`. So both lists are made from `pairs`. */
+/** The request to report people's return to the village. `tripsList[2]` has to be the trip of `personsList[2]`, so both lists are made from `pairs`. For people who travel together, `tripsList` has only one trip. */
 export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPerson[]) {
   const pairs = persons.flatMap(person => forms.filter(form => form.personId === person.personId).map(form => ({ person, form })))
   return YqReportReq.from({
@@ -60,10 +60,10 @@ export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPe
 
 export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
 
-/** `texts` has one text for each person (see `textOf`), by which `findFiled` recognises the stored report. */
+/** `texts` has one text for each person, with the trip or the reason for leaving the village. The app recognises a stored report by these texts. */
 type Sent = YqReportReq.AsObject & { texts: string[] }
 
-/** Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service may separate the parts of a place differently. */
+/** Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service may write the name of a place with other spaces than the form. */
 const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
 
 function textOfForm({ reason, startDate, arrivalDate, legs, destination }: TripForm) {
@@ -85,7 +85,7 @@ function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType
   )
 }
 
-/** The reports that the user has sent since `since`, with all their details. */
+/** The user's own reports from the time `since` on, with all their details. */
 export async function findOwnReports(query: { reportType: number, identityType?: number }, since: number) {
   const { resultsList } = (await plaguePromiseClient.findYqReportLogList(YqReportLogReq.from(query))).toObject()
   const own = resultsList.filter(({ createDate }) => Number(createDate?.seconds) >= since)
@@ -95,7 +95,7 @@ export async function findOwnReports(query: { reportType: number, identityType?:
   }))
 }
 
-/** Returns an array with one entry for each time that the report is stored for all its people. The service may store one report as several rows, each for some of the people. */
+/** Returns an array with one entry for each time that the service has stored this report. It may be stored as several records, each with some of the people: together they count once. */
 async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
   const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
@@ -107,7 +107,7 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
   return Array.from({ length: Math.min(...times) }, () => true)
 }
 
-/** Returns a function that sends a report only once, even if the reply is lost. For a return, pass `forms`: they contain the names of the places, by which a stored report is recognised. The request contains only codes. */
+/** Returns a function that sends a report. If the reply is lost, the app searches for the stored report, so that it is not sent twice. For a return to the village, also pass the `forms` of the trips: the search needs the names of the places, and the request has only their codes. */
 export function reportOnce() {
   const store = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { returnRequest } from './report-request'
 import { addTransit, arrivesInTime, endsWhereItBegins, reduceTransit, TripPlan } from './trip-plan'
 
-/** They have the same name, to test that the plan distinguishes people by id. */
+/** All three have the same name, to test that the plan distinguishes people by id. */
 const persons = ['a', 'b', 'c'].map(personId => YqPersonReportRelDto.from({ personId, realName: '王磊', personType: 2 }).toObject())
 const chain = (...codes: string[]) => codes.map(areaCode => ({ areaCode, areaName: areaCode }))
 
@@ -19,7 +19,7 @@ function sent(plan: TripPlan) {
   return [isPeer, personsList.map(person => person.personId).join(''), tripsList.map(trip => trip.reason)]
 }
 
-it('sends a trip for each person, in the order of the list, not in the order of selection', () => {
+it('sends the trips in the order of the list of people, not in the order of selection', () => {
   const plan = planOf('c', 'a', 'b')
   plan.toggle('b')
   expect(sent(plan)).toEqual([2, 'ac', ['trip of a', 'trip of c']])
@@ -44,7 +44,7 @@ it('shows a form for each person again when they no longer travel together', () 
   expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['b', 'trip of b'], ['a', ''], ['c', '']])
 })
 
-it('ends each leg where the next one begins, and does not send a removed leg', () => {
+it('sends the legs of a trip, each of which ends where the next one begins', () => {
   const plan = planOf('a')
   const form = plan.forms[0]!
   reduceTransit(form)
@@ -79,6 +79,6 @@ it.each([
   expect(endsWhereItBegins(form)).toBe(isNone)
 })
 
-it.each([['2022-03-05', true], ['2022-03-06', false], ['', true]])('a trip can start on "%s" and arrive on 2022-03-05: %s', (startDate, may) => {
+it.each([['2022-03-05', true], ['2022-03-06', false], ['', true]])('accepts the start date "%s" for an arrival on 2022-03-05: %s', (startDate, may) => {
   expect(arrivesInTime({ ...planOf('a').forms[0]!, startDate, arrivalDate: '2022-03-05' })).toBe(may)
 })

@@ -17,7 +17,7 @@ export interface TripForm {
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
 const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
 
-/** The people on a return report and their trips. Each person on the report has a form, so nobody can be reported without a trip. */
+/** The people whose return to the village the user reports, and their trips. There is a form for each person, so nobody can be reported without a trip. */
 export class TripPlan {
   /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []
@@ -63,7 +63,7 @@ export function reduceTransit(form: TripForm) {
     form.legs.pop()
 }
 
-/** Whether the trip ends in the village where it begins. A trip within a town or county is allowed. */
+/** Whether the trip ends in the village where it begins. False for two villages of the same town, and for places without a village. */
 export function endsWhereItBegins({ legs, destination }: TripForm) {
   const { village } = levelsOf(destination)
   return !!village && village === levelsOf(legs[0]!.from).village

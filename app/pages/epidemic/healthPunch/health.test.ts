@@ -22,7 +22,7 @@ it.each([
   expect(warningsOf(answers)).toEqual(warnings)
 })
 
-it('lists each warning once, the oldest first, until the user changes the answer', () => {
+it('adds new warnings below the earlier ones that still apply', () => {
   const first = warningsOf({ bodyThermometer: '', isDangerTravel: 1 })
   const second = warningsOf({ bodyThermometer: '38', isDangerTravel: 2 }, first)
   expect(second).toEqual(['有近21天去过中高风险地区', '体温异常'])

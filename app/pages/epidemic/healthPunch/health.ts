@@ -39,7 +39,7 @@ export const questions = [
 
 export type Answers = { bodyThermometer: string } & Partial<Record<typeof questions[number]['field'], number | ''>>
 
-/** Turns a stored clock-in into the answers of the form. */
+/** Turns a stored health clock-in (健康打卡) into the answers of the form. */
 export function answersOf<Clock extends { bodyThermometer?: { value: string } }>(clock: Clock) {
   return { ...clock, bodyThermometer: clock.bodyThermometer?.value ?? '' }
 }

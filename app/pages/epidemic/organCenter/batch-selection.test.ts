@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { BatchSelection } from './batch-selection'
 
 /**
- * The selection after some taps: "*" taps the checkbox for all, "a" the row a.
- * `hidden` are the rows that the list does not show: "a" means that row a is no longer in the list, "A" that it may be on a page that is not loaded yet.
+ * Returns the selection after some taps: "*" is a tap on the checkbox for all, "a" a tap on row a.
+ * `hidden` names the rows that are not shown: "a" if row a is no longer in the list, "A" if it may be on a page that is not loaded yet.
  */
 function after(taps: string, hidden = '', total = 57) {
   const selection = new BatchSelection<string>({

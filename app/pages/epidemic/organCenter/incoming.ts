@@ -11,7 +11,7 @@ export type FindIncoming<Row> = (page: { curPage: number, areaCode: string, page
 const pageSize = 20
 const open = { pageSize, nowState: handling.open }
 
-/* Reports that the village head has not handled yet. */
+/* The following functions load reports that the village head has not handled yet. */
 
 export const findReturns = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return }))
 export const findLeaves = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.leave }))
@@ -40,7 +40,7 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
 
 /**
  * Calls `count`, which adds the people of a report to today's figures. A second call would add them twice,
- * so this first checks that the report is still open, that is, in the list that `find` loads.
+ * so this first checks that the report has not been handled yet: the list that `find` loads then still contains it.
  */
 export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
   const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))

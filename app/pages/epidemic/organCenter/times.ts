@@ -6,7 +6,7 @@ const DAY = 24 * HOUR
 
 const spanOf = (time: number) => ({ days: Math.floor(time / DAY), hours: Math.floor(time % DAY / HOUR), minutes: Math.floor(time % HOUR / MINUTE) })
 
-/** For example "3小时前". For times more than 30 days ago, the date. */
+/** For example "3小时前". For times more than 30 days ago, the date and time. */
 export function timeAgo(time?: number, now = Date.now()) {
   const { days, hours, minutes } = spanOf(Math.max(now - (time ?? 0), 0))
   if (days > 30)
@@ -14,7 +14,7 @@ export function timeAgo(time?: number, now = Date.now()) {
   return days ? `${days}天前` : hours ? `${hours}小时前` : minutes ? `${minutes}分钟前` : '刚刚'
 }
 
-/** The time left of an isolation: "还剩2天3小时15分结束隔离". Empty if it has no end date. */
+/** How long a person's isolation still lasts: "还剩2天3小时15分结束隔离" or "已结束". Empty if there is no end date. */
 export function timeLeft(end: number | undefined, isEnded: boolean, now = Date.now()) {
   if (!end)
     return ''

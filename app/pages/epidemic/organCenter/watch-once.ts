@@ -9,14 +9,14 @@ const timesOf = ({ startDate, endDate }: Pick<YqPerson.AsObject, 'startDate' | '
 
 async function findWatched(sent: YqPerson.AsObject, since: number) {
   const { areaCode, personType, idCard, realName, mobilePhone, registerType, personState, reason } = sent
-  // Some services ignore `idCard` and return everybody in any order, so request a large page.
+  // The server may ignore `idCard` and return all monitored people of the village, in any order. So request a large page.
   const { resultsList } = (await plaguePromiseClient.findYqPersonPage(YqPersonReq.from({ curPage: 1, pageSize: 500, areaCode, personType, idCard }))).toObject()
   const holdsTexts = holdsSent({ idCard, realName, mobilePhone, registerType, personState, reason }, since)
   return resultsList.filter(person => holdsTexts(person) && timesOf(person) === timesOf(sent)).map(person => person.personId)
 }
 
 /**
- * Returns a function that adds a monitored person. If the reply was lost although the record is stored, a retry changes that record.
+ * Returns a function that adds a monitored person. If the record was stored but the reply was lost, a retry changes that record instead of adding another one.
  * `reason` is the label of the form's field for the reason, such as "监测原因".
  */
 export function watchOnce(reason: string) {
@@ -26,7 +26,7 @@ export function watchOnce(reason: string) {
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
     const change = plaguePromiseClient.updateYqPerson(person.setPersonId(personId))
-    // `record.change` needs the old record, to report fields that the user has emptied but the service has kept. Load it during the update to save time.
+    // The service may keep the old value of a field that the user has emptied. `record.change` tells the user so, but needs the record that `record.find` loads. It can load during the update, because such a field does not change.
     return record.change(person, Promise.all([change, record.find().catch(() => {})]).then(([reply]) => reply))
   })
 }

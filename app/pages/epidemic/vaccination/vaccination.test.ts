@@ -14,7 +14,7 @@ it.each([
   expect([confirmText(report), obstacleOf(report)]).toEqual([button, obstacle])
 })
 
-it('sends only the fields for the chosen answer, vaccinated or not', () => {
+it('sends the number of doses and the picture only for a vaccinated person, and the remark only for others', () => {
   const both = { ...blankReport, idCard: 'n', inoculationTimes: 2, remark: 'r', picUrl: 'p' }
   expect(toSend({ ...both, inoculationResult: 5 })).toEqual({ idCard: 'n', inoculationState: 1, isInoculation: 0, inoculationResult: 5, remark: 'r' })
   expect(toSend({ ...both, isInoculation: 1, inoculationResult: 1 }))

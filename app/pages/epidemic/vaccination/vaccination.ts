@@ -21,7 +21,7 @@ export const blankReport = {
 }
 export type Vaccination = typeof blankReport
 
-/** `YqInoculationDetailDto` names the doses differently: its `inoculationTimes` is the number of the last dose, which a report calls `inoculationResult`. */
+/** Turns a vaccination record into a report. They name the doses differently: the number of the last dose is `inoculationTimes` in the record, but `inoculationResult` in the report. */
 export function fromDetail(detail: YqInoculationDetailDto.AsObject): Vaccination {
   return { ...detail, inoculationTimes: detail.allInoculationTimes, inoculationResult: detail.inoculationTimes }
 }
@@ -42,7 +42,7 @@ export function confirmText({ isInoculation, inoculationResult, inoculationTimes
   return inoculationResult === vaccinationGroup.contraindicated ? '添加到有禁忌症' : '添加到尚未安排'
 }
 
-/** Returns only the fields for the chosen answer, vaccinated or not. The user may have filled in others before changing the answer. */
+/** The fields to send, without those that the form has hidden. The user may have filled these in before changing whether the person is vaccinated. */
 export function toSend({ idCard, isInoculation, inoculationResult, inoculationTimes, picUrl, remark }: Vaccination) {
   return { idCard, isInoculation, inoculationResult, inoculationState: vaccinationState.reported, ...isInoculation ? { inoculationTimes, picUrl } : { remark } }
 }

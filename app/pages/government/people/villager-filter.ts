@@ -17,16 +17,16 @@ export const traits = [
   { value: 'isSocialSecurity', label: '有社保' },
 ]
 
-/** The filter's fields for all checkboxes, where `ticked` lists the selected ones: "isOnly,isPower". */
+/** Turns the selected checkboxes ("isOnly,isPower") into fields of the filter. The fields of all other checkboxes are empty. */
 export function traitFields(ticked: string) {
   const keys = ticked.split(',')
   return Object.fromEntries(traits.map(({ value }) => [value, keys.includes(value) ? value === 'relationShip' ? householdHead : yes : '']))
 }
 
-/** The age range, for example "18,60" (inclusive). Empty without an upper age: then people of any age are found. */
+/** The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect. */
 export const ageSection = (from: string, to: string) => to ? `${from || 0},${to}` : ''
 
-/** `obj` appears in the browser's address bar. So the identity number is passed separately, as `idCard`, which `pages` keeps out of the address. */
+/** Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out of the browser's address bar. */
 export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {
     return { ...JSON.parse(obj || '{}'), ...idCard && { idcard: idCard } }

@@ -1,6 +1,6 @@
 const VILLAGE = '/pages/government/villageManage'
 
-/** The pages that change data of a village. To open one, the user needs at least one of its permissions. */
+/** Pages that not every user may open: the user needs at least one of the permissions listed for the page. */
 export default {
   [`${VILLAGE}/noticeGid/noticeRelease/noticeRelease`]: ['qelt:message:add'],
   [`${VILLAGE}/personManage/personDetail/personEdit`]: ['qelt:person_query:add', 'qelt:person_query:update'],

@@ -17,7 +17,7 @@ export function useSwitches() {
     const readings = (await getmonitorData()).filter(reading => isOf(reading, group.output))
     return new Map(readings.map(reading => [reading.devname, { isOn: isOn(reading), at }]))
   })
-  /** The states to which the user has switched outputs. An entry is deleted when the output sends its next reading. */
+  /** The states to which the user has switched outputs. An entry is deleted at the output's next reading, which shows its real state. */
   const commanded = reactive(new Map<string, State>())
 
   useDeviceSocket(reading => isOf(reading, group.output) && commanded.delete(reading.devname))
@@ -30,7 +30,7 @@ export function useSwitches() {
   }
   onShow(reload)
 
-  /** Whether an output is on, by whichever is newest: the snapshot, its last reading or the user's last command. Undefined until the snapshot is loaded. */
+  /** Whether an output is on, according to the newest of these: the snapshot, the output's last reading, the user's last command. Undefined while there is none of them. */
   function isChecked({ name }: Output) {
     const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)].filter(state => !!state)
     return states.length ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn : snapshot.data && false

@@ -12,7 +12,7 @@ it.each([
   expect(isSafeSite(site)).toBe(isSafe)
 })
 
-it('escapes the values, so that they cannot add parameters to the address', () => {
+it('escapes the token and the identity number, so that they cannot add parameters to the address', () => {
   const token = { accessToken: 'a&type=b#c', expiresIn: 7200 }
   const query = (idCard?: string) => Object.fromEntries(new URL(mapAddress('https://map.example.org/?v=2', token, idCard)).searchParams)
   expect(query()).toEqual({ v: '2', token: JSON.stringify(token) })

@@ -18,7 +18,7 @@ export function jobTags({ payType, workDays, workerNum }: Job) {
   return [payType, workDays && `预计${workDays.replace(/天$/, '')}天`, workerNum && `招${workerNum}人`].filter(Boolean)
 }
 
-/** Calls the person who has posted a job, after the service has recorded the contact. */
+/** Phones the author of a job offer, after the service has recorded that the user contacts them. */
 export function useContact() {
   return useWrite(async (job: Job) => {
     const reply = await bmfwPromiseClient.addServiceOperation(ServiceOperation.from({ relationId: job.workId, actionType: byPhone }))

@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Call `askRefresh` only in `then`, which is skipped if the user has already gone back to the list. `askRefresh` resets the list to the first type of goods, and they may have chosen another type.
+      // Make the list of goods show all types again when the user goes back to it. If they have already gone back, `useWrite` does not call this function, so the list keeps a type that they have chosen there.
       askRefresh()
       return then()
     },

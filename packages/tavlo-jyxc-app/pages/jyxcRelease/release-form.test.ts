@@ -15,7 +15,7 @@ it.each([
   ['ignores one with another picture', { images: 'd' }, false],
   ['ignores one with another stock', { stock: '100' }, false],
   ['ignores one that was created before the form was sent', { createTime: '2026-09-01 07:00:00' }, false],
-])('searches the stored products for the one that was sent: %s', async (_, other, isFound) => {
+])('looks among the stored products for the one that was sent, and %s', async (_, other, isFound) => {
   found.mockResolvedValue(ProductInfoListRes.from({ productInfoResList: [{ ...stored, ...other, productId: '1' }] }))
   expect(await findReleased(form, since)).toEqual(isFound ? ['1'] : [])
 })

@@ -34,7 +34,7 @@ const blank = {
 /** The fields that change when the user chooses a shop. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** Creates the form of a stored product, or of a new one. The address of a stored product is sent back unchanged. */
+/** Creates the form of a stored product, or of a new one. `contactOf` gets an empty `area`, because it would put the area in front of the stored address. */
 export function releaseForm(goods?: Goods) {
   return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf({ ...goods, area: '' }) }
 }
@@ -53,7 +53,7 @@ function comparable(form: ReturnType<typeof releaseForm>) {
   return { ...record, productPrice, salePrice, stock, expressFee, pickDate: record.pickDate.slice(0, 19) }
 }
 
-/** For `find` of `createOnce`: the ids of the seller's products on sale that equal the form and were created after `since`. */
+/** Finds a new product after a lost reply: returns the ids of the seller's products on sale that equal the form and were created after `since`. */
 export async function findReleased(form: ReturnType<typeof releaseForm>, since: number) {
   const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType: modelType.shop, productinfo: { sellStatus: saleState.onSale } })
   const holds = holdsAll(comparable(form), since)

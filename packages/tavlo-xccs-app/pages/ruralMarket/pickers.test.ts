@@ -6,7 +6,7 @@ import LoadTree from './LoadTree.vue'
 import GoodAddress from './release/GoodAddress.vue'
 import SelectAdreesList from './SelectAdreesList.vue'
 
-/* Pickers that no page uses yet. */
+/* No page uses these fields yet: the pages show LoadTree and SelectAdreesList only as plain lists, and GoodAddress not at all. */
 
 const replyWith = async <Result>(result: Result) => ({ success: true, message: '', result })
 const waitUntil = (test: () => unknown) => vi.waitFor(test, 10_000)
@@ -18,7 +18,7 @@ function mount(draw: () => ReturnType<typeof h>) {
 }
 afterEach(() => document.body.replaceChildren())
 
-it('loadTree shows the label of its value, emits the chosen entry, and disappears if a level has no entries', async () => {
+it('a LoadTree field shows the chosen entry, and is hidden if there are no entries to choose from', async () => {
   vi.spyOn(api, 'loadTreeData').mockImplementation(({ pidValue }) => replyWith(pidValue ? [] : [{ key: '1', title: '青山镇' }]))
   vi.spyOn(api, 'loadTreeview').mockImplementation((_, { key }) => replyWith([`地区${key}`]))
   const props = reactive({ dictCode: 'area', pidField: 'parent', pidValue: '', value: '9' })

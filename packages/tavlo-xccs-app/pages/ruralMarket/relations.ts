@@ -11,7 +11,7 @@ export async function findRelations(type?: 'follow' | 'fans') {
   return (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject().resultsList
 }
 
-/** Sends nothing if `isOn` already equals `isWanted`: the request would switch it back. If the reply is lost, the user's list shows whether the change was stored. */
+/** Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current state `isOn` is already the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the change was stored. */
 async function setRelation({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
   const replyIfWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
   return replyIfWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>

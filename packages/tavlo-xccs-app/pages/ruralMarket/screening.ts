@@ -14,7 +14,7 @@ export interface Screening {
   sc?: 'asc' | 'desc'
 }
 
-/** Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. Both are ignored if one is empty or they are in the wrong order. */
+/** Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. If one of these is empty or they are in the wrong order, every price is accepted. */
 export function screened(goods: Goods[], { unitPriceBegin, unitPriceEnd, areaNames, sortType, sc }: Screening) {
   const [low, high] = [unitPriceBegin, unitPriceEnd].map(Number.parseFloat)
   const kept = goods.filter(({ salePrice, address }) =>

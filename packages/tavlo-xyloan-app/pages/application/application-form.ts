@@ -101,7 +101,7 @@ export function toApplication({ xyItem, xySubject, files }: Partial<XyItemBaseIn
   }
 }
 
-/** The fields and the entry for the chosen kind of applicant. What was typed for the other kind is neither validated nor sent. */
+/** The fields and the entry for the chosen kind of applicant. What was typed for the other kind is ignored. */
 export function applicantOf({ request, person, group }: Application) {
   return isPerson(request.values) ? { rows: personRows, entry: person } : { rows: groupRows, entry: group }
 }
@@ -129,7 +129,7 @@ export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.As
   return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored) && holdsEntry(rows, entry, stored.xySubject) && holdsFiles(stored.files?.listList, sent.files)
 }
 
-/** The documents that this applicant must provide. Others are included if they have pictures, so that the user sees everything that is sent. */
+/** The documents that this applicant must provide. Other documents for the application ("IFTC_00_") are included if they have pictures: they are sent too, so the user should see them. */
 export function papersOf({ request, person, files }: Application): FileKind[] {
   const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto } = loanFile
   const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile

@@ -1,4 +1,4 @@
-// The options in the forms of an application. The services store their texts.
+// The options in the forms of a loan application. The services store the text of the chosen option, not a code.
 
 export const maritalStatuses = ['已婚', '未婚', '离异', '丧偶']
 export const creditRecords = ['个人征信报告正常，且存在个人贷款记录', '个人征信报告正常，且无个人贷款记录', '个人征信查询瑕疵类', '个人征信查询有不良记录']

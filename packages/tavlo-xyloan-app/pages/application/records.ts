@@ -1,4 +1,4 @@
-// Loads and saves the sections of an application. The services have four pairs of methods for them, which get a common interface here (`Records`).
+// Loads and saves the sections of a loan application. The services have four pairs of methods for them, which get a common interface here (`Records`).
 import type { Entry, Row } from '../../fields'
 import { findIfLost, resendIfLost } from '@kit/data'
 import { Empty, XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
@@ -8,7 +8,7 @@ import { xyloanClient, xyloanExtraClient } from '../../clients'
 import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
 
-/** Sends the entries of a form. If the reply is lost and some entries are new, the save counts as successful if `find` returns all entries as they were sent. */
+/** Sends the entries of a form. If the reply is lost, sends them again. But new entries could then be stored twice: if there are any, loads the stored entries by `find` instead, to check whether all were saved. */
 export function storeEntries<One extends Entry>(entries: One[], rowsOf: (entry: One) => Row[], write: (entries: One[]) => Promise<unknown>, find: () => Promise<Entry[]>) {
   if (entries.every(({ id }) => id))
     return resendIfLost(write(entries))

@@ -3,7 +3,7 @@ import { usePage } from '@kit/pages'
 import { ownIds } from '../../running-item'
 import { status } from '../../sections'
 
-/** Whether the form of a section was opened to fill it in, to edit it or only to view it. */
+/** Tells the form for one section of a loan application, such as the vehicles, how it was opened: to be filled in, edited or only viewed. */
 export function useMode() {
   const { query } = usePage()
   const readonly = query.status === status.view
@@ -14,13 +14,13 @@ export function useMode() {
   return {
     readonly,
     isStored,
-    /** Loads what is stored for the section. A section that has not been filled in yet opens empty, and loads its data only on a reload. */
+    /** Loads the stored records of the section. If it has not been filled in yet, the first call returns none without a request. Later calls do load them, because the form may have been saved although the reply was lost. */
     async findStored<Stored>(find: () => Promise<Stored[]>) {
       const stored = opensEmpty ? [] : await find()
       opensEmpty = false
       return stored
     },
-    /** The ids of the application: the one under review if a reviewer has opened the form, otherwise the user's own. */
+    /** The ids of the application: from the page's query if staff have opened the form, otherwise those of the user's own application. */
     findIds: async () => query.itemId ? { itemId: query.itemId, subjectId: query.subjectId ?? '' } : ownIds(),
     shownId: (number = '') => isMasked && number ? `${number.slice(0, 4)}****${number.slice(-4)}` : number,
   }

@@ -28,7 +28,7 @@ function isStoredAs(sent: Findings, { survey, files }: XyItemAfterSurveyFiles.As
   return !!survey && stored.length === sent.files.length && holdsEntry(surveyFields, sent, survey, stored)
 }
 
-/** Loads the survey in the page's query, or starts a new one. Returns it with the functions that save, report and review it. */
+/** Loads the survey (保后调查) whose id is in the page's query, or starts a new one if there is no id. Returns it with the functions that save, report and review it. */
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum, taskId } = usePage().query
   const ownName = useUserStore().user?.realName
@@ -44,10 +44,10 @@ export function useSurvey() {
     ])
     const loan = head.toObject()
     const { survey: stored, files } = reply ?? {}
-    // Show no form without the stored survey: saving a blank one would overwrite it.
+    // If the reply does not contain the survey, show no form: saving a blank one would overwrite the stored survey.
     if (afterId && !stored)
       return
-    // The number from the previous page may be stale.
+    // A new survey gets the next number. Use the larger of two counts: that of the previous page may not include the latest survey, and that of the loan may be too low after a survey was deleted.
     initial ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
     return {
       loan,
@@ -78,7 +78,7 @@ export function useSurvey() {
     return found.flat()
   }
   const toForm = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: initial!.earlier, isReport })
-  /** For both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", it finds the stored survey instead of adding a second one. */
+  /** Stores a new survey, for both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", the stored survey is reported, and no second one is added. */
   const storeOnce = createOnce(findNew, () => new Empty())
   const add = (isReport: boolean) => storeOnce(toForm(isReport), (form, known) => {
     keepReported(known)

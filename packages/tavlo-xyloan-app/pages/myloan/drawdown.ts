@@ -3,7 +3,7 @@ import Big from 'big.js'
 const least = 10000
 const isFigure = (text: string) => /^-?\d+(?:\.\d+)?$/.test(text)
 
-/** Whether to offer a further drawdown: part of the credit line has been drawn, and some of it is left. */
+/** Whether to offer a further drawdown (再次支用): part of the credit line has been drawn, and some of it is left. */
 export function canDrawAgain(usable: string, total: string) {
   return isFigure(usable) && isFigure(total) && new Big(usable).gt(0) && new Big(usable).lt(total)
 }

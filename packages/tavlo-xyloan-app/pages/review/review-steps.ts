@@ -16,7 +16,7 @@ const admission = [
 ]
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
-/** The findings and documents of the first review by the bank and by the guarantee company. The reviewer of the approval that follows sees them as a report. */
+/** The findings and documents of two reviews: the bank's first review and the guarantee company's first review. Whoever decides on the approval later sees them as a report. */
 export const reports = {
   bank: {
     title: '银行审查报告',
@@ -96,7 +96,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
   },
 }
 
-/** The fields of an `XyItemAudit`. Fields of other steps are sent empty. So are the loan terms if the reviewer typed them and then chose to refuse. */
+/** Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those of other steps, or the loan terms after a refusal. */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)
   const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]]))

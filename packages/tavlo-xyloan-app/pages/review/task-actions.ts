@@ -10,7 +10,7 @@ interface Action {
   route: string
   /** The page's query in addition to `taskId`. */
   query?: (task: Task) => Record<string, string>
-  /** Stores the ids that the page reads from the store. */
+  /** Puts the ids that the page needs into the store. */
   commit?: (task: Task) => void
 }
 
@@ -56,7 +56,7 @@ export function openTask(task: Task) {
 }
 
 /**
- * The id of the application or payment to which this task belongs. Don't read the id from the store: the user may have opened their own
- * application since, which replaces the ids there. Returns "" after a reload of the app.
+ * Returns the id of the application or payment to which the task belongs. The id was noted when the task was opened: the store may
+ * hold another one by now, because the user can open their own application in the meantime. Returns "" after a reload of the app.
  */
 export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''

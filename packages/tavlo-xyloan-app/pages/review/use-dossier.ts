@@ -7,12 +7,12 @@ import { xyloanExtraClient } from '../../clients'
 
 export type Review = XyItemAuditFile.AsObject
 
-/** Sends no request without an id: a service may return any application for an empty one. */
+/** Sends no request if the id is empty, because a service might then return any application. */
 const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = true) => useLoaded(async () => itemId ? fetch() : undefined, { beside })
 
 export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
 
-/** The review form sends the application's date, so it depends on these data. `beside` must therefore be false: it marks data on which no write depends. */
+/** `beside` is false, because the review form sends the application's date from these data. So if they have changed since the user saw them, the review is not sent. */
 export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))

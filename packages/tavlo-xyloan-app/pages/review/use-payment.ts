@@ -12,6 +12,6 @@ export function usePayment() {
       return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
-  // A decision is stopped if the data in `basis` have changed. Leave out the fields that change when the payment is checked.
+  // The user's decision is not sent if one of these fields has changed since they saw it. Fields that the decision itself changes are left out, so that the user can try again after a lost reply.
   }, { basis: ({ pay }) => [pay.paidInAmount, pay.createDate, pay.drawOnAmount] })
 }

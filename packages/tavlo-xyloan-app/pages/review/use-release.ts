@@ -5,7 +5,7 @@ import { StringValue } from '@proto/types'
 import { xyloanActivitiClient, xyloanClient } from '../../clients'
 import { dateFormat, haveSettle, moneyFormat } from '../../filters'
 
-/** Loads the drawdown whose guarantee is to be released. If the page's query has a `taskId`, also loads the proofs uploaded so far. Otherwise finds the drawdown by its `loanId`. */
+/** Loads the drawdown that is to be released from the guarantee. Finds it by the `taskId` in the page's query, with the proofs uploaded so far. Without a `taskId`, finds it by the `loanId`. */
 export function useRelease() {
   const { taskId, loanId } = usePage().query
   return useEdited(async () => {

@@ -14,13 +14,13 @@ export function resultField<Name extends string>(name: Name, labels: Record<stri
 
 export const commentField = <Name extends string>(name: Name): Field<Name> => ({ name, label: '审核意见', kind: 'longText', required: true })
 
-/** Converts files for a request that takes every file without an id, even a stored one. */
+/** Converts files for a request, but leaves out their ids: some services expect this even for stored files. */
 export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ ...file, fileId: undefined })))
 
 /** Shown instead of the form if the record to decide on was not found. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-/** Whether a step was done by the signed-in user, and not before `since`. The other arguments are from the record of the step. If it has no user id, the names are compared. */
+/** Whether the signed-in user has done a step in the processing of a loan, such as a review, since the time `since`. `date`, `name` and `id` tell when the step was done and by whom. Without an `id`, the names are compared. */
 export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
   const { user } = useUserStore()
   return Number(date?.seconds) >= since && (id?.value ? id.value === user?.userId : !!name && name === user?.realName)

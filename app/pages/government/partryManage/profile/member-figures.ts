@@ -1,7 +1,6 @@
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryPartyCommitteeReq } from '@proto/zara'
 
-/** Counts the members of a village's party branch. */
 export async function countMembers(area: string) {
   return (await zaraPromiseClient.findCountryPartyCommitteeCountList(new CountryPartyCommitteeReq().setArea(area))).toObject().farmerimageListList
 }

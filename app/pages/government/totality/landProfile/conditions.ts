@@ -9,7 +9,7 @@ export const flagOptions = optionsOf(flags)
 /** The user's input in the sheet with search conditions (PopLandSelect.vue). */
 export interface Draft {
   chosen: Partial<Record<ListCondition, Option<string>>>
-  /** The lower and upper limit of a parcel's size, in mu. */
+  /** The minimum and the maximum size of a parcel, in mu (亩). */
   from: number | ''
   to: number | ''
   familyNo: string

@@ -1,4 +1,4 @@
-/** Sample data for one pilot village, as no service has this list. */
+/** The people in need of care in one pilot village, by group. This is sample data, because no service returns such a list. */
 const people: [head: string, names: string[]][] = [
   ['低保户', ['王守田', '李秀莲', '赵根旺', '刘玉兰', '陈满仓']],
   ['老干部', ['张德厚', '孙建业']],

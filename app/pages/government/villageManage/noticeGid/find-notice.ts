@@ -9,12 +9,12 @@ export async function findNotice(messageId: string) {
   return unlessEmpty(await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId)))
 }
 
-/** The receipts of a notice: one for each recipient, with whether they have confirmed it. */
+/** The receipts of a notice. There is one for each recipient, and it says whether they have confirmed the notice. */
 export async function findReceipts(messageId: string) {
   return (await noticePromiseClient.findWorkMsgDetailList(new WorkMsgDetailReq().setMessageId(UUIDValue.of(messageId)))).toObject().resultsList
 }
 
-/** The ids of notices that the user has sent since `since`, with the same text and recipients. */
+/** The ids of the notices that the user has sent after `since` with the same content and recipients as the given one. */
 async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMsgNotice.AsObject, since: number) {
   const { messageType, messageTitle, messageComment, activeType, acticeAddress, confirmType } = notice
   const request = WorkMsgNoticeReq.from({ curPage: 1, pageSize: 20, messageTitle: messageTitle.trim() })
@@ -34,5 +34,5 @@ async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMs
   return ids.filter(Boolean)
 }
 
-/** Shared by all instances of the form: after a lost reply the user may go back, open the form again and enter the same notice, which must not be sent twice. */
+/** Sends a notice only once: if the user enters it again after a lost reply, even in a newly opened form, the app first checks whether it was already sent. */
 export const sendOnce = createOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

@@ -15,5 +15,5 @@ export const facilities = [
   { field: 'cisternCount', name: '蓄水池', unit: '个', sample: 5, form: { label: '蓄水池子' } },
 ] as const
 
-/** The fields of the forms. */
+/** The facilities with the labels and units for the forms. */
 export const facilityRows = facilities.map(({ field, name, unit, ...more }) => ({ field, label: name, unit, ...'form' in more && more.form }))

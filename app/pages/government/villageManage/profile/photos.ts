@@ -2,7 +2,7 @@ import { imageCategory } from '@codes/zara'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryVillageImageDto, CountryVillageImageReq } from '@proto/zara'
 
-/** The photos of a village and of its honours, each as stored paths joined by ",". */
+/** Returns the photos of a village (`village`) and those of its honours (`honours`). Each of the two is a string of stored paths, joined by ",". */
 export async function findPhotos(area: string) {
   const filter = new CountryVillageImageDto().setArea(area)
   const { resultsList } = (await zaraPromiseClient.findCountryVillageImageList(new CountryVillageImageReq().setCountryvillageimagedto(filter))).toObject()

@@ -4,7 +4,7 @@ import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
 import { columnsIn, percent } from '../../../format'
 
-/** The progress of a step. Each method of the service returns it in another form; all are converted to this one. */
+/** The progress of a step. The methods of the service return it in different structures, which are all converted to this one. */
 export interface Progress {
   date: string
   completion: finishList.AsObject[]
@@ -22,7 +22,7 @@ export interface Step {
 
 const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
 
-/** For steps that return a date and a completion list. Some servers put other text into `date`, which is ignored. */
+/** Creates the function `ask` of a step whose method returns only a date and a completion list. Some servers return a text in `date` that is not a date: the date then stays empty. */
 function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview' | 'countyReport'
   | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease', request = ofYear) {
   return async (): Promise<Progress> => {

@@ -7,12 +7,12 @@ function loaded() {
   return { ...UpdateBonusRes.from({ ...figures, appDetail: 'A1' }).toObject(), changes: {} }
 }
 
-it('sends an unchanged record with the previous values of its figures, but without the subsidised area and the amount', () => {
+it('sends a record without the subsidised area and the amount, because the service calculates them', () => {
   expect(requestOf(loaded()).toObject())
     .toMatchObject({ appDetail: 'A1', gdConfirmArea: '8', changeSubsidy: '7', changeInto: '', changeOut: '3', gdNoOther: '0', gdSubsidyArea: '', bonusMoney: '', intoName: '' })
 })
 
-it('sends the value that a figure had before its last change, and the other party of each transfer', () => {
+it('sends each changed figure with its previous value, and with the reason for the change or the other party of the land transfer', () => {
   const correction = loaded()
   apply(correction, 'gdConfirmArea', changeFrom('9'))
   apply(correction, 'gdConfirmArea', { ...changeFrom('10'), reason: '面积登记有误' })

@@ -10,7 +10,7 @@ export const explained = {
 
 export type Explained = keyof typeof explained
 
-/** A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`, `card` and area). */
+/** A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`, `card`, `areaCode`). */
 export interface Change { value: string, reason: string, name: string, card: string, areaCode: string, areaName: string }
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }
@@ -23,7 +23,7 @@ export function apply(correction: Correction, figure: Explained, change: Change)
   correction.changes[figure] = { ...change }
 }
 
-/** Leaves out the subsidised area and the amount, because the service calculates them. */
+/** Creates the request that saves a correction. It leaves out the subsidised area and the amount, because the service calculates them. */
 export function requestOf({ changes, gdSubsidyArea: _area, bonusMoney: _money, ...figures }: Correction) {
   const { gdConfirmArea: confirmed, gdChangeIntoArea: into, gdChangeOutArea: out } = changes
   return SaveBonusReq.from({

@@ -4,7 +4,7 @@ import { appPromiseClient } from '../../../clients'
 
 interface Sent { messageTitle: string, messageContent: string, messageType: string, messageArea: string, messageFile: string, organName: string }
 
-/** The sent messages that equal `sent` in every field that the service returns. Title and text are not enough: the user may have sent the same message to another organisation. */
+/** Finds the user's sent messages that equal `sent`, to see after a lost reply whether it was stored. Compares all fields, because the user may have sent the same text to another organisation. */
 export async function findEqual(sent: Sent) {
   const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
   const titled = listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())

@@ -10,7 +10,7 @@ import { pageSize, whoseOffers } from '../../../market'
 
 const tones: Record<string, Tone> = { [offerState.asked]: 'caution', [offerState.leased]: 'good' }
 
-/** Loads the first page of the offers that the user has published, or of those for which they have applied. `landState` filters them; "" shows all. */
+/** Loads the first page of the user's own offers of land, or of the offers for which they have applied. `landState` filters them; "" shows all. */
 export function useOffers(which: keyof typeof whoseOffers) {
   const landState = ref('')
   const offers = useLoaded(async () => {

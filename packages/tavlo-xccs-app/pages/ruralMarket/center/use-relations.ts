@@ -2,11 +2,11 @@ import type { Seller } from '../relations'
 import { isDone, useLoaded, useWrite } from '@kit/data'
 import { findRelations, switchFollow } from '../relations'
 
-/** Loads the followed sellers, the fans or the blocked sellers (see `findRelations`). `useSwitch` creates the write that follows or unfollows one of them. */
+/** Loads the sellers that the user follows, the user's fans or, without a type, the blocked sellers. */
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
 
-  /** The service has only one request, which switches between following and not following. So the next tap has to wait until the reloaded list shows the current state. */
+  /** Creates the write that follows or unfollows a person. The request only switches between the two, so a second tap on the same button would undo the first. `then` returns the promise of the reload, so that such a tap is ignored until the list has reloaded. */
   function useSwitch(verb: '关注' | '取消关注', message: string) {
     return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', message },

@@ -33,7 +33,7 @@ const blank = {
 export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
-/** `records`: the seller's address records when the draft was stored. They show whether the seller has changed the draft's address since: the form then gets the new one. */
+/** `records`: the seller's address records that matched the form when the draft was stored, usually one. If the seller has changed that record since, the form takes the new version. */
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
 /** Creates the form from a draft or a stored product; from `{}` for a new product. */

@@ -5,12 +5,12 @@ import { XccsAppPromiseClient } from '../../../clients'
 import { useContactChoice } from '../../../use-contact-choice'
 import { wholeAddress } from '../../../whole-address'
 
-/** The address of a record; the area if it was entered as a contact, without an address. */
+/** The full address in a record, or only its `area` if `address` is empty. */
 export const placeOf = (record: Address) => wholeAddress(record) || record.area
 
 export type SellerPlace = ReturnType<typeof useSellerPlace>
 
-/** The seller's address records, from which the form takes its address and contact. Call it in the page that sends the form: if a child component loaded the records, `useWrite` would not notice that they have changed. */
+/** Loads the seller's address records, and fills in the form's address and contact from them. Call this function in the page that sends the form: before sending, `useWrite` checks whether the page's data have changed, but not those of child components. */
 export function useSellerPlace(form: () => ReleaseForm | undefined, draft?: Draft) {
   const isInForm = (record: Address) => {
     const { address, linkName, phone } = form() ?? {}

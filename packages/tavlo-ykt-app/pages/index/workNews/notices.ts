@@ -5,7 +5,7 @@ import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 
 export const noticePicture = './static/ykt/imagelist.svg'
 
-/** The newest notices. They come from the service of `tavlo-nb-app`. */
+/** The newest notices about one-card payments. The service for farm subsidies (`tavlo-nb-app`) stores them. */
 export const findNotices = (pageSize: number) => findArticles({ categoryId: articleCategory.cardNotices, pageSize, appType: 'ykt' }, appPromiseClient)
 
 export function openNotice({ articleId }: { articleId: string }) {

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { uprightInk } from './upright-ink'
 
-it('turns a signature written in landscape upright, and crops it', () => {
-  // In landscape, a line written from left to right goes down the screen, and the next line is further left on the screen.
+it('rotates a signature that was written in landscape, and crops it', () => {
+  // The coordinates are those of the screen in portrait. There, a line written in landscape runs from top to bottom, and the next line is to the left of it.
   const lines = [[{ x: 200, y: 100 }, { x: 200, y: 160 }], [{ x: 150, y: 100 }]]
   const pen = { dotSize: 0, minWidth: 1, maxWidth: 2, penColor: '#000', velocityFilterWeight: 0.7, compositeOperation: 'source-over' as const }
   const ink = uprightInk(lines.map(points => ({ ...pen, points: points.map(point => ({ ...point, pressure: 0, time: 0 })) })))

@@ -4,7 +4,7 @@ import type { PointGroup } from 'signature_pad'
 const margin = 12
 
 /**
- * Turns a signature upright that was written on a phone in landscape, with the right edge at the top, and crops it.
+ * Turns a signature upright and crops it. The user wrote it with the phone in landscape, the right edge of the screen at the top.
  * Returns the new strokes, and the width and height of their picture.
  */
 export function uprightInk(strokes: PointGroup[]) {

@@ -13,7 +13,7 @@ async function findPage(curPage: number, pageSize: number) {
 /** The first ten groups of the user's area, with their members. */
 export const findGroups = async () => (await findPage(1, 10)).resultsList
 
-/** All groups of the area. Loads every page of the service's list, because a new group can be on any of them. */
+/** All groups of the user's area. */
 export async function findAllGroups() {
   const groups: CountryPersonGroupDto.AsObject[] = []
   for (let curPage = 1; ; curPage++) {
