@@ -5,6 +5,7 @@ import { Popup } from 'vant/es'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref } from 'vue'
 import Chips from './Chips.vue'
+import DateField from './DateField.vue'
 import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
 import PagedRows from './PagedRows.vue'
@@ -12,6 +13,10 @@ import Retry from './Retry.vue'
 import SearchBox from './SearchBox.vue'
 import SelectField from './SelectField.vue'
 import Waterfall from './Waterfall.vue'
+
+/** Sheets are placed inside of this element. */
+const app = document.body.appendChild(document.createElement('div'))
+app.id = 'app'
 
 function show(render: () => VNode) {
   const home = document.body.appendChild(document.createElement('div'))
@@ -93,10 +98,9 @@ it('chips list the selected codes in the order of the options, not of the taps',
 })
 
 it('a select field shows that its options are loading or have failed to load, never an empty list', async () => {
-  document.body.append(Object.assign(document.createElement('div'), { id: 'app' }))
   const read: Loaded<Option<string>[]> = reactive({ data: undefined, state: 'loading', reload: vi.fn() })
   const { texts, tap } = show(() => h(SelectField, { label: '民族', options: read, modelValue: '01' }))
-  const seen = () => [...texts('.pick-field button'), document.querySelector('#app [role=listbox]')?.textContent.trim()]
+  const seen = () => [...texts('.pick-field button'), app.querySelector('[role=listbox]')?.textContent.trim()]
   await tap('加载中')
   await expect.poll(seen).toEqual(['加载中', '加载中'])
   read.state = 'failed'
@@ -155,4 +159,15 @@ it('a search box shows the last search term again when its popup is reopened or 
     await change()
     await expect.poll(() => box.value).toBe('杏花')
   }
+})
+
+it('a date field takes the value at which a spinning column would stop', async () => {
+  const [text, open] = [ref('2026-05-01'), ref(false)]
+  show(() => h(DateField, { 'modelValue': text.value, 'open': open.value, 'onUpdate:modelValue': date => text.value = date }))
+  open.value = true
+  const month = await vi.waitUntil(() => app.querySelectorAll('.van-picker-column')[1])
+  for (const [type, clientY] of [['touchstart', 100], ['touchmove', 60], ['touchend', 60]] as const)
+    month.dispatchEvent(Object.assign(new Event(type), { touches: [{ clientX: 0, clientY }] }))
+  month.closest('.sheet')!.querySelector<HTMLElement>('button:last-of-type')!.click()
+  await expect.poll(() => text.value).toBe('2026-12-01')
 })
