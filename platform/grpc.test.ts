@@ -37,7 +37,7 @@ it('refuses an export without a token', async () => {
   expect(status.code).toBe(16)
 })
 
-it('lets a call fail only without a valid token, without a handler, or with a simulated fault', async () => {
+it('rejects calls without a valid token, calls without a handler, and calls with a simulated fault', async () => {
   const dictionary = new FindDictionaryReq().setDictCode('AAB003')
   await expect(client('Bearer nobody', ZaraPromiseClient).findDictionary(dictionary)).rejects.toMatchObject({ code: 16, message: '登录已过期，请重新登录' })
   await expect(as('test4', ZaraPromiseClient).importCountryFarmer(new StringValue())).rejects.toMatchObject({ code: 12 })

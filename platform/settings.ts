@@ -34,7 +34,7 @@ export function printAtStart(lines: (site: string) => string) {
 
 export const startLines = (site: string) => printers.map(lines => lines(site))
 
-/** Returns the overridden settings. Their URLs fit the host at which the browser has opened the app. */
+/** Returns the settings that override those in docs/settings.js. Their URLs depend on the host at which the browser has opened the app. */
 export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
   const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }

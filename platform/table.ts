@@ -5,8 +5,8 @@ import { freshId, stableId } from './ids'
 import { onReset } from './reset'
 
 /**
- * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag` compares
- * yes/no values ("1", "0" or true), `oneOf` finds the row's value in the request's list ("0,2"), `has` the request's value in the row's list ("01,03").
+ * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag` compares yes/no values ("1", "0" or true).
+ * With `oneOf`, the request's field is a list ("0,2") that must contain the row's value. With `has`, the row's field is a list ("01,03") that must contain the request's value.
  */
 type Kind = keyof typeof kinds
 

@@ -53,7 +53,7 @@ async function types(): Promise<Result> {
   const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', ['--pretty', 'false', ...args])
   if (!area)
     return check()
-  // Type declarations that the pages of every area need, for example of `$config` in templates. The components are declared in a file of their own, whose path is in the environment variable COMPONENT_TYPES.
+  // Type declarations that the pages of every area need, for example of `$config` in templates. The types of the components are not among them: the area's build writes them to the file that the environment variable COMPONENT_TYPES names.
   const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
   const project = join(cache, 'tsconfig.json')
   writeFileSync(project, JSON.stringify({

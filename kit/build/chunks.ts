@@ -13,8 +13,8 @@ const barrels: [file: RegExp, source: RegExp][] = [
 ]
 
 /**
- * Bundles the modules of an area into a few files, instead of one for each module: on a slow connection, more requests cost
- * more time than some unneeded code. `chunkNames` has the rules.
+ * Bundles the modules of an area into a few files, instead of one for each module: on a slow connection, many small files take
+ * longer to load than a few files with some unneeded code. `chunkNames` has the rules.
  */
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
   let root = ''

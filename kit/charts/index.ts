@@ -93,9 +93,8 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
 /**
  * A bar chart. With several series, each name has a group of bars. The bars are horizontal with `lying`, or if the labels of
  * upright bars have no room.
- * With more than 20 names, the chart shows some of them, and a slider to scroll to the others. The bars are then upright if
- * at least three names have room. With `zoom`, the same goes for fewer names if they have no room, and the user can zoom out
- * to all names.
+ * With `zoom` or more than 20 names, the chart shows only as many names as have room, and a slider to scroll to the others.
+ * Upright bars then need room for only three names. With `zoom`, the user can also zoom out to all names.
  */
 export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
   const { zoom = names.length > 20 } = options
@@ -158,7 +157,7 @@ export function lines(names: string[], series: Series[], options: AxisOptions & 
   const isCrowded = !isRoomy && slot < column
   // Names wrapped after only two characters would run together with their neighbours: write one character below the other.
   const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : slot < 42 && widthOf(...names) > slot ? column : slot
-  // "26-35岁" is wrapped before its unit: do the same with short names such as "≤25岁".
+  // If names are wrapped, put every unit on its own line, even in short names such as "≤25岁", so that all names look alike.
   const formatter = isRoomy || isCrowded ? undefined : (name: string) => name.replace(/(\d)(\D)$/, '$1\n$2')
   return {
     ...option,

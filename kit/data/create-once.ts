@@ -60,19 +60,19 @@ interface Submission {
   /** About when the record was added: when the reply came or, without a reply, when the form was last sent. */
   addedAt: number
   /**
-   * Only with `undated`: the ids of the records that had the same content before the form was sent. With `isFinal` too, only
-   * their number.
+   * Only with `undated`: the ids of the records that had the same content before the form was sent. If `isFinal` is also set, only
+   * the number of these records.
    */
   listed?: unknown[] | number
   /** The id of its record, once the search has found it. */
   id?: unknown
   answeredAt?: number
   /**
-   * Set when the app has searched for this submission, and has then sent a newer one.
-   * `settled`: the app no longer searches for this one. The user knows that it is stored, or the newer one has the same content:
-   * then the app searches for that one instead.
-   * `passed`: the newer one has other content, and this one may be stored. The app searches for it only if the user sends its
-   * content again.
+   * Set when the app has checked this submission (`checkEarlier`) and then sent a newer one.
+   * `settled`: the app never searches for this submission again. Either the user knows that it is stored, or the newer one has the
+   * same content and the app searches for the newer one instead.
+   * `passed`: this submission may be stored, and the newer one has other content. The app searches for this submission only if the
+   * user sends its content again.
    */
   status?: 'settled' | 'passed'
   /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
@@ -184,7 +184,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
-  /** Before an `undated` record is sent: remembers the records with the same content, so that `search` can tell the new one. */
+  /** Before an `undated` record is sent: remembers the records with the same content, so that `search` can recognise the new one. */
   async function noteListed(own: Submission, sent: Form) {
     const equal = await tryFind(() => find(sent, 0))
     own.listed = isFinal ? equal?.length : equal
@@ -219,11 +219,13 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    * | is stored with this content | the same, within ten minutes (with `single`: at any time) | `stored`: nothing is sent |
    * | is stored, `single` | any | an error message: nothing is sent |
    * | is stored, but with other content: its last change was lost | the same, within ten minutes | `again`: the change is sent again |
-   * | is stored, not `isFinal` | other, or the same after ten minutes | the user chooses: change the stored record (`again`) or add another one (`new`) |
+   * | is stored, not `isFinal` | any | the user chooses: change the stored record (`again`) or add another one (`new`) |
    * | was refused in the meantime | any | `refused`: `store` begins anew, as there may be another unanswered submission |
    * | was not found, its call has ended, not `isFinal` | the same | `again`: it is sent again |
    * | was not found, its call has ended, not `isFinal` | other | `new` |
    * | anything else | any | `new`, if the user says yes |
+   *
+   * The rows with "within ten minutes" do not apply to an earlier submission that is `passed`.
    */
   async function checkEarlier(earlier: Submission, text: string): Promise<'stored' | 'refused' | 'again' | 'new'> {
     const hasLeft = noteLeaving()

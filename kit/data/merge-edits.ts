@@ -93,8 +93,8 @@ export function trackEdits({ addsOnly = false } = {}) {
         const value = mine[name]
         const isRestored = isSame(value, baseFields[name]) && !isSame(value, sentFields[name])
         mine[name] = mergeValue(value, baseFields[name], theirs[name], sentFields[name])
-        // If the user has sent another value and then restored the old one, make the sent value the next `base`: the next merge then
-        // sees the old value as an edit and keeps it.
+        // If the user has sent "5" and then restored the old value "3", make "5" the next `base`: the next merge then sees "3" as an
+        // edit and keeps it.
         if (isRestored && !isPlain(value) && !areRecords(value))
           nextFields[name] = sentFields[name]
         else if (mine[name] === theirs[name])

@@ -44,8 +44,8 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): R
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
 /**
- * The error's message if a retry cannot help: the record is gone, the user may not see it, or something else has to be done first.
- * Otherwise undefined.
+ * The error's message if a retry cannot help: the record is gone, the user lacks the permission, or something else has to be done
+ * first. Otherwise undefined.
  */
 export function refusalOf(error: unknown) {
   const [notFound, denied, unprepared] = [5, 7, 9]

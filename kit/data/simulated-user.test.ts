@@ -60,7 +60,7 @@ interface Post { id: string, title: string, created: number }
 interface Consent {
   /** A dialog said that an earlier post is stored, or may be. The user chose to send this post anyway. */
   isSent?: boolean
-  /** When that dialog was shown, if it only said that the earlier post may (可能) be stored. Otherwise undefined. */
+  /** The time at which that dialog was shown. Set only if the dialog said that the earlier post may (可能) be stored, not that it is. */
   doubtAt?: number
   choice?: string
 }
@@ -111,7 +111,7 @@ class Life {
   /** One entry for each post that is about to be sent. There can be several, as two confirmation dialogs may be open at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
-  /** When the app last requested the existing posts, as it may do just before it sends a new one. If the user leaves the page during this request, the post is still sent. */
+  /** The time of the app's last request for the existing posts. With `undated`, the app makes this request just before it sends a new post. If the user leaves the page meanwhile, the post is still sent. */
   listedAt = 0
   /** The titles of posts that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
@@ -581,7 +581,7 @@ const components = {
   posting: page((own) => {
     const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
-    /** Whether the search finds the post. On the weak connection it misses some, most often new ones. With `undated` (a list without dates) it finds all: otherwise the app could take an old post for the new one. */
+    /** Whether the search finds the post. On the weak connection it misses some, most often new ones. With `undated` (a list without dates) it finds all: if it missed an old post before the new one is sent, and found it afterwards, the app would take the old post for the new one. */
     const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
     const store = life.createOnce(async ({ title }: { title: string }, since) => {

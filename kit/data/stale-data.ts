@@ -151,7 +151,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
 
-  /** Whether the user has changed one of the `records` on this page, or anything if there are none, after the first `since` writes. */
+  /** Whether any of `ownWrites` from index `since` on may have changed one of the `records`. Without `records`, every write counts. */
   const hasWritten = ({ ownWrites }: TrackedRead, since: number) => ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))
 
   function isUpToDate(read: TrackedRead) {

@@ -31,7 +31,7 @@ function plain<Reply>(reply: Reply) {
 export interface ReadOptions<T = unknown> {
   /** For data that no write changes or depends on, such as news or the options of a field. They are not reloaded after a write. */
   lasting?: boolean
-  /** For data on which no write of the page depends, for example a list beside a form: the form is sent even if the list has changed. */
+  /** For data such as a list beside a form: the form is sent even if the list has changed. Only writes to rows of the list depend on it. */
   beside?: boolean
   /**
    * Returns the data on which a write depends. A write is stopped if these have changed since the user saw them, but not if only

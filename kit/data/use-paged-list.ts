@@ -52,7 +52,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   let size = 0
   /**
    * How the rows on the server have moved since the first page was loaded, because of new and deleted records:
-   * - `count`: how many of the records that existed then still exist or are still in the list.
+   * - `count`: how many rows the list will have when all pages are loaded, not counting new records.
    * - `above`: how many places further down the rows are on the server than in the list. Negative if they are further up.
    * - `since`: the index in the list of the first row to which `above` applies.
    */

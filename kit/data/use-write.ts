@@ -171,7 +171,8 @@ export function useWrite<Args extends unknown[], Reply>(
   /** Whether the tap repeats a write that is under way, or hits a page that is closing. */
   function isIgnored(key: string, tappedAt: number) {
     const same = runs.get(key)
-    // A tap with the same arguments is a repetition, unless the first write has succeeded and the user has started another one since.
+    // A tap with the same arguments is a repetition, unless the first write has succeeded and the user has since started a write with
+    // other arguments.
     const isRepeated = same && !(same.isWritten && lastKey !== key)
     if (!page.isGone() && !isRepeated)
       return false

@@ -59,7 +59,7 @@ it('opens, replaces and closes pages, and keeps the browser history in step', as
   }
 })
 
-it('keeps the pages below the top one and the other tab pages mounted', async () => {
+it('keeps a page mounted while another page covers it or another tab is open', async () => {
   const { pages, top } = await start()
   const home = top.value!
   await pages.open('a')
@@ -171,7 +171,7 @@ it('going back closes an open overlay instead of the page, and opening another p
   expect(close).toHaveBeenCalledTimes(2)
 })
 
-it('`finish` opens the next page in place of the submitted form, or of an older page of the same route', async () => {
+it('`finish` replaces the form with the next page. If that route is already open, the older page and all pages above it are closed', async () => {
   const stack = await start()
   await stack.pages.open('a', { id: 1 })
   const older = stack.top.value

@@ -246,7 +246,7 @@ export function createStack() {
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
-    // Close the previous page's dialogs and loading masks, but not messages that the user still has to read.
+    // Close the previous page's dialogs and loading masks. Messages that the user must read ignore this call and stay open.
     if (page !== before)
       overlays.forEach(leave => leave(true))
     page.depth = depth
@@ -258,7 +258,7 @@ export function createStack() {
     // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in their `onUnmounted` hooks.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
-      // Code that still waits for something in a closed page reads `shown` to learn that the user has left.
+      // The code of a closed page may still be waiting for a reply. `shown` tells this code that the user has left.
       shown.value = false
       if (answer !== page.answer)
         answer.give(result)
@@ -285,7 +285,7 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /** Whether the page stays open when the user goes back, because an overlay (the newest first) or the page itself has handled it. */
+  /** Calls the back key's handlers, the newest overlay's first and the page's last. If a handler returns true, the page stays open. */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }

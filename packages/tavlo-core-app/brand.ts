@@ -1,2 +1,2 @@
-/** The title of the housing pages (app/pages/houseManage). */
+/** The name under which users find the housing pages (app/pages/houseManage). */
 export const housingBrand = 'daz'

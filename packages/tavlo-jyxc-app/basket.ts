@@ -66,7 +66,7 @@ export function usePutIn() {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // Ask the user to check the basket if they now want another number of units. If the last try has added 2 and they want to add 3, it is unclear whether they mean 3 or 5 in total.
+    // If the last try has added 2 units and the user now asks for 3, it is unclear whether they want 3 or 5 in total. So ask them to check the basket.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')

@@ -28,7 +28,7 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
 /** Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all values of `sent`, the oldest first. */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two kinds of pick-up orders apart: those from the basket have an address, direct ones have none.
+  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two kinds of pick-up orders apart: orders from the basket have an address, orders from a product's own page have none.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
   return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }

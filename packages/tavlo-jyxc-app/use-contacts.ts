@@ -5,9 +5,9 @@ import { contactOf, usualOf } from './addresses'
 import { JyxcAppPromiseClient } from './clients'
 
 /**
- * The chosen address and contact person of a form, for `<ContactFields>`. Call this function in the component that sends the form:
- * before sending, `useWrite` checks whether the data of this component have changed, but not those of child components. If `preselect`
- * returns true, the form starts with the user's default address.
+ * The chosen address and contact person of a form, for `<ContactFields>`. If `preselect` returns true, the form starts with the user's
+ * default address. Call this function in the component that sends the form, not in a child component: otherwise `useWrite` would send
+ * the form without checking whether the addresses have changed since they were loaded.
  */
 export function useContacts(form: () => { contact: Contact } | undefined, preselect: () => boolean) {
   const chosen = computed({

@@ -69,7 +69,7 @@ it('shows the user as verified after an authentication whose reply was lost, eve
   expect(useUserStore().user).toMatchObject({ isNull: true, realName: '王新民' })
 })
 
-it('keeps the loaded pages of a list for the user\'s area when other data of the user change', async () => {
+it('does not restart a paged list at page 1 if the user record changes but the area stays the same', async () => {
   Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
   setActivePinia(createPinia())
   await useUserStore().userInfo()

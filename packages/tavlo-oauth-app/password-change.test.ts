@@ -25,7 +25,7 @@ it('after a lost reply, accepts the password change if the new password works, e
   expect(await isChanged(lost, 'new')).toBe(true)
   expect(await isChanged(lost, 'offline')).toBe(false)
   expect(await isChanged(refused, 'old')).toBe(false)
-  // The service stores the change late, after the app has tested the new password. It then refuses the retry, but the new password works.
+  // The app tests the new password before the service has stored the change, so the first try seems to fail. The service then refuses the retry, but the new password works by now.
   expect(await isChanged(lost, 'old')).toBe(false)
   expect(await isChanged(refused, 'new')).toBe(true)
   vi.useRealTimers()

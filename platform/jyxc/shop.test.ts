@@ -36,7 +36,7 @@ it('places an order only if all of its lines are in the buyer\'s basket and in s
   expect(Number(named('沙瓤西红柿').stock)).toBe(Number(stock) - 3)
 })
 
-it('cancels an order that the buyer deletes, but keeps it in the seller\'s list if the seller has already confirmed it', async () => {
+it('cancels an order that the buyer deletes, unless the seller has already confirmed it', async () => {
   const { stock } = named('沙瓤西红柿')
   const line = await order('test5', '沙瓤西红柿', 3)
   const listed = async (name: string, type: string, orderType: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType }))).toObject()).includes(line.orderId)

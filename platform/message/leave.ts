@@ -35,7 +35,7 @@ export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filte
   }
 }))
 
-/** The user's own requests for leave, and those from meetings to which the user has invited others. */
+/** The user's own requests for leave, and those of the people whom the user has invited to a meeting or activity. */
 function visibleTo(user: User) {
   return leaves.where(leave =>
     leave.createUserId?.value === user.userId || isSender(notices.get(leave.messageId), user))

@@ -31,7 +31,7 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** Returns `log` and the records that are handled together with it: the others of the same report and village that are not handled yet. Leaves out people who will arrive later, that is after today and after the person in `log`. */
+/** Returns the open records of the same report and village as `log`, including `log` itself. A cadre handles them together. Leaves out people who arrive after today, unless the person in `log` arrives on the same day or later. */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
   const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)

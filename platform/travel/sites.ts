@@ -106,7 +106,7 @@ export default serve(travelService, {
   findTravelSitePage: req => sites.where({ parentId: req.parentId?.value ?? '' })
     .page(req, { mainType: 'equal', subType: 'equal', areaCode: 'prefix', travelName: 'contains' }),
   findTravelSiteById: id => sites.get(id),
-  // Returns the four sites that follow the given one in the guide. After the last site, continues with the first.
+  // Returns the four sites that follow the requested one in the table. After the last site, continues with the first.
   findTravelSiteList(req) {
     const all = sites.where({ parentId: '' }).find(req, { mainType: 'equal' })
     const own = all.findIndex(site => site.travelId?.value === req.travelId?.value)

@@ -67,7 +67,7 @@ function answering(work: (call: HttpCall) => Promise<{ message?: string, result?
 const argument = async ({ body }: HttpCall): Promise<Fields> => JSON.parse(String(await body()))
 
 const operations: Record<string, (fields: Fields, user: User) => unknown> = {
-  // `loadTreeview` and `loadTreeData` return areas, whichever table the request names: the app asks for no other table.
+  // The requests `loadTreeview` and `loadTreeData` name a table. Always return areas, because the app asks only for the table of areas.
   loadTreeview: ({ key }) => [areaName(key)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
   ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode).map(entry => ({ value: entry.dictCode, text: entry.dictName })),

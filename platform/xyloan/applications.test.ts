@@ -31,7 +31,7 @@ it('accepts only one running application per user, and ignores fields that only 
   expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0].loanrecord!.loandtosList).not.toEqual([])
 })
 
-it('lets only the chosen bank change a submitted application, and hides it from other villagers', async () => {
+it('lets only the chosen bank change the counter-guarantees during its review, and hides the application from other villagers', async () => {
   const { item, phone } = seeded('bankFirst')
   const { subjectId } = subjectOf(item)
   await expect(plain('test4').findXySubjectCounterGuaranteeList(XySubjectCounterGuaranteeReq.from({ subjectId }))).rejects.toMatchObject({ code: 7 })
@@ -47,7 +47,7 @@ it('lets only the chosen bank change a submitted application, and hides it from 
   expect(counter.counterName).toBe('周建国')
 })
 
-it('deletes the assets that are missing in a form, but only if the form had loaded the stored ones', async () => {
+it('deletes the stored assets that the applicant has removed from the form, but none if the form had not loaded them', async () => {
   const { item, phone } = seeded('sentBack')
   const { subjectId } = subjectOf(item)
   const houses = assets.where({ subjectId, assetType: '房产' })

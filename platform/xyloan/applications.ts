@@ -102,7 +102,7 @@ serve(xyloanExtraService, {
 
   getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
 
-  /** The user's applications with their loans, the latest first. Applications without a loan are left out: the app shows only the first entry, which would then have no loans. */
+  /** The user's applications with their loans, the latest first. Applications without a loan are left out, because the app shows only the loans of the first application in the reply. */
   getLoanRecord: (_, { user }) => ({
     itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),

@@ -100,7 +100,7 @@ serve(xyloanExtraService, {
 
   saveSubjectAsset({ listList }, { user }) {
     const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // Delete the stored assets of the same type that are missing in the request, because the applicant has removed them from the form. But a request without any stored asset deletes none: it comes from a form that was opened empty.
+    // Delete the stored assets of the same type that are missing in the request, because the applicant has removed them from the form. But if the request contains no stored asset at all, delete none: the form had not loaded them.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
     const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
     for (const { assetId } of gone) {

@@ -62,7 +62,7 @@ it('neither shows tourists the identity numbers of payees nor lets them search b
   await expect(detail(payee.idCard)).rejects.toMatchObject({ code: 5 })
 })
 
-it('verifies only the signed-in user, once, and only with the registered bank card', async () => {
+it('accepts a real-name verification only once, only from the user themselves, and only with the registered bank card', async () => {
   const label = '村民（未实名认证）'
   const { userId, realName, paperNumber: idCard, area } = personOf(label)
   const whole = { userId, realName, idCard, area, bankType: '农商银行', bankCard: bankCards.get(idCard).bankCard }

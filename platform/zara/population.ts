@@ -13,7 +13,7 @@ function populationOf(area: string) {
 
 const householdsOf = (people: { familyNo: string }[]) => new Set(people.map(person => person.familyNo)).size
 
-/** Whether a person is able to work. If the register does not say so, everybody from 18 to 64 counts. */
+/** Whether a person is able to work. If the register has no entry about this, everybody from 18 to 64 counts as able. */
 const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower ? isPower === yes : age >= 18 && age < 65
 
 /** The upper limit and the name of each age group. The app adds "岁" to the name. */

@@ -80,5 +80,5 @@ export const vaccinationState = { reported: 1, confirmed: 2 } as const
 /** InoculationPersonReq.personType. `floating`: people who live elsewhere. */
 export const population = { all: 0, resident: 1, floating: 2 } as const
 
-/** InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a vaccination report; with `population.resident`, residents who have reported that they are not vaccinated. */
+/** InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a confirmed vaccination report; with `population.resident`, residents who have reported that they are not vaccinated. */
 export const vaccinationGroup = { complete: 1, unfinished: 2, none: 3, contraindicated: 4, notArranged: 5 } as const

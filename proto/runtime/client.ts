@@ -2,7 +2,7 @@
  * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
  * - They load the message classes of a service only when the service is called for the first time.
  * - They have timeouts, and accept larger replies.
- * - Every error is a `CallFailure`. If a gateway or the connection fails, its code is UNAVAILABLE. The library itself would use various codes, with English texts.
+ * - Every error is a `CallFailure`. If a gateway or the connection fails, the error has the code UNAVAILABLE. The library itself would use various codes, with English texts.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -32,7 +32,7 @@ export interface CallFailure {
 /** The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
-/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for replies that could not report a failure anyway, and for those whose type is only assumed. */
+/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for replies that have no field for reporting a failure, and for replies whose type we have only assumed. */
 type Reply = ReplyType | { open: ReplyType }
 
 /** In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same parameters and the options. */
@@ -54,7 +54,7 @@ class Method extends MethodDescriptor<Message, Message> {
     this.type = 'open' in reply ? reply.open : reply
   }
 
-  /** Loads the class of the reply. In the built app this needs no request, because the build bundles a service's messages with the pages that call the service. */
+  /** Loads the class of the reply. In the built app this downloads nothing, because the build bundles a service's messages with the pages that call the service. */
   async load() {
     if (!Array.isArray(this.type))
       return

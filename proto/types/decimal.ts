@@ -2,7 +2,7 @@
 import Big from 'big.js'
 import { BigDecimalValue as Decimal } from '../gen/protobuf'
 
-/** A decimal number as text, for example an amount in yuan, the size of a field or a measurement. */
+/** A decimal number as text, for example an amount in yuan, the size of a parcel of land or a measurement. */
 export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
   of: (text?: string) => new Decimal().setValue(text),
 

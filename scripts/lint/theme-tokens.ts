@@ -1,6 +1,6 @@
 import type { Rule } from 'eslint'
 
-/** The token for each font size in px. A size without a token of its own gets the next larger one, such as 14 px for 12 px. The rule ignores all other sizes, which are for icons and the like. */
+/** The token for each font size in px, rounded up: 15 px gets `m`, which is 16 px. The rule ignores sizes that are not listed here, which are for icons and the like. */
 const fonts: Record<string, string> = { 12: 's', 13: 's', 14: 's', 15: 'm', 16: 'm', 17: 'l', 18: 'l', 19: 'xl', 20: 'xl', 21: 'xl', 22: 'xl', 28: 'xxl' }
 const spaces: Record<string, string> = { 4: 'xs', 8: 's', 12: 'm', 16: 'l', 24: 'xl' }
 

@@ -52,7 +52,7 @@ it('lets a county leader open the population of a village and a list of its peop
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('searches for dates of birth from 1900-01-01 on if the user chooses only the latest date', async ({ page }) => {
+it('searches for people born since 1900-01-01 if the user sets only the end of the date range', async ({ page }) => {
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
   await press(page, '查询')
   await page.getByRole('button', { name: /^出生日期到/ }).click()

@@ -210,7 +210,7 @@ it('keeps the trip that the user is typing when the list of people cannot be loa
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
-it('when the user changes the filter, deselects a person who has clocked in since they were selected', async ({ page }) => {
+it('after a change of the filter, deselects a person who has clocked in since they were selected', async ({ page }) => {
   await signIn(page, 'test3', `${centre}/clockList`)
   const [first, second] = notClockedIn(home).filter(person => person.gender === '1')
   for (const { realName } of [first!, second!])

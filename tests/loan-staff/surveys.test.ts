@@ -22,7 +22,7 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
-  // Simulate a service that lists surveys without their findings: to find out whether a survey was stored, the app must then load it.
+  // Simulate a service whose list of surveys leaves out their findings. To find out whether the new survey was stored, the app must load it separately.
   const listed = () => surveys.where({ loanId: loansOf(item)[0].loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
@@ -43,7 +43,7 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
   platform.trouble('findAfterSurveyByAfterId', 14, 2)
   await press(page, '上报')
   await press(page, '我知道了')
-  // Sending the same survey again must not store a second one.
+  // The survey was submitted, but the reply was lost. On the second tap, the app must find the submitted survey and report success.
   await press(page, '上报')
   await sees(page, '上报成功', '等待审核')
   expect(await text(page, '删除').count()).toBe(0)

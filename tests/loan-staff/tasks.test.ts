@@ -132,7 +132,7 @@ it('after a lost reply, asks the user before it sends an appraisal again', async
   await sees(page, '提交失败：该任务已处理（上次提交可能已经成功，请核对）')
 })
 
-it('tries again to set the star of an application (有贷款意向) if the user taps it after a lost reply', async ({ page, allowedErrors }) => {
+it('if the reply to setting a star (有贷款意向) is lost, does not remove the star on the next tap', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
   const name = (await top(page).locator('.card', { has: page.getByRole('button', { pressed: false }) }).first().getByRole('heading').textContent())!.trim()

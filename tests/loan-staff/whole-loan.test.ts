@@ -8,7 +8,7 @@ import { admitted, answerAll, attach, chooseDay, fillAppraisal, fillDisbursement
 
 const judges = ['贷款：评议员（一）', '贷款：评议员（二）', '贷款：评议员（三）']
 
-it('takes a loan from the application through every task of the staff to the release of the guarantee', { timeout: 400_000 }, async ({ page: applicant, phoneOf }) => {
+it('handles a loan from start to end: the application, all tasks of the staff, the repayment and the release of the guarantee', { timeout: 400_000 }, async ({ page: applicant, phoneOf }) => {
   /** Signs the staff member in on a new phone, opens their task for this loan, and completes it with `work`. */
   async function task(account: string, work: (page: Page) => Promise<unknown>) {
     const page = await phoneOf(account, `${staffPages}/index/other`)

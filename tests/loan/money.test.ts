@@ -120,7 +120,7 @@ it('shows that an application was sent back, was refused or is not submitted yet
   expect(await top(page).textContent()).toContain('审批金额：-')
 })
 
-it('shows that the bank has paid out a drawdown, even if its state code is still that of a new drawdown', async ({ page }) => {
+it('shows that the bank has paid out a drawdown, even if its state code equals that of a new drawdown', async ({ page }) => {
   platform.answer(xyloanExtraService, { getApplyProgress: () => ({ list: { resultsList: [{ loanOpState: '00', loanState: '00' }, { loanOpState: '00' }] } }) })
   await signIn(page, 'test4')
   await seesProgress(page, '放款成功', '申请中')

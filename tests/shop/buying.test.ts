@@ -54,7 +54,7 @@ it('keeps an order under 待支付 after a cancelled and a failed payment, and l
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
-it('does not ask the user to pay an order twice when they order the same goods again and that request is lost', async ({ page, allowedErrors }) => {
+it('does not ask the user to pay for the first order again if a second order of the same goods is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
   await buyNow(page)

@@ -146,7 +146,7 @@ it('shows goods on the checkout page that were added to the basket just before',
   await sees(page, '小计：￥2.50')
 })
 
-it('edits goods that are not on sale without changing other fields', async ({ page }) => {
+it('keeps all other fields when the user edits the stock of goods that are not on sale', async ({ page }) => {
   const before = { ...goodsNamed('螺丝辣椒') }
   await signIn(page, 'test4', `${shop}/userCenter/releaseCenter/releaseCenter`)
   await press(page, '已下架', 'tab')

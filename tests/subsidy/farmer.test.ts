@@ -16,7 +16,7 @@ it('closes the reminder to verify the identity when another page opens', async (
 
 it('verifies a farmer by their bank card, and then lets them bind a card', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
-  // Open the user page first, which loads the user's role: without a role, the home page does not ask the user to verify their identity.
+  // Load the user's role on the user page first. The home page asks the user to verify their identity only if the role is known 1.5 s after the page is shown.
   await signIn(page, unverified, `${nb}/views/user`)
   await sees(page, '未验证')
   await press(page, '首页', 'tab')
@@ -192,7 +192,7 @@ it('sends a farmer\'s correction to the auditor, who rejects it and approves it 
   await sees(page, '已发放')
 })
 
-it('changes the phone number after an SMS code to the old and one to the new number, and tells the user if a code could not be sent', async ({ page }) => {
+it('changes the phone number after the user has confirmed the old and the new number by SMS code, and shows an error if a code could not be sent', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/user/modifyPhone`)
   async function prove(phone: string) {
     await fill(page, { 请输入手机号: phone })

@@ -63,7 +63,7 @@ it('adds, edits and deletes a party member, and updates the number of members in
   await expectMembers(page, 7)
 })
 
-it('stores a new party member only once although the reply is lost, with the phone number that the user adds before the second try', async ({ page, allowedErrors }) => {
+it('after a lost reply, updates the stored party member instead of creating a second one when the user adds a phone number and saves again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await signIn(page, 'test3', '/pages/government/villageManage/partyMember/partyDetail?areaId=990121100201')
   await fill(page, { 姓名: '欧阳新', 身份证号: identityNumber('990121', '19900307', 1) })

@@ -38,7 +38,7 @@ function getAccessToken() {
 
 /** Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request with that one. */
 async function ask<Data>(url: string, fields: object) {
-  // This only sets the order: `accessToken` is the first field, unless the form already has it. `send` fills in the token.
+  // Puts an empty `accessToken` before the other fields, unless they already contain one. `send` fills in the token.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined

@@ -1,9 +1,10 @@
 import type { RecordPage } from '@kit/data'
 
 /**
- * Returns a function that loads one page of the house offers. Its argument is the number of the page, counted from 1 as in `usePagedList`.
- * The service may count the pages from 0. Or it may count from 1, and return the first page for 0 too. So the function requests page 0 first.
- * If page 1 then has mostly the same rows, the service counts from 1, and the function loads page 2 instead. A few rows may differ, as offers may have been added or removed since.
+ * Returns `load(page)`, which loads one page of the house offers. `page` is counted from 1, as in `usePagedList`.
+ * The service may count its pages from 0 or from 1. If it counts from 1, it returns the first page for the number 0 too.
+ * So `load(1)` requests number 0, and `load(2)` requests number 1. If most rows of the two replies are the same, the service counts from 1, and `load(2)` requests number 2 instead.
+ * Not all rows need to be the same, as offers may have been added or removed in the meantime.
  */
 export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {
   let firstIds: string[] = []

@@ -9,7 +9,7 @@ export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
-    /** Whether the last reload of the roles and permissions has failed. The app then tries again when the next page opens; until then the old ones apply. */
+    /** Whether the roles and permissions may be stale, for example because the last reload has failed. If so, they are reloaded when the next page opens. */
     isOld: false,
   }),
 

@@ -40,7 +40,7 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
 
 /**
  * Calls `count`, which adds the people of a report to today's figures. A second call would add them twice,
- * so this first checks that the report has not been handled yet: the list that `find` loads then still contains it.
+ * so this first checks that the list loaded by `find` still contains the report. Handled reports are no longer in that list.
  */
 export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
   const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))

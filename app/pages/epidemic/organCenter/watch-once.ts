@@ -26,7 +26,7 @@ export function watchOnce(reason: string) {
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
     const change = plaguePromiseClient.updateYqPerson(person.setPersonId(personId))
-    // The service may keep the old value of a field that the user has emptied. `record.change` tells the user so, but needs the record that `record.find` loads. It can load during the update, because such a field does not change.
+    // The service may keep the old value of a field that the user has emptied. `record.change` then tells the user, but only if `record.find` has loaded the record. This can be done during the update: a field that keeps its old value is the same before and after.
     return record.change(person, Promise.all([change, record.find().catch(() => {})]).then(([reply]) => reply))
   })
 }

@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // Make the list of goods show all types again when the user goes back to it. If they have already gone back, `useWrite` does not call this function, so the list keeps a type that they have chosen there.
+      // `askRefresh` reloads the list of goods, which then shows all types again. Call it in `then`, which does not run if the user has already gone back to the list: they may have chosen a type there.
       askRefresh()
       return then()
     },

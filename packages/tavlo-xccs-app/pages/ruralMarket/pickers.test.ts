@@ -6,7 +6,7 @@ import LoadTree from './LoadTree.vue'
 import GoodAddress from './release/GoodAddress.vue'
 import SelectAdreesList from './SelectAdreesList.vue'
 
-/* No page uses these fields yet: the pages show LoadTree and SelectAdreesList only as plain lists, and GoodAddress not at all. */
+/* These tests cover form fields that no page uses yet. Pages show LoadTree and SelectAdreesList only as plain lists, and do not use GoodAddress. */
 
 const replyWith = async <Result>(result: Result) => ({ success: true, message: '', result })
 const waitUntil = (test: () => unknown) => vi.waitFor(test, 10_000)

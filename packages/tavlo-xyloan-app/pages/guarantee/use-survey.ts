@@ -71,7 +71,7 @@ export function useSurvey() {
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
   const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
 
-  /** Finds a new survey after a lost reply. Loads every survey that was added since the page was opened, because the list may not contain the findings. */
+  /** Finds a new survey after a lost reply. `findAll` may leave out the findings, so `findOne` loads each survey that was added since the page was opened. */
   async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof toForm>) {
     const rows = (await findAll(ids.loanId)).filter(row => !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)))
     const found = await Promise.all(rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []))
