@@ -16,6 +16,7 @@ const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2
 const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 7, Math.floor(availableParallelism() * 7 / 8), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
+const simulatedUser = 'kit/data/simulated-user.test.ts'
 
 /** Lists the tests that passed only at the second try. They have a race that needs fixing. */
 const secondTries: Reporter = {
@@ -36,28 +37,37 @@ function inBrowser(name: string, test: object) {
   }
 }
 
+function inNode(name: string, test: object) {
+  return {
+    ...vite,
+    test: {
+      name,
+      environment: 'happy-dom',
+      // Vant's components import CSS files, which only Vite can load, not Node.
+      server: { deps: { inline: ['vant'] } },
+      env: { TZ: 'Asia/Shanghai' },
+      testTimeout: 30_000,
+      ...test,
+    },
+  }
+}
+
+/** Runs a long test file in all workers at once. In the file, `inject('share')` and `inject('shares')` tell which part of the work to do. */
+function inShares(name: string, file: string, run: typeof inNode | typeof inBrowser) {
+  return Array.from({ length: workers }, (_, share) => run(`${name} ${share + 1}`, { include: [file], provide: { share, shares: workers } }))
+}
+
 export default defineConfig({
   test: {
     maxWorkers: workers,
     reporters: ['dot', secondTries, sendProgress()],
     silent: 'passed-only',
     projects: [
-      {
-        ...vite,
-        test: {
-          name: 'unit',
-          include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'],
-          environment: 'happy-dom',
-          // Vant's components import CSS files, which only Vite can load, not Node.
-          server: { deps: { inline: ['vant'] } },
-          env: { TZ: 'Asia/Shanghai' },
-          testTimeout: 30_000,
-        },
-      },
-      // `tests/every-page.test.ts` runs once in each worker, each time with another share of the pages.
-      // Vitest starts the projects in the order of their names. These come first, because their number of tests is unknown until then.
-      ...Array.from({ length: workers }, (_, share) => inBrowser(`every page ${share + 1}`, { include: [everyPage], provide: { share, shares: workers } })),
+      // Vitest starts the projects in the order of their names. So "every page" comes before "flows": its number of tests is only known once it has started.
+      ...inShares('every page', everyPage, inBrowser),
       inBrowser('flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage] }),
+      ...inShares('simulated user', simulatedUser, inNode),
+      inNode('unit', { include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'], exclude: [simulatedUser] }),
     ],
   },
 })

@@ -2,7 +2,7 @@ import type { App, Component } from 'vue'
 import type { Page } from '../pages/stack'
 import type { createOnce as CreateOnce } from './create-once'
 import type { Loaded } from './use-loaded'
-import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, inject, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
 import Form from '../components/Form.vue'
 import FormDialog from '../components/FormDialog.vue'
@@ -20,7 +20,7 @@ import { useWrite } from './use-write'
  * searches miss records, and a colleague changes the same data. `fault` reports what no user would want: something stored twice
  * without asking the user, a typed text that is gone, a tap without any effect.
  *
- * Every life has a seed, so a fault can be repeated: `SEED=123 LIVES=1 npx vitest run --project unit kit/data/simulated-user`
+ * Every life has a seed, so a fault can be repeated: `SEED=123 LIVES=1 npx vitest run kit/data/simulated-user`
  * prints all steps up to the first fault.
  */
 const lives = Number(process.env.LIVES ?? 3000)
@@ -940,7 +940,7 @@ afterAll(() => void vi.useRealTimers())
 
 it(`neither loses nor repeats what a simulated user sends on a weak connection (${lives} runs)`, { timeout: lives * 300 }, async () => {
   const failed: string[] = []
-  for (let seed = firstSeed; seed < firstSeed + lives && failed.length < 3; seed++) {
+  for (let seed = firstSeed + inject('share'); seed < firstSeed + lives && failed.length < 3; seed += inject('shares')) {
     vi.setSystemTime(start)
     life = new Life(seed)
     underWay.clear()
