@@ -194,8 +194,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   /** Other submissions with the same content, whose records the search may find as well. */
   function twinsOf(one: Submission) {
     return [...submissions].filter(other => other !== one && other.hash === one.hash && other.addedAt > one.sentAt - retryTime
-      // With `undated`, don't count an `other` that was answered before `one` was sent: `search` leaves out its record anyway,
-      // because `one.listed` contains it.
+      // With `undated`, don't count submissions that were answered before `one` was sent: `search` leaves out their records anyway,
+      // because these are in `one.listed`.
       && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
   }
 

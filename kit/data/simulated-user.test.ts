@@ -619,7 +619,7 @@ const components = {
           life.fault(`${title} is sent, though ${unknown} may be stored`)
         if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))
           life.fault(`${title} is sent without a question whether it corrects ${own.unanswered}`)
-        // Not checked with `inDialog` either: there the user can enter another post while the change of a stored one is being sent.
+        // Not checked with `inDialog` either: there the user can enter a new post while an earlier change is still being sent.
         if (own.changed && !isAsked && !life.inDialog)
           life.fault(`${title} is stored as another, though the user has called it a change`)
         if (consent.doubtAt && life.sent.filter(other => other === title).length === 1 && (life.answered.get(title) ?? 0) > consent.doubtAt)
@@ -911,7 +911,8 @@ async function comeToRest() {
     const typed = Array.from([...own.typed.keys(), ...own.undone], name => name.replace(/^\D+/, ''))
     const shown = [...own.body.querySelectorAll('input')].filter(({ name }) => !typed.includes(name.replace(/^\D+/, ''))).map(({ value }) => value)
     const stored = [...Object.values(life.person), ...life.houses.flatMap(({ id, name, area }) => [id, name, area])]
-    // Also ignore houses that were added on this page: they stay here if another page has deleted them before this one reloaded.
+    // Also ignore houses that were added on this page. If another page has deleted such a house before this page reloads, this
+    // page takes it for an unsaved one and keeps it.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
     if (old.length)
       life.fault(`${own.name} shows ${old}, which is not stored`)

@@ -25,8 +25,9 @@ it('after a lost reply, accepts the password change if the new password works, e
   expect(await isChanged(lost, 'new')).toBe(true)
   expect(await isChanged(lost, 'offline')).toBe(false)
   expect(await isChanged(refused, 'old')).toBe(false)
-  // The app tests the new password before the service has stored the change, so the first try seems to fail. The service then refuses the retry, but the new password works by now.
+  // The first try: its reply is lost, and the new password does not work yet, because the service has not stored the change.
   expect(await isChanged(lost, 'old')).toBe(false)
+  // The retry: the service refuses it, because the first try is stored by now. The new password works, so the change has succeeded.
   expect(await isChanged(refused, 'new')).toBe(true)
   vi.useRealTimers()
 })

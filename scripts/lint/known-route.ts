@@ -48,7 +48,7 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
           && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
           return
-        // `pages.open` cannot open an address such as "tavlo-nb-app/pages/index": `appRoute` must turn it into a route first. So accept it in `appRoute(…)` and in tables of links, but not in `pages.open(…)`.
+        // `pages.open` cannot open an address such as "tavlo-nb-app/pages/index": `appRoute` must turn it into a route first. So accept it in `appRoute(…)`, and in tables of links, whose addresses are passed to `appRoute` later.
         const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
         const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
         // A constant may also be the start of several routes, such as "/pages/shop". Accept it here: the whole routes are checked where the constant is used.

@@ -16,7 +16,7 @@ describe('the home screen\'s menu', () => {
     expect(openTiles(menu(key), { ...viewer, ...who })).toMatchObject([{ title, route }])
   })
 
-  it('shows the tiles of the server\'s menu list in the app\'s own order, without the epidemic tile for the app store "yyb"', () => {
+  it('shows the tiles of the server\'s menu list in the app\'s own order, and hides the epidemic tile if the app comes from the app store "yyb"', () => {
     expect(openTiles(menu('epidemic', 'unknown', 'zara', 'my_subsidy'), viewer).map(tile => tile.key)).toEqual(['my_subsidy', 'zara', 'epidemic'])
     expect(openTiles(menu('epidemic', 'zara'), { ...viewer, channel: 'yyb' }).map(tile => tile.key)).toEqual(['zara'])
   })

@@ -1,4 +1,4 @@
-/* eslint-disable prefer-promise-reject-errors -- pages are given texts */
+/* eslint-disable prefer-promise-reject-errors -- this store rejects with plain strings, such as 'hasRole' */
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'

@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // `askRefresh` reloads the list of goods, which then shows all types again. Call it in `then`, which does not run if the user has already gone back to the list: they may have chosen a type there.
+      // `askRefresh` reloads the list of goods and resets it to all types. Call it in `then`, which does not run if the user has already gone back to the list: it would undo their choice of a type there.
       askRefresh()
       return then()
     },

@@ -37,7 +37,7 @@ export function moved(from: Position, move: Move): Position {
       return { ...moved(from, { ...move, to: 'region' }), area: move.area }
     case 'region':
       return { ...from, region: move.area, statistics: from.statistics && isAboveCounty(move.area) }
-    // Choosing a year also applies the area of the table to the totals and the chart.
+    // When the user chooses a year, the totals and the chart also switch to the region that the table shows.
     case 'year':
       return { ...from, year: move.year, area: from.region, choices: from.choices + 1 }
     case 'grouping':
