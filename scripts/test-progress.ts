@@ -13,54 +13,51 @@ export interface Progress {
   failure?: string
 }
 
-/** The tests of every-page.test.ts take less time than others, so their average duration is computed separately. */
-const kindOf = (project: string) => project.startsWith('every page') ? 'pages' : 'others'
+/** How long a test usually takes, for each kind of tests: the names of the projects in vitest.config.ts, without the number of a share. */
+const usualSeconds: Record<string, number> = { 'every page': 3, 'flows': 6, 'simulated user': 40, 'unit': 0.1 }
+/** How many bytes of a test file there usually are for each test. */
+const usualBytes = 650
 
 /** Sends the progress to the process that has started vitest. */
 export function sendProgress(): Reporter {
-  // The number of tests in a file that has not started is estimated from the file's size. The 3 s, 6 s and 650 bytes per test are averages of earlier runs, used until this run has its own.
-  const startCount = (secondsPerTest: number) => ({ bytes: 0, startedBytes: 0, started: 0, done: 0, seconds: 0, secondsPerTest })
-  const counts = { pages: startCount(3), others: startCount(6) }
-  const usualBytesPerTest = 650
-  const startedAt = Date.now()
+  const kinds = Object.entries(usualSeconds).map(([name, secondsPerTest]) => ({ name, secondsPerTest, bytes: 0, startedBytes: 0, started: 0, done: 0, seconds: 0 }))
   let failed = 0
 
+  const kindOf = ({ project }: { project: { name: string } }) => kinds.find(({ name }) => project.name.startsWith(name))!
   const sizeOf = ({ moduleId }: TestModule | TestSpecification) => statSync(moduleId).size
 
   return {
     onTestRunStart(specifications) {
       for (const file of specifications)
-        counts[kindOf(file.project.name)].bytes += sizeOf(file)
+        kindOf(file).bytes += sizeOf(file)
     },
 
     onTestModuleCollected(module) {
-      const count = counts[kindOf(module.project.name)]
-      count.startedBytes += sizeOf(module)
-      count.started += [...module.children.allTests()].filter(test => test.options.mode === 'run').length
+      const kind = kindOf(module)
+      kind.startedBytes += sizeOf(module)
+      kind.started += [...module.children.allTests()].filter(test => test.options.mode === 'run').length
     },
 
     onTestCaseResult(test) {
       const { state, errors } = test.result()
       if (state === 'skipped')
         return
-      const count = counts[kindOf(test.project.name)]
-      count.done++
-      count.seconds += (test.diagnostic()?.duration ?? 0) / 1000
+      const kind = kindOf(test)
+      kind.done++
+      kind.seconds += (test.diagnostic()?.duration ?? 0) / 1000
       failed += Number(state === 'failed')
 
-      const both = Object.values(counts).map((count) => {
-        const bytesPerTest = count.started ? count.startedBytes / count.started : usualBytesPerTest
-        const total = count.started + Math.round((count.bytes - count.startedBytes) / bytesPerTest)
-        const secondsPerTest = count.done ? count.seconds / count.done : count.secondsPerTest
-        return { ...count, total, secondsLeft: (total - count.done) * secondsPerTest }
+      // Estimate the tests in files that have not started by their size, and the time of the tests that are left by that of the others.
+      const estimates = kinds.map(({ bytes, startedBytes, started, done, seconds, secondsPerTest }) => {
+        const total = started + Math.round((bytes - startedBytes) / (started ? startedBytes / started : usualBytes))
+        return { done, total, secondsLeft: (total - done) * (done ? seconds / done : secondsPerTest) }
       })
-      const sum = (name: 'done' | 'total' | 'seconds' | 'secondsLeft') => both.reduce((sum, count) => sum + count[name], 0)
+      const sum = (name: keyof typeof estimates[0]) => estimates.reduce((sum, estimate) => sum + estimate[name], 0)
       const progress: Progress = {
         done: sum('done'),
         total: sum('total'),
         failed,
-        // Tests run in parallel, so less time passes than the sum of their durations. Scale by the ratio so far.
-        secondsLeft: sum('secondsLeft') * (Date.now() - startedAt) / 1000 / Math.max(1, sum('seconds')),
+        secondsLeft: sum('secondsLeft') / test.project.vitest.config.maxWorkers,
         failure: state === 'failed' ? `${test.module.relativeModuleId} > ${test.fullName}\n  ${errors[0]?.message.split('\n')[0]}` : undefined,
       }
       process.send?.(progress)
