@@ -7,7 +7,7 @@ import { Failure } from './failure'
 import { people } from './people'
 import { accountOf, accounts } from './users'
 
-/** The fields that name the author of a posting. They leave out the user name, because it may be a phone number. */
+/** The fields that name the author of a posting. `createUserName` is never the account's `userName`, because that may be a phone number. */
 export const postedBy = ({ userId, realName, nickName }: Account) => ({ createUserId: userId, createUserName: realName || nickName })
 
 /** Returns the posting with this id, or refuses the call if the user is not its author. */

@@ -28,7 +28,7 @@ export function sendCode(phone: string) {
   options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
 }
 
-/** Checks a code. Only the latest code of a number is valid: once, for five minutes and five attempts. */
+/** Checks a code. Only the latest code of a number is valid. It becomes invalid when it has been used, after five wrong attempts or after five minutes. */
 export function useCode(phone: string, code: string) {
   const sent = openCode(phone)
   if (!sent)

@@ -31,7 +31,7 @@ export interface Account {
   hasGift: boolean
 }
 
-/** The accounts of all people in the register who use the app, and of a newcomer who is not in it yet. Those listed in cast.ts have the roles given there, all others are villagers. */
+/** The accounts of all people in the register who use the app, and of a newcomer who is not in the register yet. Those listed in cast.ts have the roles given there, all others are villagers. */
 export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
   const part = cast.find(part => part.person === person)
   return newAccount(person.mobilePhone, {

@@ -146,7 +146,7 @@ const crossedNames = [
   example('a change of a group, with the members before the group', CountryPersonsGroups, { farmerList: [{ userId: 'u' }], groupId: { value: 'g' } }, '0A 03 1A 01 75 12 03 0A 01 67'),
 ]
 
-/** Requests as the app's pages send them. */
+/** Requests as the app's pages send them, except the land transfer: no method uses LandChangeInfo. */
 const asScreensSendThem = [
   example('the first page of villagers', CountryFarmerReq, { curPage: 1, pageSize: 20 }, '08 01 10 14'),
   example('villagers to delete', CountryFarmerKeyList, { farmerIdList: [{ value: 'a' }, { value: 'b' }], liveType: 0 }, '0A 03 0A 01 61 0A 03 0A 01 62'),

@@ -33,7 +33,7 @@ async function shoot(path: string, visit: PageVisit) {
   try {
     const page = await context.newPage()
     await makeVisit(page, visit, async () => {
-      // For `--empty` and `--failed`, change the replies of all services except sign-in, so that the page still opens.
+      // For `--empty` and `--failed`, change the replies of all services. Leave out sign-in, because without it the page would not open.
       if (flags.empty || flags.failed)
         await page.route(/\/tavlo\.(?!oauth)/, call => flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
     })

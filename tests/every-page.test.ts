@@ -14,7 +14,7 @@ declare module 'vitest' {
 const all = (await Promise.all((process.env.AREA ? [process.env.AREA] : areaNames).map(visitsOf))).flat()
 const visits = all.filter((_, index) => index % inject('shares') === inject('share'))
 
-/** These calls succeed even while the other services are down. Without the user and their permissions, no page would open. And the app reports no failure of the access log, which the test would take for a fault. */
+/** These calls succeed even while the other services are down. Without the user and their permissions, no page would open. A failed call of the access log would count as a fault, because the app does not show the user an error for it. */
 const sessionCalls = /\/(?:userInfo|userRoles|userPerms|insertUserAccessLog)$/
 const UNIMPLEMENTED = '12'
 

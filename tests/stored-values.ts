@@ -10,7 +10,7 @@ export const idCard = identityNumber('990121', '19850312', 123)
 
 export interface StoredCase {
   as: string
-  /** The route, with its query, of the form or of a page with the button `edit`. */
+  /** The route and query of the form, or of the page on which the button `edit` opens the form. */
   route: string
   service: Service
   /** The method that loads the record, and its reply in the test. */

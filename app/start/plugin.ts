@@ -6,7 +6,7 @@ import { nbAppInstall } from '@packages/tavlo-nb-app/clients'
 import { xyloanInstall } from '@packages/tavlo-xyloan-app/clients'
 import { yktAppInstall } from '@packages/tavlo-ykt-app/clients'
 
-/** Creates the service clients that the pages in `app` use. Some of them belong to feature packages. */
+/** `appInstall` creates the service clients for the pages in `app`. The other four calls only repeat what the plugins of the feature packages do. */
 export default {
   version: '0.1.0',
   install(_app: App, config: Configuration) {

@@ -28,7 +28,7 @@ function weightOf(file: string) {
 }
 
 /**
- * Assigns each module to a chunk. The bundler places the modules that are missing in the result.
+ * Assigns each module to a chunk. The bundler decides where to put modules that are not in the returned map.
  *
  * The start-up code, the home page and the messages of each service ("schema-zara") have chunks of their own. For any other
  * module, the chunk is named after the deepest folder that contains all areas (groups of pages) that use the module, or

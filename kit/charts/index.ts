@@ -93,8 +93,9 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
 /**
  * A bar chart. With several series, each name has a group of bars. The bars are horizontal with `lying`, or if the labels of
  * upright bars have no room.
- * With `zoom` or more than 20 names, the chart shows only as many names as have room, and a slider to scroll to the others.
- * Upright bars then need room for only three names. With `zoom`, the user can also zoom out to all names.
+ * With `zoom` or more than 20 names, the chart has a slider if not all names fit, and shows only some names at a time. Without
+ * `lying`, the bars of such a chart are horizontal only if fewer than three names fit side by side. With `zoom`, the user can
+ * also zoom out to all names.
  */
 export function bars(names: string[], series: Series[], options: AxisOptions & { lying?: boolean, zoom?: boolean } = {}): ChartOption {
   const { zoom = names.length > 20 } = options

@@ -161,7 +161,7 @@ it('a search box shows the last search term again when its popup is reopened or 
   }
 })
 
-it('a date field takes the value at which a spinning column would stop', async () => {
+it('when the user confirms while a column is still spinning, a date field takes the value at which the column would stop', async () => {
   const [text, open] = [ref('2026-05-01'), ref(false)]
   show(() => h(DateField, { 'modelValue': text.value, 'open': open.value, 'onUpdate:modelValue': date => text.value = date }))
   open.value = true

@@ -38,8 +38,8 @@ const clockError = 5 * 60_000
 const retryTime = 10 * 60_000
 
 /**
- * In ms: before the app sends the form, it waits up to this long for the list of existing records. Without this head start, the
- * list could already contain the new record.
+ * In ms: with `undated`, the app waits up to this long for the list of existing records before it sends the form. Without
+ * this wait, the list could already contain the new record.
  */
 const headStart = 200
 
@@ -271,7 +271,7 @@ async function answerTo<Answer>(question: Promise<Answer>) {
 
 /**
  * Sends the submission `own` and remembers its outcome. With a `status`, `earlier` is a different submission, which gets this
- * status. Without a `status`, `own` is a retry of `earlier` and replaces it.
+ * status. Without a `status`, `own` sends `earlier` again, perhaps with changed content, and replaces it.
  */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?: Submission, status?: Submission['status']) {
   const [isNew, wasKnown, oldStatus] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]

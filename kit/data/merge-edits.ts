@@ -158,7 +158,7 @@ export function trackEdits({ addsOnly = false } = {}) {
 
   return {
     merge,
-    /** Call it when the form shows the record as it is stored: then the user has no unsaved edits. */
+    /** Makes `shown` the new `base`, so that no field counts as edited. Call it when the form shows the stored record. */
     reset(shown: unknown) {
       base = copyOf(shown)
       sent = undefined

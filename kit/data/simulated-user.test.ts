@@ -111,7 +111,7 @@ class Life {
   /** One entry for each post that is about to be sent. There can be several, as two confirmation dialogs may be open at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
-  /** The time of the app's last request for the existing posts. With `undated`, the app makes this request just before it sends a new post. If the user leaves the page meanwhile, the post is still sent. */
+  /** When the app last requested the existing posts, just before sending a new post (only with `undated`). If the user leaves the page within the next 0.2 s, the post is still sent: that is no fault. */
   listedAt = 0
   /** The titles of posts that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()

@@ -21,7 +21,7 @@ export interface PagedList<T> {
   refusal?: string
   /** True until the first page has arrived, and from each `reload()` until its rows have arrived. Stays false while `more()` adds a page. */
   reloading: boolean
-  /** Loads all rows of the list again and shows the old ones meanwhile. If a search term has changed, starts again with an empty list. */
+  /** Reloads all pages loaded so far, and shows the old rows meanwhile. If a search term has changed, starts again with an empty list. */
   reload: () => Promise<void>
   /** Loads the next page, or repeats the request that has failed. */
   more: () => Promise<void>

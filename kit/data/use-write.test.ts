@@ -128,7 +128,7 @@ it('if the reply to the first try was lost and the second try is refused, tells 
   expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
 })
 
-it('if the user has left the page, shows a toast, opens the success popup when they are back, and never calls `then` of a `repeatable` write', async () => {
+it('if the user leaves the page before the reply, reports the success in a toast, opens the success popup when they are back, and skips the `then` of a `repeatable` write', async () => {
   const [popup, call] = [vi.fn(), vi.fn()]
   const reply = () => new Promise<void>(resolve => setTimeout(resolve, 5))
   const told: unknown[] = []

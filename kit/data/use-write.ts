@@ -38,8 +38,9 @@ export interface WriteOptions<Args extends unknown[], Reply> {
    */
   repeatable?: boolean
   /**
-   * The success message. If `wait` opens a popup, the popup replaces it. But if the user has left the page, the message is shown at
-   * once (by default "提交成功", unless `repeatable`), and the popup opens when they come back.
+   * The success message. If `wait` opens a popup, the popup replaces the message. But if the user has left the page, the message is
+   * shown at once, and the popup opens when they come back. Without `done`, a user who has left the page sees "提交成功", unless the
+   * write is `repeatable`.
    */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /**

@@ -123,7 +123,7 @@ it('lets the user pick one of several map apps, and keeps the list of apps open 
   expect(vi.mocked(AppLauncher.openUrl).mock.calls[0]![0].url).toMatch(/^qqmap:.*tocoord=41\.25,115\.5/)
 })
 
-it('does not show the list of map apps if the user leaves the page while the app looks for them', async () => {
+it('does not show the list of map apps if the user leaves the page before the list is ready', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
   vi.mocked(AppLauncher.canOpenUrl).mockImplementation(async () => {
     stack.top.value = {} as NonNullable<typeof stack.top.value>

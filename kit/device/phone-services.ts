@@ -20,8 +20,9 @@ export interface PhoneServices {
     /** Rejects if the phone has no SIM card or no mobile data. */
     preLogin: () => Promise<void>
     /**
-     * Opens the full-screen page that asks the user to sign in with this number. If the page is still open from an earlier
-     * call, it asks again. Resolves to the argument for `getPhoneNumber`. Rejects if the user chooses another way to sign in.
+     * Opens a full-screen page that asks the user to sign in with the SIM card's number. Resolves to the argument for
+     * `getPhoneNumber`. Rejects if the user chooses another way to sign in. The page stays open until `close` is called. If
+     * `login` is called again before that, the same page asks the user again.
      */
     login: (screen: OneTapScreen) => Promise<OneTapProof>
     close: () => void

@@ -171,7 +171,7 @@ it('going back closes an open overlay instead of the page, and opening another p
   expect(close).toHaveBeenCalledTimes(2)
 })
 
-it('`finish` replaces the form with the next page. If that route is already open, the older page and all pages above it are closed', async () => {
+it('`finish` replaces the form with the new page. If a page of the same route is already open, the new page replaces it and all pages above it', async () => {
   const stack = await start()
   await stack.pages.open('a', { id: 1 })
   const older = stack.top.value

@@ -285,7 +285,7 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /** Calls the back key's handlers, the newest overlay's first and the page's last. If a handler returns true, the page stays open. */
+  /** Calls the back key's handlers, the newest overlay's first and the page's last, until one returns true to keep the page open. */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
@@ -306,7 +306,7 @@ export function createStack() {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
-  /** Goes back to the first history entry and makes it the home page. Any later navigation is ignored. */
+  /** Prepares a restart of the app: goes back to the first history entry and makes it the home page. Ignores any later navigation. */
   async function end() {
     clearPending()
     lastChange = new Promise(() => {})

@@ -122,7 +122,7 @@ export function useBasketCounts(reread: () => unknown) {
     of,
     /** Whether the product is no longer in the basket, and no change of it is running. */
     isGone: (line: Line) => !of(line) && !pending.get(line.productId),
-    /** Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running. `learn` subtracts them, because `of` adds them again. When they end, `reread` is called to load the exact count. */
+    /** Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running, so subtract them here: `of` adds them itself. When they have ended, `step` calls `reread` to load the exact count. */
     learn({ productId }: Line, count: number) {
       learnCount++
       isUnsure = false

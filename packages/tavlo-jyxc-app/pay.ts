@@ -34,7 +34,7 @@ async function payAll(due: Line[]) {
   }
 }
 
-/** The ids of the order lines on the page 待支付. Some services do not list a new order there: the app then must not tell the user to look there. */
+/** The ids of the order lines on the page 待支付. The server may not list a new order there. So `pay` mentions this page to the user only if it shows their order. */
 async function findUnpaid() {
   try {
     return (await findOrders('buy', shopOrder.unpaid)).flatMap(order => order.resultsList.map(line => line.orderId))

@@ -60,7 +60,7 @@ interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () =
 
 /**
  * Checks the reply to a real-name authentication, and returns the message in it, if any. If the service refuses a new record, or the
- * reply is lost, the app asks whether the user already has this record: this try or an earlier one may have stored it.
+ * reply is lost, loads the user's record to check whether it is already stored: this try or an earlier one may have succeeded.
  */
 export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
   const isSamePerson = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()

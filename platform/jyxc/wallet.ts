@@ -35,7 +35,7 @@ serveHttp({
   },
   'POST /outside/wallet/pay': async (call) => {
     const line = await lineToPay(call)
-    // `place` sets the current price of the goods. Restore the price that was paid.
+    // `place` changes the price on the order line to the current price of the goods. Restore the price that was paid.
     const { price, totalPrice } = line
     const outcome = refusable(() => Object.assign(place(line), { price, totalPrice }))
     if (outcome.code)

@@ -120,7 +120,7 @@ function seed() {
   for (const village of areas.filter(({ code }) => code.length === 12)) {
     const registered = people.filter(person => person.area === village.code && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold))
     registered.forEach((person, index) => {
-      // The farmers whose accounts `npm start` prints still have to report their records. Some other farmers' records are waiting for the auditor.
+      // The farmers in `cast` have not reported their records yet. The records of some other farmers are waiting for the auditor.
       const waits = !signsIn.has(person) && person.familyNo !== firstHousehold && index % 12 === 5
       const holder = { ...holderIn(village, index, person), ...person.familyNo === firstHousehold && { bankType: banks[0] } }
       addHousehold(holder, { state: farmers.has(person) ? recordState.collecting : waits ? recordState.inReview : undefined })

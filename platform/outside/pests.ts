@@ -23,7 +23,7 @@ setSettings(({ site }) => ({
 
 const found = (result: string, score: number) => ({ status: '1', msg: '成功', content: { result, score } })
 
-/** The recognition's reply for each crop id, whatever the photo shows: a disease, a request for a better photo, or an error. */
+/** The recognition's reply for each crop id: a disease, a request for a better photo, or an error. The photo makes no difference. */
 const answers: Record<string, object> = {
   // `information` below has no entry for this disease, because the real database lacks some diseases too.
   1: found('柑橘黄龙病', 81.2),

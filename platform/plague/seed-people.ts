@@ -4,7 +4,7 @@ import { pilotVillages } from '../county'
 import { identityNumber } from '../identity-number'
 import { people } from '../people'
 
-/** The village to which most of the accounts that `npm start` prints belong. */
+/** The village of most users in `cast`. */
 export const home = pilotVillages[0].code
 
 export const castAs = (userName: string) => cast.find(part => part.userName === userName)!.person

@@ -115,7 +115,7 @@ export default serve(plagueService, {
     vaccinations.delete(awaitingReview('').filter(report => report.farmerId === farmerId).map(report => report.inoculationId))
     return done(vaccinations.add({
       ...contactOf(person),
-      // Children have no phone number. Store that of the user who reports, because the app cannot confirm a report without a phone number.
+      // Children have no phone number. Store that of the user who reports, so that the cadres who read the report know whom to call.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,

@@ -14,7 +14,7 @@ const { inCart, bought, withdrawn, refused } = marketOrder
 const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.done
 const isOrdered = ({ orderType }: Order) => orderType !== inCart && orderType !== shopOrder.unpaid
 
-/** The order lines that a user has bought (including the cart) or, in `salesOf`, sold. Leaves out lines that the user has removed from their own list. */
+/** `purchasesOf` returns the order lines that the user has ordered or put into the cart, `salesOf` those that have been ordered from the user. Both leave out lines that the user has removed from their own list. */
 export const purchasesOf = ({ userId }: User) => orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
 export const salesOf = ({ userId }: User) => orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
 

@@ -15,7 +15,7 @@ export const partnerBanks = banks.map(({ id, name }, index) => ({ organId: id, o
 
 const wishOf = (itemId: Id, bankId: string) => wishes.where({ itemId, bankId }).all[0]
 
-/** The loan applications under review. The reviewers of all banks can see them and mark them as interesting. */
+/** The loan applications under review. The first reviewers and the approvers of all banks can see them and mark them as interesting. */
 function poolFor(user: User) {
   allowIf(user.is('bankFirst', 'bankApproval') && user.organId)
   return items.where(item => item.itemState === itemState.handedIn || item.itemState === itemState.inApproval)

@@ -100,7 +100,7 @@ serve(xyloanExtraService, {
 
   saveSubjectAsset({ listList }, { user }) {
     const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // Delete the stored assets of the same type that are missing in the request, because the applicant has removed them from the form. But if the request contains no stored asset at all, delete none: the form had not loaded them.
+    // The form sends all of the applicant's assets of one type. Delete the stored ones that are missing in the request, because the applicant has removed them. But if the request contains only new assets, delete nothing: the form had not loaded the stored ones.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
     const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
     for (const { assetId } of gone) {

@@ -11,7 +11,7 @@ import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from 
 import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
-  // A range in mu. The app sends it with a space: "10 -50" means 10 to 50.
+  // A range in mu, such as "0-50". If the user has entered a minimum, the app sends a space after it: "10 -50" means 10 to 50.
   landArea(parcel, range) {
     const [from, to] = range.split('-').map(Number)
     return areaOf(parcel) >= from && areaOf(parcel) <= to

@@ -62,7 +62,7 @@ export const noRealName = '400'
 /** `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else has done it for them */
 export const clockedBy = { self: 1, helper: 2 } as const
 
-/** `flag` of a request for several people. `only`: the people in the list, or everybody if the list is empty. `allBut`: everybody except the people in the list. */
+/** `flag` of a call that selects people by a list of ids. `only`: the people in the list, or everybody if the list is empty. `allBut`: everybody except the people in the list. */
 export const batchFlag = { allBut: 0, only: 1 } as const
 
 /** `reportState` of a report that the village has not opened yet */

@@ -32,7 +32,7 @@ export interface CallFailure {
 /** The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the class. */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
-/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for replies that have no field for reporting a failure, and for replies whose type we have only assumed. */
+/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for writes whose reply has no field for reporting a failure, and for methods whose reply type we have only assumed. */
 type Reply = ReplyType | { open: ReplyType }
 
 /** In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same parameters and the options. */

@@ -17,7 +17,7 @@ export interface Field {
   form: 'single' | 'list' | 'map'
   /** Enum fields have the kind 'int32'. Maps have the kind 'message', because their values are always messages. */
   kind: 'string' | 'int32' | 'int64' | 'bool' | 'double' | 'bytes' | 'message'
-  /** The message's class. Only for the kind 'message'. */
+  /** The class of the nested message. Only for the kind 'message'. */
   type: InnerType
   /** Only for maps: each entry is encoded as a message with the fields `key` and `value`. */
   entry: Shape

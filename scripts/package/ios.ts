@@ -66,7 +66,7 @@ export function completeIos(app: App) {
   // Let links to the domain of `wxUniversalLink` open the app: WeChat uses such a link to return to the app.
   if (app.wxUniversalLink)
     writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
-  // Send the notification that WeChat's plugin waits for, because Capacitor does not. Otherwise results from WeChat would be lost.
+  // WeChat's plugin waits for this notification, but Capacitor does not send it. Without it, results from WeChat would be lost.
   change(
     'ios/App/App/SceneDelegate.swift',
     [/^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m, '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n'],

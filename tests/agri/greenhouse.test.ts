@@ -15,7 +15,7 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Waits until the page is signed in to the device platform, the service that sends the readings. It sends them only after its reply to the sign-in, so a page that shows the reading sent here is signed in. */
+/** Waits until the page is signed in to the device platform. The reading sent here arrives after the reply to the sign-in, so once the page shows the reading, the page is signed in. */
 async function signedIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })

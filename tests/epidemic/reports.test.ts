@@ -62,7 +62,7 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // Wait until the page has reloaded. It showed both people named 王磊 until the report was handled, and now shows only the person who made this trip.
+  // Wait until the page has reloaded. It no longer shows the other person named 王磊, because the report of both people has been handled.
   await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')

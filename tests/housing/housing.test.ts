@@ -163,7 +163,7 @@ it('after a lost request, does not mistake a lease record from another phone for
   expect(leases.all.length).toBe(count)
 })
 
-it('lists all houses for rent and all people who look for one, the newest first, and finds one of them by a keyword', async ({ page }) => {
+it('lists all houses for rent and all people looking for a house, the newest first, and finds one of these people by a keyword', async ({ page }) => {
   const newestFirst = [offers.all, wishes.all].map(rows => rows.filter(row => row.roomState === '0').map((row, index) => row.roomDetails = `第${index}条`).reverse())
   await signIn(page, 'test4')
   await press(page, 'daz')

@@ -252,7 +252,7 @@ it('fills in farm assets from the land register, and requires the size of the le
     .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
 })
 
-it('keeps a stored loan term and purpose that the form does not offer, and deletes only the chosen one of two documents without ids', async ({ page }) => {
+it('keeps a stored loan term and purpose that the form does not offer, and, when the user deletes one of two documents without ids, keeps the other', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
   const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
   platform.answer(xyloanExtraService, {

@@ -188,7 +188,7 @@ it('warns both the buyer and the seller that deleting an unconfirmed order also 
   expect(open()).toEqual([])
 })
 
-it('does not tell the seller that an order is confirmed if the request was lost and the buyer has cancelled the order meanwhile', async ({ page, allowedErrors }) => {
+it('does not report an order as confirmed if the seller\'s confirmation was lost and the buyer has cancelled the order meanwhile', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await sees(page, '农家猪排骨')
@@ -209,7 +209,7 @@ it('does not remove goods from the favourites when the user taps 收藏 again af
   await sees(page, '已收藏')
 })
 
-it('after a lost reply, asks the user to check the basket if they try again with another quantity', async ({ page, allowedErrors }) => {
+it('after a lost reply, asks the user to check the basket if they add the same product again in another quantity', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()

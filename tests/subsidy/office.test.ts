@@ -28,7 +28,7 @@ it('lets a user read the articles without signing in', async ({ page }) => {
   await page.waitForURL('**/login/login')
 })
 
-it('sends a message to an organisation only once although the reply is lost, and shows the sender that it was read', async ({ page, phoneOf, allowedErrors }) => {
+it('sends a message to an organisation only once although the service\'s reply is lost, and shows the sender that the message was read', async ({ page, phoneOf, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   await signIn(page, auditor, `${nb}/pages/Information/Information`)
   await press(page, '发送消息')
@@ -120,7 +120,7 @@ it('shows a new auditor in the list although the reply to the form is lost', asy
   await sees(page, '王小明')
 })
 
-it('keeps auditors without an area in the list when it is filtered by area', async ({ page }) => {
+it('still shows auditors who have no area when the list is filtered by area', async ({ page }) => {
   platform.answer(nbAppService, { personManage: () => ({ areaCode: '990121', xzArea: 'Wenlo县', pageCount: 1, resultsList: [{ realName: '王审核' }, { realName: '李审核', areaCode: '990121101' }] }) })
   await signIn(page, auditor, `${nb}/pages/index/auditManagement/auditManagement`)
   await sees(page, '李审核')

@@ -54,7 +54,7 @@ it('stores two groups, even if the user adds the second one before the reply to 
   const release = await hold(page, 'addCountryPersonGroup')
   await add('护校队')
   await page.clock.fastForward(11_000)
-  // This button must close the form even while it is being sent: on a phone without a back key there is no other way to close it.
+  // After 10 s without a reply, this button must close the form: on a phone without a back key there is no other way to close it.
   await press(page, '取消')
   await sees(page, '正在提交，请稍候')
   await name.waitFor({ state: 'hidden' })

@@ -117,7 +117,7 @@ it('after a lost reply, closes the rejection form when the app finds that the re
   expect(leave.status).toBe(leaveState.rejected)
 })
 
-it('does not report a failed rejection of a request to be excused as successful because a colleague has rejected the request', async ({ page, allowedErrors }) => {
+it('if the rejection of a request to be excused fails, does not mistake a colleague\'s rejection for the user\'s own', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
   await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)

@@ -38,7 +38,7 @@ function getAccessToken() {
 
 /** Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request with that one. */
 async function ask<Data>(url: string, fields: object) {
-  // Puts an empty `accessToken` before the other fields, unless they already contain one. `send` fills in the token.
+  // Make `accessToken` the first field of the request, unless the caller has put it elsewhere. `send` fills in its value.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined

@@ -4,7 +4,7 @@ import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
 import { FlsHomeDemand, FlsSupplyInfo } from '@proto/fls'
 import { StringValue } from '@proto/types'
 
-/** Letting a house and renting one use the same components. `owner` and `tenant` contain what differs: texts, codes and calls. */
+/** The pages for owners and for tenants use the same components. `owner` and `tenant` contain what differs: texts, codes and calls. */
 export type Side = typeof owner | typeof tenant
 
 export const owner = {

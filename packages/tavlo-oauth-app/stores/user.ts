@@ -207,7 +207,7 @@ export const useUserStore = defineStore('user', {
         this.jumpLogin()
         throw SIGN_IN_FIRST
       }
-      // If a renewal is under way, wait for it: the service may have rejected a token that is still valid by the phone's clock.
+      // Wait for a renewal that is under way, even if the token has not expired by the phone's clock: the service may have rejected the token.
       const isFresh = !renewal && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
       return (isFresh ? token : await this.refreshToken()).accessToken
     },

@@ -17,7 +17,7 @@ export interface TripForm {
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
 const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
 
-/** The people whose return to the village the user reports, and their trips. There is a form for each person, so nobody can be reported without a trip. */
+/** A report about people who return to the village, with their trips. There is a form for each person, so nobody can be reported without a trip. */
 export class TripPlan {
   /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []

@@ -26,7 +26,7 @@ export function watchOnce(reason: string) {
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
     const change = plaguePromiseClient.updateYqPerson(person.setPersonId(personId))
-    // The service may keep the old value of a field that the user has emptied. `record.change` then tells the user, but only if `record.find` has loaded the record. This can be done during the update: a field that keeps its old value is the same before and after.
+    // If the user has emptied a field, the service may keep the old value. `record.change` then shows an error, for which it needs the record loaded by `record.find`. Load it during the update, to save time: a value that the service keeps is in the record both before and after the update.
     return record.change(person, Promise.all([change, record.find().catch(() => {})]).then(([reply]) => reply))
   })
 }

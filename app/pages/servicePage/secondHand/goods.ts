@@ -33,7 +33,7 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // `askRefresh` reloads the list of goods and resets it to all types. Call it in `then`, which does not run if the user has already gone back to the list: it would undo their choice of a type there.
+      // When the user goes back to the list of goods, it reloads and shows all types again. If they are already there, `useWrite` does not call `then`, so the type that they have chosen there stays selected.
       askRefresh()
       return then()
     },

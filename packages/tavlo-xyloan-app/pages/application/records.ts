@@ -8,7 +8,7 @@ import { xyloanClient, xyloanExtraClient } from '../../clients'
 import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
 
-/** Sends the entries of a form. If the reply is lost, sends them again. But new entries could then be stored twice: if there are any, loads the stored entries by `find` instead, to check whether all were saved. */
+/** Sends the entries of a form. If the reply is lost and all entries have an id, sends them again. If some are new, sending them again could store them twice: loads the stored entries by `find` instead, and checks whether all were saved. */
 export function storeEntries<One extends Entry>(entries: One[], rowsOf: (entry: One) => Row[], write: (entries: One[]) => Promise<unknown>, find: () => Promise<Entry[]>) {
   if (entries.every(({ id }) => id))
     return resendIfLost(write(entries))

@@ -14,7 +14,7 @@ export function useMode() {
   return {
     readonly,
     isStored,
-    /** Loads the stored records of the section. If it has not been filled in yet, the first call returns none without a request. Later calls do load them, because the form may have been saved although the reply was lost. */
+    /** Loads the stored records of the section. If the section has not been filled in yet, the first call returns an empty list and loads nothing. Later calls do load the records, because the form may have been saved although the reply was lost. */
     async findStored<Stored>(find: () => Promise<Stored[]>) {
       const stored = opensEmpty ? [] : await find()
       opensEmpty = false

@@ -47,7 +47,7 @@ export function useSurvey() {
     // If the reply does not contain the survey, show no form: saving a blank one would overwrite the stored survey.
     if (afterId && !stored)
       return
-    // A new survey gets the next number. Use the larger of two counts: that of the previous page may not include the latest survey, and that of the loan may be too low after a survey was deleted.
+    // A new survey gets the next number. `afterSurveyNum` from the previous page may be stale, and `loan.afterSurveyNum` may be too low after a survey was deleted, so use the larger of the two.
     initial ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
     return {
       loan,
