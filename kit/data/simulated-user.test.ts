@@ -120,7 +120,10 @@ class Life {
   sent: string[] = []
   /** The titles in `unanswered` about which the user has answered a question: the app need not ask again. */
   toldOf = new Set<string>()
-  /** Whether a post was ever left without a reply. Until then, the app must send each post within 0.2 s, as there is no earlier one to search for. */
+  /**
+   * Whether a post was ever left without a reply. From then on, the app may search for that post before it sends the next one,
+   * which takes time. Until then, it must not delay a post by more than 0.2 s.
+   */
   everLost = false
   /** `found`: titles for which a search has found a stored post that the user does not know of. `missing`: titles for which a search since the last tap has found nothing. */
   found = new Set<string>()

@@ -74,7 +74,10 @@ export function createStack() {
   let lastId = 0
   /** The page that is being loaded. Any later navigation cancels it. */
   const pending = shallowRef<PendingPage>()
-  /** Set while the app itself moves the history. Otherwise a history event comes from the user. */
+  /**
+   * Called on a history event that the app itself has caused. Undefined while the app does not move the history: events then
+   * come from the user.
+   */
   let onMoved: (() => void) | undefined
   /** Resolves when the last change of the history has ended: changes run one after the other. */
   let lastChange: Promise<unknown> = Promise.resolve()

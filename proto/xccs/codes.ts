@@ -21,7 +21,7 @@ export const goodsList = { ...mark, viewed: '3', ownReleases: '6', ofSeller: '7'
 /** `orderType` of an order in the market. `refused`: cancelled by the seller; `withdrawn`: cancelled by the buyer. */
 export const marketOrder = { inCart: '0', bought: '1', done: '4', withdrawn: '6', refused: '7' } as const
 
-/** `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived; `confirmed`: the seller or the buyer has confirmed the order. */
+/** `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived (确认收货). `confirmed`: the buyer has done so, or the seller has tapped "确认" in the list of orders. */
 export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed: '4', unpaid: '5' } as const
 
 /** XccsPeopleRelationship.actionType */
@@ -30,7 +30,7 @@ export const relation = { follow: '1', blacklist: '2' } as const
 /** `followType`: whether the followed user also follows back. */
 export const followType = { oneWay: '0', mutual: '1' } as const
 
-/** The production steps of a batch of farm produce. The numbers are the app's own: the field `traceType` contains the text. */
+/** The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the step (`traceType`), such as "整地". */
 export const traceStepText: Texts = {
   '01': '整地',
   '02': '种子种苗',
