@@ -13,7 +13,7 @@ function toNoon(ahead: number) {
 
 // Each worker starts a browser, which needs about 1 GB of memory. Tests of a single area use at most two workers, so that several areas can be tested at once.
 const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2 ** 30
-const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 7, Math.floor(availableParallelism() * 7 / 8), Math.floor(memory - 2)))
+const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 8, availableParallelism(), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
 const simulatedUser = 'kit/data/simulated-user.test.ts'

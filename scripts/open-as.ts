@@ -13,5 +13,6 @@ export async function putToken(page: Page, name: string) {
 /** Signs the user in and opens a page of the app. */
 export async function openAs(page: Page, name: string, route = '/pages/index') {
   await putToken(page, name)
-  await page.goto(`/#${route}`)
+  // Don't wait for pictures: a message that the app shows at its start could have disappeared by then.
+  await page.goto(`/#${route}`, { waitUntil: 'domcontentloaded' })
 }

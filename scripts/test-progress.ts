@@ -49,7 +49,7 @@ export function sendProgress(): Reporter {
 
       // Estimate the tests in files that have not started by their size, and the time of the tests that are left by that of the others.
       const estimates = kinds.map(({ bytes, startedBytes, started, done, seconds, secondsPerTest }) => {
-        const total = started + Math.round((bytes - startedBytes) / (started ? startedBytes / started : usualBytes))
+        const total = started + Math.round((bytes - startedBytes) / usualBytes)
         return { done, total, secondsLeft: (total - done) * (done ? seconds / done : secondsPerTest) }
       })
       const sum = (name: keyof typeof estimates[0]) => estimates.reduce((sum, estimate) => sum + estimate[name], 0)

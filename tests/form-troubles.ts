@@ -31,8 +31,8 @@ export interface FormCase {
  */
 export function testForms(forms: Record<string, FormCase>) {
   for (const [name, form] of Object.entries(forms)) {
-    it(`the form for ${name} keeps its input when sending fails, and a double tap sends it only once`, async ({ page, allowedErrors }) => {
-      allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|网络|没有访问权限/, new RegExp(refusalText))
+    it(`the form for ${name} keeps its input when sending fails, and stores it only once, also after lost replies`, async ({ page, phoneOf, allowedErrors }) => {
+      allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|503|网络|获取失败|没有访问权限|记录不存在/, new RegExp(refusalText))
       const settled = watchRequests(page)
       await open(page, form)
       // Wait for all requests of the page, such as pictures: they would fail once the phone is offline.
@@ -66,20 +66,16 @@ export function testForms(forms: Record<string, FormCase>) {
       await expect.poll(calls.count).toBe(1)
       await calls.succeed()
       expect(calls.count()).toBe(1)
-    })
+      const stored = platform.changes()
+      expect(stored).not.toEqual([])
+      await page.close()
 
-    it(`the form for ${name} stores the same records whether or not replies are lost`, async ({ phoneOf, allowedErrors }) => {
-      allowedErrors.push(/UNAVAILABLE|Failed to load resource|503|网络|获取失败|记录不存在/)
-      const written: string[][] = []
-      for (const connection of ['good', 'loses one reply', 'breaks'] as const) {
+      for (const connection of ['loses one reply', 'breaks'] as const) {
         resetPlatform()
-        const page = await phoneOf(form.as)
-        written.push(await sendUntilStored(page, form, connection))
-        await page.close()
+        const phone = await phoneOf(form.as)
+        expect(await sendUntilStored(phone, form, connection)).toEqual(stored)
+        await phone.close()
       }
-      expect(written[0]).not.toEqual([])
-      expect(written[1]).toEqual(written[0])
-      expect(written[2]).toEqual(written[0])
     })
 
     it(`the form for ${name} reports its success after the user has left it, and does not open another page`, async ({ page }) => {
@@ -106,15 +102,13 @@ export function testForms(forms: Record<string, FormCase>) {
 /** Waits for a message. Unlike `sees`, it does not first wait for a page that is being opened, because the message may disappear meanwhile. */
 const seesMessage = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
-type Connection = 'good' | 'loses one reply' | 'breaks'
-
 /**
  * Sends the form until it is stored, and returns the changes to the stored records. If the connection breaks, the user edits the form before
  * sending it again:
  * - a form whose record can be changed is first sent with a typo, which the second try corrects;
  * - a form with `isFinal` is first sent correctly. The user then adds a typo, but cancels when the app says that the form is already stored.
  */
-async function sendUntilStored(page: Page, form: FormCase, connection: Connection) {
+async function sendUntilStored(page: Page, form: FormCase, connection: 'loses one reply' | 'breaks') {
   const { method, done, cannotVerify, isFinal, send } = form
   const settled = watchRequests(page)
   await open(page, form)
@@ -125,12 +119,12 @@ async function sendUntilStored(page: Page, form: FormCase, connection: Connectio
       await typo.make()
     reconnect = loseConnection(method)
   }
-  else if (connection === 'loses one reply') {
+  else {
     platform.trouble(method, 'lost')
   }
   await (await sendButton(page, form)).click()
 
-  if (connection === 'breaks' || (connection === 'loses one reply' && cannotVerify)) {
+  if (connection === 'breaks' || cannotVerify) {
     await sees(page, '可能已经成功')
     reconnect()
     await press(page, '我知道了')

@@ -9,13 +9,13 @@ import { admitted, answerAll, attach, chooseDay, fillAppraisal, fillDisbursement
 const judges = ['贷款：评议员（一）', '贷款：评议员（二）', '贷款：评议员（三）']
 
 it('handles a loan from start to end: the application, all tasks of the staff, the repayment and the release of the guarantee', { timeout: 400_000 }, async ({ page: applicant, phoneOf }) => {
-  /** Signs the staff member in on a new phone, opens their task for this loan, and completes it with `work`. */
+  const staff = await phoneOf('accountant')
+  /** Signs the staff member in, opens their task for this loan, and completes it with `work`. */
   async function task(account: string, work: (page: Page) => Promise<unknown>) {
-    const page = await phoneOf(account, `${staffPages}/index/other`)
-    await press(page, '待办事项')
-    await openTask(page, '王春生')
-    await work(page)
-    await page.close()
+    await signIn(staff, account, `${staffPages}/index/other`)
+    await press(staff, '待办事项')
+    await openTask(staff, '王春生')
+    await work(staff)
   }
   const review = (account: string, work: (page: Page) => Promise<unknown>, read?: [tab: string, ...texts: string[]]) => task(account, async (page) => {
     if (read) {
