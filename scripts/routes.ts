@@ -1,4 +1,3 @@
 import { findPages } from '../kit/build/page-routes'
 
-for (const [route] of findPages(process.cwd()))
-  console.log(route)
+console.log(findPages(process.cwd()).map(([route]) => route).join('\n'))

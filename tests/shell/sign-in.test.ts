@@ -250,6 +250,16 @@ it('signs in with WeChat after binding a new WeChat account to a phone number', 
   await onRootPage(page)
 })
 
+/** Requests another SMS code and binds the WeChat account with it. A minute must have passed since the last code. */
+async function bindWithNewCode(page: Page) {
+  platform.options.clock = () => Date.now() + 60_000
+  await press(page, '重新获取')
+  await page.getByText('验证码已发送').waitFor()
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
+  await onRootPage(page)
+}
+
 it('binds a WeChat account with a new SMS code while the first try is unanswered', async ({ page }) => {
   await page.clock.install()
   await page.goto('/?code=somebody&state=1')
@@ -259,12 +269,7 @@ it('binds a WeChat account with a new SMS code while the first try is unanswered
   await page.clock.runFor(55_000)
   await press(page, '绑定')
   await page.clock.runFor(5000)
-  platform.options.clock = () => Date.now() + 60_000
-  await press(page, '重新获取')
-  await page.getByText('验证码已发送').waitFor()
-  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
-  await press(page, '绑定')
-  await onRootPage(page)
+  await bindWithNewCode(page)
 })
 
 async function bindInApp(page: Page) {
@@ -302,12 +307,7 @@ it('in a browser, after a lost reply, reports that the WeChat account may alread
   await sees(page, /可能已经成功/)
   await press(page, '我知道了')
   await page.clock.runFor(60_000)
-  platform.options.clock = () => Date.now() + 60_000
-  await press(page, '重新获取')
-  await page.getByText('验证码已发送').waitFor()
-  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
-  await press(page, '绑定')
-  await onRootPage(page)
+  await bindWithNewCode(page)
 })
 
 it('signs the user in when WeChat redirects back to the web page', async ({ page }) => {
