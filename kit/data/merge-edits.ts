@@ -13,8 +13,8 @@ import { idOf, isRecord, isSame, keysOf } from '../records'
  */
 
 /**
- * `whole` is a copy of a record. `parts` maps each object in the record to its copy, so that the `base` of a list entry is
- * found even if the entry has moved.
+ * `whole` is a copy of a record. `parts` maps each object in the record to its copy, so that the copy of a list entry is found
+ * even if the entry has moved.
  */
 interface Copy {
   whole: unknown

@@ -103,7 +103,8 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error)
-      // If the record is gone, for example, hide its data and buttons. But keep a form that the user has edited.
+      // If a retry cannot help, for example because the record is gone, hide its data and buttons. But keep a form that the user
+      // has edited.
       if (loaded.refusal && !edits?.isTouched(loaded.data))
         loaded.data = undefined
     }

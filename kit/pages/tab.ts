@@ -35,7 +35,10 @@ const TabContent = defineComponent((_, { slots }) => {
       scroller?.value?.scrollBy(0, savedOffset - now)
   }
 
-  /** While the user swipes, the neighbouring tab is visible. Shift it, so that it does not jump when it becomes the current one. */
+  /**
+   * While the user swipes, the neighbouring tab is already visible. Show it at its saved scroll position, so that it does not
+   * jump when it becomes the current tab.
+   */
   function alignNeighbour() {
     if (!isShown.value && panel().closest('.van-swipe'))
       panel().style.transform = `translateY(${Math.max(0, currentOffset()) - savedOffset}px)`

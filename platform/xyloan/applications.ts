@@ -102,7 +102,7 @@ serve(xyloanExtraService, {
 
   getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
 
-  /** The user's applications with their loans, the latest first. Applications without a loan are left out, because the app shows only the loans of the first application in the reply. */
+  /** The user's applications with their loans, the latest first. The app shows only the loans of the first application in the reply. So leave out applications without a loan: a new one would hide the earlier loans. */
   getLoanRecord: (_, { user }) => ({
     itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),
