@@ -16,6 +16,7 @@ const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2
 const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 8, availableParallelism(), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
+const forms = 'tests/**/*forms.test.ts'
 const simulatedUser = 'kit/data/simulated-user.test.ts'
 
 /** Lists the tests that passed only at the second try. They have a race that needs fixing. */
@@ -63,9 +64,10 @@ export default defineConfig({
     reporters: ['dot', secondTries, sendProgress()],
     silent: 'passed-only',
     projects: [
-      // Vitest starts the projects in the order of their names. So "every page" comes before "flows": its number of tests is only known once it has started.
+      // Vitest starts the projects in the order of their names: first "every page", whose number of tests is only known then, and early those with long tests.
       ...inShares('every page', everyPage, inBrowser),
-      inBrowser('flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage] }),
+      inBrowser('forms', { include: [forms] }),
+      inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, forms] }),
       ...inShares('simulated user', simulatedUser, inNode),
       inNode('unit', { include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'], exclude: [simulatedUser] }),
     ],

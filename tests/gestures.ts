@@ -1,8 +1,15 @@
 import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
+import { selectors } from 'playwright-core'
+
+// Playwright evaluates `:not` itself, which takes long on a page with many elements. With this engine, the browser does it.
+await selectors.register('native', () => ({
+  query: (root: ParentNode, selector: string) => root.querySelector(selector),
+  queryAll: (root: ParentNode, selector: string) => Array.from(root.querySelectorAll(selector)),
+}))
 
 /** Matches only elements that the user can reach. The document also contains the pages below the top one, and pages, sheets and dialogs that are closing. */
-export const withinReach = ':not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
+export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
 
