@@ -3,10 +3,10 @@ import { Buffer } from 'node:buffer'
 import { selectors } from 'playwright-core'
 
 // Playwright evaluates `:not` itself, which takes long on a page with many elements. With this engine, the browser does it.
-await selectors.register('native', () => ({
-  query: (root: ParentNode, selector: string) => root.querySelector(selector),
-  queryAll: (root: ParentNode, selector: string) => Array.from(root.querySelectorAll(selector)),
-}))
+await selectors.register('native', { content: `({
+  query: (root, selector) => root.querySelector(selector),
+  queryAll: (root, selector) => Array.from(root.querySelectorAll(selector)),
+})` })
 
 /** Matches only elements that the user can reach. The document also contains the pages below the top one, and pages, sheets and dialogs that are closing. */
 export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
