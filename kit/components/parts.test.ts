@@ -161,13 +161,30 @@ it('a search box shows the last search term again when its popup is reopened or 
   }
 })
 
-it('when the user confirms while a column is still spinning, a date field takes the value at which the column would stop', async () => {
+it('a date field takes the value at which a spinning column would stop if the user confirms, and keeps its date if they cancel', async () => {
   const [text, open] = [ref('2026-05-01'), ref(false)]
   show(() => h(DateField, { 'modelValue': text.value, 'open': open.value, 'onUpdate:modelValue': date => text.value = date }))
-  open.value = true
-  const month = await vi.waitUntil(() => app.querySelectorAll('.van-picker-column')[1])
-  for (const [type, clientY] of [['touchstart', 100], ['touchmove', 60], ['touchend', 60]] as const)
-    month.dispatchEvent(Object.assign(new Event(type), { touches: [{ clientX: 0, clientY }] }))
-  month.closest('.sheet')!.querySelector<HTMLElement>('button:last-of-type')!.click()
-  await expect.poll(() => text.value).toBe('2026-12-01')
+  async function setOpen(isOpen: boolean) {
+    open.value = isOpen
+    await nextTick()
+    await nextTick()
+    return app.querySelectorAll('.date-wheels .van-picker-column')[1]!
+  }
+  const spin = (column: Element) => [['touchstart', 100], ['touchmove', 60], ['touchend', 60]].forEach(([type, clientY]) =>
+    column.dispatchEvent(Object.assign(new Event(type as string), { touches: [{ clientX: 0, clientY }] })))
+  async function confirm(column: Element) {
+    text.value = ''
+    column.closest('.sheet')!.querySelector<HTMLElement>('button:last-of-type')!.click()
+    await vi.waitUntil(() => text.value)
+  }
+
+  spin(await setOpen(true))
+  await setOpen(false)
+  await confirm(await setOpen(true))
+  expect(text.value).toBe('2026-05-01')
+
+  const month = await setOpen(true)
+  spin(month)
+  await confirm(month)
+  expect(text.value).toBe('2026-12-01')
 })
