@@ -66,6 +66,7 @@ interface Submission {
   listed?: unknown[] | number
   /** The id of its record, once the search has found it. */
   id?: unknown
+  /** When the user was first told that it is stored, after its reply or a search. */
   answeredAt?: number
   /**
    * Set when the app has checked this submission (`checkEarlier`) and then sent a newer one.
@@ -81,7 +82,16 @@ interface Submission {
 }
 
 const storageKey = 'submissions'
-const submissions = new Set<Submission>(storage.get(storageKey) || [])
+const submissions = new Set<Submission>()
+
+/** Reads the submissions from the phone's storage. This happens when the app starts, so tests call it to simulate a restart. */
+export function restoreSubmissions() {
+  submissions.clear()
+  for (const one of storage.get<Submission[]>(storageKey) || [])
+    submissions.add(one)
+}
+
+restoreSubmissions()
 
 const isSettled = (one: Submission) => !!one.answeredAt || one.status === 'settled'
 
@@ -122,8 +132,6 @@ interface Options<Form> {
   separateBy?: (sent: Form) => unknown
 }
 
-let forms = 0
-
 /**
  * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the action of
  * `useWrite`. The callback adds the record. If the record is already stored and has to be changed, the callback gets its `id`.
@@ -132,8 +140,8 @@ let forms = 0
  */
 export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) => Promise<Id[]>, done: (id: Id) => Reply, options: Options<Form> = {}) {
   const { isFinal, single, undated, separateBy } = options
-  // The key contains the time, because the storage may still have keys from before a restart of the app.
-  const formKey = `${Date.now()}-${++forms}`
+  // Random and not a counter, because the storage may still have keys from before a restart of the app.
+  const formKey = String(Math.random())
   // Find the page now: the user may leave it before the form is sent.
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
 
@@ -234,7 +242,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
     if (reply !== undefined && isRepeated) {
-      Object.assign(earlier, { reply, answeredAt: Date.now() })
+      earlier.reply = reply
+      earlier.answeredAt ??= Date.now()
       save()
       return 'stored'
     }
@@ -296,7 +305,8 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
   try {
     const reply = await call()
     noteAdded()
-    Object.assign(own, { reply, answeredAt: Date.now() })
+    own.reply = reply
+    own.answeredAt ??= Date.now()
     onRefusal(reply, refuse)
     return reply
   }

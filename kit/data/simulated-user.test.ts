@@ -1,6 +1,5 @@
 import type { App, Component } from 'vue'
 import type { Page } from '../pages/stack'
-import type { createOnce as CreateOnce } from './create-once'
 import type { Loaded } from './use-loaded'
 import { afterAll, beforeAll, expect, inject, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref, shallowRef } from 'vue'
@@ -8,6 +7,7 @@ import Form from '../components/Form.vue'
 import FormDialog from '../components/FormDialog.vue'
 import { layerKey, pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
+import { createOnce, restoreSubmissions } from './create-once'
 import { mayHaveArrived, resendIfLost } from './replies'
 import { useEdited, useLoaded } from './use-loaded'
 import { useWrite } from './use-write'
@@ -141,7 +141,7 @@ class Life {
   /** `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may still show. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Names of houses that one page has added and another has changed. After a lost reply, the first page does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
+  /** Names of houses that one page has added and another page or a colleague has changed. After a lost reply, the first page does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
@@ -280,13 +280,12 @@ class Life {
   private endCalls!: (failure: unknown) => void
   private lostAtEnd!: Promise<never>
   hasEnded = false
-  createOnce!: typeof CreateOnce
 
-  async startApp() {
+  startApp() {
     this.hasEnded = false
     this.lostAtEnd = new Promise((_, reject) => this.endCalls = reject)
     this.lostAtEnd.catch(() => {})
-    this.createOnce = (await import(/* @vite-ignore */ `./create-once.ts?start=${++starts}`)).createOnce
+    restoreSubmissions()
     this.open('list')
   }
 
@@ -304,7 +303,7 @@ class Life {
     localStorage.clear()
     Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, value))
     this.underWay = []
-    await this.startApp()
+    this.startApp()
   }
 
   close() {
@@ -331,7 +330,7 @@ class Life {
     this.replaced.add(this.person[field]).add(house?.area ?? '')
     const change = this.pick([
       () => this.person = { ...this.person, [field]: text, version: this.person.version + 1 },
-      () => house && (house.area = text),
+      () => house && this.changedElsewhere.add(house.name) && (house.area = text),
       () => this.houses.push({ id: `h${text}`, name: '', area: text, more: {} }),
     ])
     change()
@@ -396,7 +395,6 @@ class Life {
 }
 
 const start = Date.UTC(2026, 4, 1, 2)
-let starts = 0
 
 /** For each button: how many of its taps are still being handled, and until when another tap counts as a double tap. */
 const underWay = new Map<string, { count: number, until: number }>()
@@ -587,7 +585,7 @@ const components = {
     /** Whether the search finds the post. On the weak connection it misses some, most often new ones. With `undated` (a list without dates) it finds all: if it missed an old post before the new one is sent, and found it afterwards, the app would take the old post for the new one. */
     const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
-    const store = life.createOnce(async ({ title }: { title: string }, since) => {
+    const store = createOnce(async ({ title }: { title: string }, since) => {
       if (!since)
         life.listedAt = Date.now()
       const found = await life.call('posts', () => titled(title).filter(post => (undated || post.created >= since) && isFound(post)).map(({ id }) => id))
@@ -949,7 +947,7 @@ it(`neither loses nor repeats what a simulated user sends on a weak connection (
     life = new Life(seed)
     underWay.clear()
     localStorage.clear()
-    await life.startApp()
+    life.startApp()
     await liveOn(40)
     await comeToRest()
     if (life.faults.length)
