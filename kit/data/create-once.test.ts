@@ -37,9 +37,9 @@ function openForm() {
       throw lost()
     return stored.filter(one => one.created >= since && one.name === sent.name && one.age === sent.age).map(({ id }) => id)
   }, () => 'stored', { isFinal })
-  return async (over: Connection, person: Person) => {
+  return async (over: Connection, person: Person, tappedAt = Date.now()) => {
     connection = over
-    kit.setLastTap(Date.now())
+    kit.setLastTap(tappedAt)
     const call = store(person, async (sent, id) => {
       if (connection === 'noWrites')
         throw lost()
@@ -89,6 +89,10 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     return [first, second, await openForm()('good', young)]
   }, ['failed', 'failed', 'stored'], ['乙 1', '乙 1']],
   ['stores a second equal record if the first has succeeded', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
+  ['stores a second equal record if the user has tapped after the first success, but not if another tap had to wait for that success', async (send) => {
+    const start = Date.now()
+    return [await send('good', young), await send('good', young, start - 1), await send('good', young, start + 20_000)]
+  }, ['stored', 'stored', 'stored'], ['乙 1', '乙 1']],
 ])('%s', async (_, act, replies, added) => {
   expect(await act(openForm())).toEqual(replies)
   expect(stored.slice(1).map(({ name, age }) => `${name} ${age}`)).toEqual(added)
