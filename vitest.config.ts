@@ -16,7 +16,7 @@ const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2
 const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 8, availableParallelism(), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
-const forms = 'tests/**/*forms.test.ts'
+const longTests = ['tests/**/*forms.test.ts', 'tests/loan-staff/whole-loan.test.ts', 'tests/shell/tiles.test.ts']
 const simulatedUser = 'kit/data/simulated-user.test.ts'
 
 /** Lists the tests that passed only at the second try. They have a race that needs fixing. */
@@ -66,8 +66,8 @@ export default defineConfig({
     projects: [
       // Vitest starts the projects in the order of their names: first "every page", whose number of tests is only known then, and early those with long tests.
       ...inShares('every page', everyPage, inBrowser),
-      inBrowser('forms', { include: [forms] }),
-      inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, forms] }),
+      inBrowser('long flows', { include: longTests }),
+      inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, ...longTests] }),
       ...inShares('simulated user', simulatedUser, inNode),
       inNode('unit', { include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'], exclude: [simulatedUser] }),
     ],

@@ -5,7 +5,7 @@ import process from 'node:process'
 import { describe, inject, it } from 'vitest'
 import { areaNames } from '../scripts/areas'
 import { actAfterNavigation, expect, newPhone, platform, resetPlatform } from './app'
-import { makeVisit, opensFromHome, repeatVisit, visitsOf } from './visits'
+import { makeVisit, opensFromUserCentre, repeatVisit, visitsOf } from './visits'
 
 declare module 'vitest' {
   interface ProvidedContext { share: number, shares: number }
@@ -121,7 +121,7 @@ describe.runIf(visits.length)('every page', () => {
       page.removeAllListeners()
       platform.options.isDown = () => false
       // Don't start the app again if the page can be opened without that: the start takes most of the test's time.
-      if (opensFromHome(visit))
+      if (opensFromUserCentre(visit))
         return check(visit, false, repeatVisit)
       await startAnew()
       await check(visit, false, makeVisit)

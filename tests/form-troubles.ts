@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
 import { elapse, expect, it, loseConnection, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
-import { watchRequests } from './visits'
+import { userCentre, watchRequests } from './visits'
 
 export interface FormCase {
   /** The account that fills in the form. */
@@ -34,6 +34,7 @@ export function testForms(forms: Record<string, FormCase>) {
     it(`the form for ${name} keeps its input when sending fails, and stores it only once, also after lost replies`, async ({ page, phoneOf, allowedErrors }) => {
       allowedErrors.push(/UNAVAILABLE|PERMISSION_DENIED|Failed to load resource|503|网络|获取失败|没有访问权限|记录不存在/, new RegExp(refusalText))
       const settled = watchRequests(page)
+      await signIn(page, form.as, userCentre)
       await open(page, form)
       // Wait for all requests of the page, such as pictures: they would fail once the phone is offline.
       await settled()
@@ -72,13 +73,14 @@ export function testForms(forms: Record<string, FormCase>) {
 
       for (const connection of ['loses one reply', 'breaks'] as const) {
         resetPlatform()
-        const phone = await phoneOf(form.as)
+        const phone = await phoneOf(form.as, userCentre)
         expect(await sendUntilStored(phone, form, connection)).toEqual(stored)
         await phone.close()
       }
     })
 
     it(`the form for ${name} reports its success after the user has left it, and does not open another page`, async ({ page }) => {
+      await signIn(page, form.as, userCentre)
       const below = await open(page, form)
       const calls = await holdCalls(page, form)
       await (await sendButton(page, form)).click()
@@ -172,9 +174,8 @@ function typoIn(page: Page) {
   }
 }
 
-/** Opens the form and fills it in. Two other pages are open below it, so that the test notices if the app goes back too far. Returns the URL of the page directly below the form. */
-async function open(page: Page, { as, route, fill }: FormCase) {
-  await signIn(page, as, '/pages/user/user')
+/** Opens the form from the user centre and fills it in. Two other pages are then open below it, so that the test notices if the app goes back too far. Returns the URL of the page directly below the form. */
+async function open(page: Page, { route, fill }: FormCase) {
   await text(page, '关于我们').click()
   await sees(page, '我们的目标是')
   const below = page.url()

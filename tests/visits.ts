@@ -6,7 +6,7 @@ import { readArea, routesOf } from '../scripts/areas'
 import { openAs } from '../scripts/open-as'
 import { press } from './gestures'
 
-/** How every-page.test.ts and the screenshots open a page. By default they open it by its URL, from the home screen. */
+/** How every-page.test.ts and the screenshots open a page. By default they open it by its URL, from the user centre. */
 export interface Visit {
   /** The account that opens the page. Default: the account that opens `from`, or without `from` the one in tests/<area>/area.ts. */
   as?: string
@@ -40,6 +40,10 @@ export async function visitsOf(name: string): Promise<PageVisit[]> {
   // Also include entries whose page does not exist, so that their test fails.
   return Array.from(new Set([...routesOf(area), ...Object.keys(visits)]), visitOf)
 }
+
+const homeScreen = '/pages/index'
+/** The route of the page from which the others are opened. It loads faster than the home screen. */
+export const userCentre = '/pages/user/user'
 
 /** Returns a function that waits until the page has received and drawn all replies. */
 export function watchRequests(page: Page) {
@@ -77,10 +81,10 @@ async function openPage(page: Page, { route, as, query, storage, tap }: PageVisi
   await settled()
 }
 
-/** Whether the page of a visit is opened from the home screen by its URL. */
-export const opensFromHome = ({ route, below, tap }: PageVisit) => route !== '/pages/index' && !below && !tap
+/** Whether the page of a visit is opened from the user centre by its URL. */
+export const opensFromUserCentre = ({ route, below, tap }: PageVisit) => route !== homeScreen && !below && !tap
 
-/** Goes back from the page of a visit to the home screen, and opens the same page again without restarting the app. */
+/** Goes back from the page of a visit to the user centre, and opens the same page again without restarting the app. */
 export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown) {
   const settled = watchRequests(page)
   await page.goBack()
@@ -97,13 +101,14 @@ export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: ()
   while (steps[0].below)
     steps.unshift(steps[0].below)
 
-  if (visit.route === '/pages/index')
+  const start = steps[0].route === homeScreen ? homeScreen : userCentre
+  if (visit.route === start)
     await beforeLastStep()
-  await openAs(page, visit.as)
+  await openAs(page, visit.as, start)
   await page.locator('.page-host').waitFor()
   await settled()
 
-  for (const step of steps.filter(({ route }) => route !== '/pages/index')) {
+  for (const step of steps.filter(({ route }) => route !== start)) {
     if (step === visit)
       await beforeLastStep()
     await openPage(page, step, settled)

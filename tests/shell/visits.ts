@@ -1,5 +1,8 @@
 import type { Visits } from '../visits'
 
 export default {
+  '/pages/user/user': { from: '/pages/index' },
+  // The app tries again by itself until it gets the dictionaries.
+  '/pages/user/userDetail': { mayFailSilently: ['findDictionary'] },
   '/views/webview': { query: () => ({ url: '/hybrid/html/policy.html' }) },
 } satisfies Visits
