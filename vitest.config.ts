@@ -69,7 +69,9 @@ export default defineConfig({
       inBrowser('long flows', { include: longTests }),
       inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, ...longTests] }),
       ...inShares('simulated user', simulatedUser, inNode),
-      inNode('unit', { include: ['{app,kit,packages,platform,proto,scripts}/**/*.test.ts'], exclude: [simulatedUser] }),
+      // With `vmForks`, a test file starts much faster than in a process of its own. The simulated user and ESLint do not work there.
+      inNode('unit', { pool: 'vmForks', include: ['{app,kit,packages,platform,proto}/**/*.test.ts'], exclude: [simulatedUser] }),
+      inNode('unit (scripts)', { include: ['scripts/**/*.test.ts'] }),
     ],
   },
 })
