@@ -16,6 +16,7 @@ const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2
 const workers = Math.max(1, Math.min(process.env.AREA ? 2 : 8, availableParallelism(), Math.floor(memory - 2)))
 
 const everyPage = 'tests/every-page.test.ts'
+/** Browser tests that take much longer than the others. */
 const longTests = ['tests/**/*forms.test.ts', 'tests/loan-staff/whole-loan.test.ts', 'tests/shell/tiles.test.ts']
 const simulatedUser = 'kit/data/simulated-user.test.ts'
 
@@ -64,12 +65,12 @@ export default defineConfig({
     reporters: ['dot', secondTries, sendProgress()],
     silent: 'passed-only',
     projects: [
-      // Vitest starts the projects in the order of their names: first "every page", whose number of tests is only known then, and early those with long tests.
+      // Vitest starts the projects in alphabetical order. "every page" is first, because the number of its tests is known only once it has started. "long flows" comes before "other flows", so that no worker is busy long after the others at the end.
       ...inShares('every page', everyPage, inBrowser),
       inBrowser('long flows', { include: longTests }),
       inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, ...longTests] }),
       ...inShares('simulated user', simulatedUser, inNode),
-      // With `vmForks`, a test file starts much faster than in a process of its own. The simulated user and ESLint do not work there.
+      // `vmForks` runs many test files in one process, so each starts much faster. The simulated user does not work in it, nor does ESLint, which scripts/lint/rules.test.ts runs.
       inNode('unit', { pool: 'vmForks', include: ['{app,kit,packages,platform,proto}/**/*.test.ts'], exclude: [simulatedUser] }),
       inNode('unit (scripts)', { include: ['scripts/**/*.test.ts'] }),
     ],

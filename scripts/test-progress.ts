@@ -13,7 +13,7 @@ export interface Progress {
   failure?: string
 }
 
-/** How long a test usually takes, for each kind of tests: the names of the projects in vitest.config.ts, without the number of a share. */
+/** How long a test usually takes, in seconds. Each key is the beginning of the names of some projects in vitest.config.ts. Every project needs one. */
 const usualSeconds: Record<string, number> = { 'every page': 3, 'long flows': 15, 'other flows': 6, 'simulated user': 40, 'unit': 0.1 }
 /** How many bytes of a test file there usually are for each test. */
 const usualBytes = 650

@@ -42,7 +42,7 @@ export async function visitsOf(name: string): Promise<PageVisit[]> {
 }
 
 const homeScreen = '/pages/index'
-/** The route of the page from which the others are opened. It loads faster than the home screen. */
+/** The route of the user centre. The tests open other pages from there, because it loads faster than the home screen. */
 export const userCentre = '/pages/user/user'
 
 /** Returns a function that waits until the page has received and drawn all replies. */
@@ -82,7 +82,7 @@ async function openPage(page: Page, { route, as, query, storage, tap }: PageVisi
 }
 
 /** Whether the page of a visit is opened from the user centre by its URL. */
-export const opensFromUserCentre = ({ route, below, tap }: PageVisit) => route !== homeScreen && !below && !tap
+export const opensFromUserCentre = ({ route, below }: PageVisit) => route !== homeScreen && !below
 
 /** Goes back from the page of a visit to the user centre, and opens the same page again without restarting the app. */
 export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown) {

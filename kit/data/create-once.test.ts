@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { createOnce, restoreSubmissions } from './create-once'
+import { setLastTap } from './replies'
 
 const [chooseOne, confirm] = vi.hoisted(() => [vi.fn(), vi.fn()])
 vi.mock('../messages/choose-one', () => ({ chooseOne }))
@@ -12,34 +14,27 @@ type Connection = 'good' | 'weak' | 'dead' | 'noWrites'
 let stored: (Person & { id: number, created: number })[]
 let connection: Connection
 let isFinal: boolean
-let kit: typeof import('./replies') & typeof import('./create-once')
 
-/** Starts or restarts the app: it then knows earlier submissions only from the storage. */
-async function startApp() {
-  vi.resetModules()
-  kit = { ...await import('./replies'), ...await import('./create-once') }
-}
-
-beforeEach(async () => {
+beforeEach(() => {
   stored = [{ id: 1, name: '甲', age: 20, created: 0 }]
   isFinal = false
   localStorage.clear()
   chooseOne.mockReset()
   confirm.mockReset()
-  await startApp()
+  restoreSubmissions()
 })
 
 const lost = () => Object.assign(new Error('lost'), { mayHaveArrived: true })
 
 function openForm() {
-  const store = kit.createOnce(async (sent: Person, since) => {
+  const store = createOnce(async (sent: Person, since) => {
     if (connection === 'dead')
       throw lost()
     return stored.filter(one => one.created >= since && one.name === sent.name && one.age === sent.age).map(({ id }) => id)
   }, () => 'stored', { isFinal })
   return async (over: Connection, person: Person, tappedAt = Date.now()) => {
     connection = over
-    kit.setLastTap(tappedAt)
+    setLastTap(tappedAt)
     const call = store(person, async (sent, id) => {
       if (connection === 'noWrites')
         throw lost()
@@ -83,14 +78,15 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     isFinal = true
     const first = await openForm()('dead', young)
     vi.advanceTimersByTime(24 * 3600_000)
-    await startApp()
+    restoreSubmissions()
     const second = await openForm()('good', young)
     confirm.mockResolvedValueOnce(true)
     return [first, second, await openForm()('good', young)]
   }, ['failed', 'failed', 'stored'], ['乙 1', '乙 1']],
   ['stores a second equal record if the first has succeeded', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
-  ['stores a second equal record if the user has tapped after the first success, but not if another tap had to wait for that success', async (send) => {
+  ['adds a second equal record only if the user has tapped after the first success', async (send) => {
     const start = Date.now()
+    // The third tap came after the first success, but before the app handled the second tap (after 30 s).
     return [await send('good', young), await send('good', young, start - 1), await send('good', young, start + 20_000)]
   }, ['stored', 'stored', 'stored'], ['乙 1', '乙 1']],
 ])('%s', async (_, act, replies, added) => {

@@ -82,13 +82,11 @@ interface Submission {
 }
 
 const storageKey = 'submissions'
-const submissions = new Set<Submission>()
+let submissions: Set<Submission>
 
-/** Reads the submissions from the phone's storage. This happens when the app starts, so tests call it to simulate a restart. */
+/** Reads the submissions from the phone's storage when the app starts. Tests call it to simulate a restart. */
 export function restoreSubmissions() {
-  submissions.clear()
-  for (const one of storage.get<Submission[]>(storageKey) || [])
-    submissions.add(one)
+  submissions = new Set(storage.get<Submission[]>(storageKey) || [])
 }
 
 restoreSubmissions()
@@ -306,6 +304,7 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
     const reply = await call()
     noteAdded()
     own.reply = reply
+    // Keep an earlier time: during the call, a search may have found the record, and the user may have been told.
     own.answeredAt ??= Date.now()
     onRefusal(reply, refuse)
     return reply

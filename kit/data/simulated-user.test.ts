@@ -141,7 +141,7 @@ class Life {
   /** `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may still show. */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Names of houses that one page has added and another page or a colleague has changed. After a lost reply, the first page does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
+  /** Names of houses that were changed by a colleague, or by a page that had not added them. After a lost reply, the page that has added such a house does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
@@ -330,7 +330,12 @@ class Life {
     this.replaced.add(this.person[field]).add(house?.area ?? '')
     const change = this.pick([
       () => this.person = { ...this.person, [field]: text, version: this.person.version + 1 },
-      () => house && this.changedElsewhere.add(house.name) && (house.area = text),
+      () => {
+        if (house) {
+          this.changedElsewhere.add(house.name)
+          house.area = text
+        }
+      },
       () => this.houses.push({ id: `h${text}`, name: '', area: text, more: {} }),
     ])
     change()
