@@ -37,7 +37,7 @@ export const formKey: InjectionKey<{
 /** `provide(sentByKey, true)` lets the keyboard's confirm key submit the forms of a page, as on the sign-in page. */
 export const sentByKey: InjectionKey<boolean> = Symbol('sent by key')
 
-export interface Submittable {
+interface Submittable {
   submit: () => void
   /** Runs another action than the form's `onSubmit`, such as saving a draft, without validating the fields. */
   send: (action: () => unknown) => unknown
