@@ -105,16 +105,18 @@ it('stores a drawdown only once although the user closes the dialog before the r
 })
 
 it.for([
-  ['a drawdown', 'startDrawOn', page => sendDrawdown(page, '10000'), () => loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)],
-  ['an early repayment', 'savePrepayment', page => sendRepayment(page, { capital: '1000', interest: '10' }), () => instalments.where({ refundType: '提前还款' }).all],
-] satisfies [string, string, (page: Page) => Promise<void>, () => unknown[]][])('stores %s only once although the user leaves before the reply and enters it again', async ([, method, send, booked], { page }) => {
+  ['a drawdown', 'startDrawOn', 'getApplyProgress', page => sendDrawdown(page, '10000'), () => loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)],
+  ['an early repayment', 'savePrepayment', 'findXyItemRefundHistoryFileListById', page => sendRepayment(page, { capital: '1000', interest: '10' }), () => instalments.where({ refundType: '提前还款' }).all],
+] satisfies [string, string, string, (page: Page) => Promise<void>, () => unknown[]][])('stores %s only once although the user leaves before the reply and enters it again', async ([, method, listMethod, send, booked], { page }) => {
   await page.clock.install()
   await signIn(page, credit.phone)
   const before = booked().length
   await hold(page, method)
   const isSent = page.waitForRequest(`**/${method}`)
+  // Also wait for the list of existing records, which the app requests just before: this request would time out when the clock jumps.
+  const isListed = page.waitForResponse(`**/${listMethod}`).then(response => response.finished())
   await send(page)
-  await isSent
+  await Promise.all([isSent, isListed])
   // After 10 s the write lock has expired, so the user can send the form again.
   await page.clock.fastForward(11_000)
   await send(page)
