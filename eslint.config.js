@@ -38,6 +38,9 @@ export default antfu(
       'no-restricted-syntax': ['error', {
         selector: 'Literal[regex.pattern=/[(][?]<[!=]/]',
         message: 'Safari before 16.4 cannot read a file with a lookbehind in it.',
+      }, {
+        selector: ':matches(Literal[value=/:(is|where|has)[(]|:not[(][^)]*[, >]/], TemplateElement[value.raw=/:(is|where|has)[(]|:not[(][^)]*[, >]/])',
+        message: 'Chrome 84 does not know this selector. Instead of `:not(a, b)` write `:not(a):not(b)`.',
       }],
       'no-restricted-properties': ['error', { property: 'checkVisibility', message: 'Old phones do not have it.' }],
     },

@@ -6,7 +6,7 @@ import { selectors } from 'playwright-core'
 await selectors.register('native', { content: `({
   query: (root, selector) => root.querySelector(selector),
   queryAll: (root, selector) => Array.from(root.querySelectorAll(selector)),
-})` })
+})` }, { contentScript: true })
 
 /** Matches only elements that the user can reach. The document also contains the pages below the top one, and pages, sheets and dialogs that are closing. */
 export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'

@@ -123,7 +123,7 @@ export function useWrite<Args extends unknown[], Reply>(
     if (isErrorShown)
       hideToast()
     const hasLeft = noteLeaving()
-    const title = document.querySelector('.page-host:not(.page-below, .page-leave-active) h1')?.textContent
+    const title = document.querySelector('.page-host:not(.page-below):not(.page-leave-active) h1')?.textContent
     const unmark = markTapped()
     const snapshot = repeatable ? undefined : takeSnapshot(component, args, page.own)
     let lock: Lock | undefined
