@@ -7,10 +7,6 @@ import { areaNames } from '../scripts/areas'
 import { actAfterNavigation, expect, newPhone, platform, resetPlatform } from './app'
 import { makeVisit, opensFromUserCentre, repeatVisit, visitsOf } from './visits'
 
-declare module 'vitest' {
-  interface ProvidedContext { share: number, shares: number }
-}
-
 const all = (await Promise.all((process.env.AREA ? [process.env.AREA] : areaNames).map(visitsOf))).flat()
 const visits = all.filter((_, index) => index % inject('shares') === inject('share'))
 
