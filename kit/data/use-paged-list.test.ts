@@ -156,4 +156,23 @@ describe('a paged list', () => {
     }
     expect(looks(list)).toBe(`${expected} end`)
   })
+
+  // The service always has the records "abcdefg". Each case says which number of records it tells with a page.
+  it.each<[string, (page: number, calls: number) => number]>([
+    ['with the first page only', page => page === 1 ? 7 : 0],
+    ['not with the last page', page => page === 4 ? 0 : 7],
+    ['never', () => 0],
+    ['one too high with the first page', page => page === 1 ? 8 : 7],
+    ['lower each time', (_, calls) => 30 - calls],
+  ])('shows all rows and then stops if the service tells their number %s', async (_, countAt) => {
+    let calls = 0
+    const list = usePagedList(async (page) => {
+      if (++calls > 20)
+        throw new Error('too many requests')
+      return { recordCount: countAt(page, calls), resultsList: [...'abcdefg'.slice((page - 1) * 2, page * 2)] }
+    })
+    for (let n = 0; n < 6; n++)
+      await list.more()
+    expect(looks(list)).toBe('abcdefg end')
+  })
 })

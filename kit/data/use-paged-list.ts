@@ -8,7 +8,7 @@ import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /** The number of rows in all pages. Without it, or if it is 0 although there are rows, the list ends at the first empty page. */
+  /** The number of rows in all pages. If the last page comes without it, or with 0, the list ends at the first empty page. */
   recordCount?: number
 }
 
@@ -64,15 +64,19 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
     const rows: T[] = []
     let { count, above, since } = known
     let lost = 0
+    let hasGoneBack = false
     list.state = 'loading'
     try {
       for (let page = first; ; page++) {
         const reply = await send(page)
         if (!current())
           return
-        const { resultsList, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
+        const { resultsList, recordCount: told } = 'toObject' in reply ? reply.toObject() : reply
         const shown = [...list.items.slice(0, kept), ...rows]
-        if (page === 1 && !shown.length) {
+        const isFirst = page === 1 && !shown.length
+        // Some services tell the number only with the first page. Then assume that no record was added or deleted since.
+        const recordCount = told || (isFirst ? 0 : count + above)
+        if (isFirst) {
           size = resultsList.length
           count = recordCount
           above = since = 0
@@ -90,8 +94,10 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
           count = recordCount - above
           lost = 0
         }
-        else if (count && recordCount < count + above) {
-          // Deletions have moved rows that are not in the list yet into pages that were already loaded: load those pages again.
+        else if (count && recordCount < count + above && !hasGoneBack) {
+          // Deletions have moved rows that are not in the list yet into pages that were already loaded: load those pages again. But
+          // only once, because some services tell a lower number with each page although nothing was deleted.
+          hasGoneBack = true
           lost = count + above - recordCount
           above -= lost
           page = Math.floor(Math.max(0, shown.length + above) / size)
@@ -100,7 +106,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         const twins = countRepeated(shown, resultsList, count && recordCount - count - above)
         rows.push(...resultsList.slice(twins))
         above += twins
-        const ended = !resultsList.length || above + kept + rows.length >= (recordCount || Infinity)
+        const ended = !resultsList.length || above + kept + rows.length >= (told || Infinity)
         if (!ended && (page < last || twins === resultsList.length))
           continue
         const isShown = receive(() => {
