@@ -12,7 +12,8 @@ async function show(stored: string | number, props: object, form: object = {}) {
   const home = document.body.appendChild(document.createElement('div'))
   const self = ref<InstanceType<typeof Form>>()
   createApp(() => h(Form, { ref: self, ...form }, () => isShown.value && h(VanField, { ...props, 'modelValue': value.value as string, 'onUpdate:modelValue': (typed: string) => value.value = typed }))).mount(home)
-  await nextTick()
+  // Vue ignores events that come in the millisecond in which it has added their listener.
+  await new Promise(resolve => setTimeout(resolve, 2))
   const input = () => home.querySelector('input')!
   return {
     value,
@@ -31,6 +32,8 @@ async function show(stored: string | number, props: object, form: object = {}) {
 it.each([
   ['too long', '村口大槐树', { maxlength: 3 }, [['村口大槐树下', '村口大槐树'], ['村口大槐', '村口大槐'], ['村口', '村口'], ['村口大槐树', '村口大']]],
   ['not all digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
+  ['a phone number', '', { type: 'tel', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['138001380001', '13800138000']]],
+  ['digits', '', { type: 'digit', maxlength: 11 }, [['138 0013 8000', '13800138000']]],
   ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
   ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
   ['not formatted', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],

@@ -12,6 +12,8 @@ const lengthOf = (text: string) => [...text].length
 function filterOf({ type, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
     return text => text.replace(/\D/g, '')
+  if (type === 'tel')
+    return text => text.replace(/\s/g, '')
   if (type === 'number')
     return text => text.replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
   return formatter ?? (text => text)
@@ -55,6 +57,15 @@ export default defineComponent({
       return typed === text() || change(text()) !== text() ? typed : change(typed)
     }
 
+    /**
+     * Vant shortens the text first and filters it afterwards. So filter a text that is too long before Vant gets it: without its blanks,
+     * a pasted "138 0013 8000" has only 11 characters.
+     */
+    function filterLongText({ target }: { target: HTMLInputElement }) {
+      if (lengthOf(target.value) > Number(props.maxlength))
+        target.value = filter(target.value)
+    }
+
     function rules() {
       // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user changes it in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
@@ -71,6 +82,7 @@ export default defineComponent({
       ...props,
       'ref': field,
       'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
+      'onInputCapture': filterLongText,
       'modelValue': slots.input ? props.modelValue : text(),
       'maxlength': props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
       'type': keyboards[props.type as 'digit']?.[0] ?? props.type,

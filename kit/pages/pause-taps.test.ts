@@ -29,6 +29,19 @@ it('ignores taps on every cell of a table row that has just replaced the tapped 
   }
 })
 
+it.each([
+  ['a button that adds a favourite, and now removes it', () => document.querySelector('button')!.setAttribute('aria-pressed', 'true'), '#favourite'],
+  ['the picture that has taken the place of a deleted one', () => document.querySelector('button')!.replaceWith(document.querySelector('.picture-tile')!), '.picture-tile'],
+])('ignores taps on %s', async (_, change, paused) => {
+  document.body.innerHTML = '<button id="favourite" aria-pressed="false">收藏</button><div class="picture-tile"><button>删除图片</button></div>'
+  watchTaps()
+  document.elementFromPoint = () => document.querySelector('button')
+  document.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  change()
+  await new Promise(resolve => setTimeout(resolve))
+  expect(document.querySelector<HTMLElement>(paused)!.style.pointerEvents).toBe('none')
+})
+
 it('ignores taps on an overlay that has just appeared under the finger', async () => {
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()

@@ -14,8 +14,11 @@ import { isRecord, isSame } from '../records'
 
 /** In ms: longer than the time between the two taps of a double tap. */
 const pauseTime = 300
-/** Rows of lists, forms and tables. A tap on a text or picture inside a row counts as a tap on the row. */
-const rows = '.van-cell, .list-row, tr'
+/**
+ * Rows of lists, forms and tables, and what else is ignored as a whole. A tap on a text or picture inside a row counts as a tap on the
+ * row. Each chip of a form is a row of its own, so that the user can quickly tap several.
+ */
+const rows = '.van-cell, .list-row, tr, .picture-tile, .chips button'
 const targets = `button, a, .van-overlay, ${rows}`
 
 /** The position of the last tap and the element there. Undefined after a scroll, as the user then expects another element there. */
@@ -62,7 +65,7 @@ export function watchTaps() {
   }, true)
   document.addEventListener('scroll', () => lastTap = undefined, { capture: true, passive: true })
   document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps(document.body))
-  new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
+  new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }
 
 /** If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment. */
@@ -76,12 +79,13 @@ function checkLastTap() {
 }
 
 /**
- * The tap target at this position. `meaning` is the text of a button, because the same button may change from "上架" (put on
- * sale) to "下架" (withdraw). Digits are left out, as a changed count does not change what the button does.
+ * The tap target at this position. `meaning` is the text of a button and whether it is pressed, because the same button may change
+ * from "上架" (put on sale) to "下架" (withdraw), or from adding a favourite to removing it. Digits are left out, as a changed count
+ * does not change what the button does.
  */
 function targetAt(x: number, y: number) {
   const target = document.elementFromPoint(x, y)?.closest<HTMLElement>(targets) ?? undefined
-  return { target, meaning: target?.matches('button') ? target.textContent!.replace(/[\d\s]/g, '') : undefined }
+  return { target, meaning: target?.matches('button') ? `${target.textContent!.replace(/[\d\s]/g, '')} ${target.getAttribute('aria-pressed')}` : undefined }
 }
 
 /** Whether rows have moved up or down. A row that has only changed its content has not moved. */
