@@ -74,6 +74,11 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
   ['sends nothing if the user closes the question', async send => [await send('dead', young), await send('good', old)], ['failed', 'failed'], ['乙 1']],
   ['asks the user if the search for the unanswered submission fails', async send => [await send('dead', young), await send('dead', young), confirm.mock.calls[0]![0].message], ['failed', 'failed', '上次提交的内容可能已经保存，这次仍要提交吗？'], ['乙 1']],
   ['searches for the unanswered submission even if the form was closed and opened again', async send => [await send('dead', young), await openForm()('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['lets the user correct the unanswered submission if a new form differs from it only in the time of day', async (send) => {
+    choose(0)
+    const [morning, noon] = ['2026-03-05 08:30:00', '2026-03-05 12:00:05'].map(name => ({ name, age: 1 }))
+    return [await send('dead', morning!), await openForm()('good', noon!)]
+  }, ['failed', 'stored'], ['2026-03-05 12:00:05 1']],
   ['asks before it sends the same order again, even after a restart on the next day', async () => {
     isFinal = true
     const first = await openForm()('dead', young)

@@ -113,8 +113,11 @@ function hashOf(text: string) {
   return Array.from(text).reduce((hash, char) => (Math.imul(hash, 31) + char.codePointAt(0)!) | 0, 0)
 }
 
-/** Removes ids, such as those of pictures: an uploaded picture gets a new id each time, but the content is still the same. */
-const withoutIds = (text: string) => text.replace(/[\da-f-]{32,36}/gi, '')
+/**
+ * Returns what stays the same if the user fills in the same form again. Removes ids, because a picture gets a new id each time it is
+ * uploaded, and times of day, because a field may begin with the current time.
+ */
+const lastingPartOf = (text: string) => text.replace(/[\da-f-]{32,36}|\b\d\d:\d\d(?::\d\d)?\b/gi, '')
 
 interface Options<Form> {
   /** The record cannot be changed or deleted later: a notice, an order, a payment. */
@@ -187,7 +190,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     // Whether the new content corrects `one`: it comes from the same form, and `one` is no longer being sent. While `one` is being
     // sent, the user cannot edit the form, so other content belongs to another record.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
-    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && withoutIds(one.text) === withoutIds(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
+    return ofPage.findLast(one => one.text === text) ?? ofPage.findLast(one => !one.answeredAt && lastingPartOf(one.text) === lastingPartOf(text)) ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
   /** Before an `undated` record is sent: remembers the records with the same content, so that `search` can recognise the new one. */
