@@ -85,11 +85,12 @@ window.qeltiaSettings = {
   // The store that this package is offered in. 'yyb' hides the epidemic area and the village news.
   channel: '',
 
-  // Place names and geocoding: the service's address and key. The web page that shows a route
-  // where no map app is installed. The address below which the icons of the map apps lie.
+  // Place names and geocoding: the service's address and key. Without them users must type each address in full.
   mapHost: '',
   mapKey: '',
+  // The web page that shows a route where no map app is installed.
   routeSite: '',
+  // The address below which the icons of the map apps lie, with a slash at its end.
   imgHost: '',
   // Tencent Maps' developer key, and the name under which this app opens AMap.
   tencentMapKey: '',
@@ -112,7 +113,8 @@ window.qeltiaSettings = {
   travelPolicyUrl: '',
   patientTrajectoryUrl: '',
 
-  // The market. A shared link is this address followed by "xccs/xccsProductInfo/queryById?id=…"; WeChat shows the picture beside it.
+  // The market. A shared link is this address, with a slash at its end, followed by "xccs/xccsProductInfo/queryById?id=…".
+  // WeChat shows the picture beside it.
   apiUrl: '',
   shareThumbnail: '',
   // Where pictures of trace records are uploaded; empty: "/api/upload" of the plain-HTTP back end.
