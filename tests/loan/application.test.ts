@@ -7,7 +7,7 @@ import { subjectOf } from '@platform/xyloan/records'
 import { assets, counterGuarantees, operatingData } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanExtraService, xyloanService } from '@proto/xyloan/service'
-import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { watchRequests } from '../visits'
 import { answer, apply, fillApplication, fillCollateral, handIn, loanPages, openOverview, seesProgress, startApplication, tapRow } from './applicant'
 
@@ -266,6 +266,17 @@ it('keeps a stored loan term and purpose that the form does not offer, and, when
     .toMatchObject({ xyItem: { lifeTime: 9, loanUse: '购买农机' }, files: { listList: [{ fileCategory: 'IFTC_00_IFTC_01' }] } })
 })
 
+it('opens a document when the user taps the middle of its picture, and does not delete it', async ({ page }) => {
+  await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
+  const name = '户口本'
+  const picture = slot(page, name).locator('img')
+  await picture.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await picture.boundingBox())!
+  await page.mouse.click(x + width / 2, y + height / 2)
+  await page.locator('.van-image-preview').waitFor()
+  expect(await picturesIn(page, name)).toBe(1)
+})
+
 it('accepts an address in a county that the form does not list', async ({ page }) => {
   const elsewhere = '青山省-河口市-石门县'
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
@@ -332,9 +343,10 @@ it('deletes a stored counter-guarantee (反担保) as soon as the user confirms,
   await sees(page, '删除法人成功')
   await press(page, '新增抵押物')
   await fillCollateral(page)
-  platform.trouble('saveSubjectCounterGuaranteeList', 'lost')
-  platform.trouble('findXySubjectCounterGuaranteeList', 14, 2)
+  const reconnect = loseConnection('saveSubjectCounterGuaranteeList')
   await press(page, '提交')
+  await sees(page, '可能已经成功')
+  reconnect()
   await press(page, '我知道了')
   // Wait until the page has loaded the stored collateral. The app asks for confirmation only before deleting a stored one.
   await settled()
