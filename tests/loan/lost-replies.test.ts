@@ -1,11 +1,13 @@
 import type { Page } from 'playwright-core'
-import { drawdownState, itemState, loanFile } from '@codes/xyloan'
+import { drawdownState, itemState, loanFile, taskKey } from '@codes/xyloan'
 import { accountOf } from '@platform/users'
 import { itemsOf } from '@platform/xyloan/access'
-import { instalments, itemFiles, items, loansOf, plans, subjectOf } from '@platform/xyloan/records'
+import { filesOf } from '@platform/xyloan/files'
+import { call, holderOf } from '@platform/xyloan/play'
+import { instalments, itemFiles, items, loansOf, openTasksOf, plans, subjectOf } from '@platform/xyloan/records'
 import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
-import { xyloanExtraService } from '@proto/xyloan/service'
+import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
 import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
 
@@ -42,6 +44,29 @@ it.for([
   await press(page, '提交')
   await sees(page, '提交成功')
   expect(pictures.all).toHaveLength(before + 1)
+})
+
+it('lets the borrower request the release of a guarantee again if the reply was lost and the bank then refused the release', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|50[34]/)
+  const { item, phone } = seeded('repaid')
+  async function request() {
+    await actOnDrawdown(page, '发起解保')
+    await givePicture(page)
+    await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+    await press(page, '提交')
+  }
+  await signIn(page, phone)
+  const reconnect = loseConnection('userStartRemove')
+  await request()
+  await press(page, '我知道了')
+  reconnect()
+  const [task] = openTasksOf(item)
+  call(holderOf(task), xyloanActivitiService, 'bankStartRemove', { audit: { taskId: task.taskId, result: 'reject' }, files: filesOf(task.protectId) })
+  await request()
+  await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
+  await press(page, '确定')
+  await sees(page, '提交成功', '解保中')
+  expect(openTasksOf(item)).toMatchObject([{ key: taskKey.bankUpload }])
 })
 
 interface Write {
@@ -172,6 +197,7 @@ it('does not overwrite counter-guarantees that somebody else edits or adds while
   await top(page).getByRole('region', { name: '抵押物3' }).waitFor()
   await press(page, '提交')
   await sees(page, '提额锦囊')
-  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList).toMatchObject([{ counterName: '杨怡' }])
+  // Some services delete the counter-guarantees that are missing in the request.
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList).toMatchObject([{ counterWorkplace: '镇卫生院' }, { counterId }, { counterName: '同事' }, { counterName: '杨怡' }])
   expect(stored.all.map(one => one.counterWorkplace || one.counterName)).toEqual(['镇卫生院', collateral.counterName, '同事', '杨怡'])
 })
