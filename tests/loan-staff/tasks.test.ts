@@ -187,7 +187,7 @@ it('does not mix up the application under review with the reviewer\'s own applic
   await tapRow(page, '反担保信息')
   await sees(page, '姓名')
   await page.reload()
-  // The form sends only edited entries, so edit one.
+  // The form sends nothing if the user has not edited it.
   await field(page, '工作单位').first().fill('县农机站')
   await press(page, '提交')
   await sees(page, '提交成功')
@@ -231,10 +231,10 @@ it('does not show one applicant\'s data in another applicant\'s task', async ({ 
   await sees(page, '未找到相关记录')
 })
 
-it('shows the newer of two initial reviews (银行初审) as the bank\'s report, and lists the application in the review history even if the application loads late', async ({ page }) => {
-  const first = (otherCondition: string) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition } })
+it('shows the newer of two initial reviews (银行初审) as the bank\'s report although the service lists it first, and lists the application in the review history even if the application loads late', async ({ page }) => {
+  const first = (otherCondition: string, seconds: number) => ({ results: { auditType: 'userTask_bankFirst', auditResult: 'agree', auditUsername: '李四', otherCondition, auditDate: { seconds } } })
   const refusal = { results: { auditType: 'userTask_bankApproval', auditResult: 'refuse', bankLifeStartDate: { seconds: 0 }, bankLoanRate: { value: '' } } }
-  platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('旧报告'), refusal, first('新报告'), {}] }) })
+  platform.answer(xyloanExtraService, { findXyItemAuditList: () => ({ listList: [first('新报告', Date.now()), refusal, first('旧报告', Date.now() - 86_400_000), {}] }) })
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   await page.route('**/getAddCredit', route => released.then(() => route.continue()))

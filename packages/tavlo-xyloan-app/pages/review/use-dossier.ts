@@ -17,5 +17,7 @@ export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtra
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
 
-/** The latest review of a step. There may be several, if the application was sent back. */
-export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).pop()
+const dateOf = ({ results }: Review) => results?.auditDate?.seconds ?? 0
+
+/** The latest review of a step, in whatever order the service lists them. There may be several, if the application was sent back. */
+export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).sort((one, other) => dateOf(one) - dateOf(other)).pop()
