@@ -106,4 +106,13 @@ testStored({
     save: ['添加到尚未安排', 'updateYqInoculationDetail'],
     sent: { inoculationDetailId: id },
   },
+  // The village head cannot add the missing photo either.
+  'the confirmation of a vaccination without a photo': {
+    as: 'test3',
+    route: `${epidemic}/vaccination/vaccinationReport?id=${id}&type=1&notice=1`,
+    service: plagueService,
+    read: ['findYqInoculationDetailById', { inoculationDetailId: id, realName: '王小小', isInoculation: 1, inoculationTimes: 1 }],
+    save: ['添加到已接种未完成', 'updateYqInoculationDetail'],
+    sent: { inoculationDetailId: id },
+  },
 })

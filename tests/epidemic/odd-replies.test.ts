@@ -12,13 +12,15 @@ it('shows an error if the reply to a sent form is empty', async ({ page }) => {
   expect(await text(page, '上报成功').count()).toBe(0)
 })
 
-it('shows the error message of a reply whose code is not a number', async ({ page }) => {
-  platform.answer(plagueService, { addReportMessage: () => ({ code: 'error', message: '系统繁忙' }) })
+it.for([
+  [{ code: '500', message: '系统繁忙' }, '系统繁忙'],
+  [{ code: 'SUCCEED' }, '上报成功'],
+] as const)('after the reply %j to a report of leaving the village, shows "%s"', async ([reply, words], { page }) => {
+  platform.answer(plagueService, { addReportMessage: () => reply })
   await signIn(page, 'test4', `${reported}/awayReport`)
   await press(page, clockedMember.realName, 'checkbox')
   await press(page, '上报')
-  await sees(page, '系统繁忙')
-  expect(await text(page, '上报成功').count()).toBe(0)
+  await sees(page, words)
 })
 
 it('keeps the entered trips when the service fails to store the report of a return to the village', async ({ page, allowedErrors }) => {

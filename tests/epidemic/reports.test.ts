@@ -3,7 +3,7 @@ import { absentMember, clockedMember, contactOf, stranger, villager, waitingMemb
 import { plagueService } from '@proto/plague/service'
 import { choose, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { addPicture } from '../boards'
-import { backTo, centre, figure, fillPerson, fillTrip, fillVisit, lost, reported, rows, shows, start, tap } from './steps'
+import { backTo, centre, choosePlace, figure, fillPerson, fillTrip, fillVisit, homeVillage, lost, reported, rows, shows, start, tap } from './steps'
 
 async function openTodo(head: Page, kind: string) {
   await press(head, '通知待办（有新上报）')
@@ -194,6 +194,12 @@ it('counts a visitor after the village head has confirmed their registration', a
   await expect.poll(() => figure(head, '来访人员')).toBe(before + 1)
   await tap(head, /^来访人员/)
   await sees(head, stranger(62).mobilePhone)
+})
+
+it('does not accept a town as the place of a visit, because no village would learn of the visit', async ({ page }) => {
+  await signIn(page, 'test5', `${reported}/visitorsReport`)
+  await choosePlace(page, '选择来访村', homeVillage.slice(0, -1))
+  await sees(page, '请选择来访村')
 })
 
 it('counts a vaccination after the village head has confirmed it', async ({ page, phoneOf }) => {

@@ -10,9 +10,6 @@ export function rowsOf<Row>(reply: { code: string, resultsList: Row[] }) {
 /** A success reply, to use when a write has been done but its reply was lost. */
 export const successReply = () => StatusResponse.from({ code: '200' })
 
-/** Whether a write has succeeded: the code of the reply is then "200" or empty. */
-export const notRefused = (reply: StatusResponse) => ['', '200'].includes(reply.getCode())
-
 export const thank = (title = '上报成功') => showResult({ title, message: '感谢您为疫情管控做出奉献' })
 
 export const thankForRegistering = () => showResult({ title: '登记成功', message: '感谢您为疫情管控做出奉献，为了全村人口的健康安全还需您完成健康打卡' })

@@ -6,7 +6,7 @@ it.each([
   [{ isInoculation: 1, inoculationTimes: 3, allInoculationTimes: 3, picUrl: 'p' }, '添加到已完成接种', false],
   [{ isInoculation: 1, inoculationTimes: 2, allInoculationTimes: 3, picUrl: 'p' }, '添加到已接种未完成', false],
   [{ isInoculation: 1, inoculationTimes: 3, allInoculationTimes: 2, picUrl: 'p' }, '添加到已接种未完成', '数据填写有误，请重新核对'],
-  [{ isInoculation: 1, inoculationTimes: 1, allInoculationTimes: 1 }, '添加到已完成接种', '请上传接种凭证'],
+  [{ isInoculation: 1, inoculationTimes: 1, allInoculationTimes: 1 }, '添加到已完成接种', false],
   [{ inoculationTimes: 4 }, '添加到有禁忌症', false],
   [{ inoculationTimes: 5 }, '添加到尚未安排', false],
 ])('for the stored vaccination %o, shows the button "%s" and the error: %s', (detail, button, obstacle) => {

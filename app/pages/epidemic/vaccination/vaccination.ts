@@ -29,11 +29,7 @@ export function fromDetail(detail: YqInoculationDetailDto.AsObject): Vaccination
 export const hasTooManyDoses = ({ isInoculation, inoculationResult, inoculationTimes }: Vaccination) => !!isInoculation && !!inoculationTimes && inoculationResult > inoculationTimes
 
 /** The error message if the report cannot be sent or confirmed, else false. */
-export function obstacleOf(report: Vaccination) {
-  if (report.isInoculation && !report.picUrl)
-    return '请上传接种凭证'
-  return hasTooManyDoses(report) && '数据填写有误，请重新核对'
-}
+export const obstacleOf = (report: Vaccination) => hasTooManyDoses(report) && '数据填写有误，请重新核对'
 
 /** The text of the button with which the village head confirms a report and adds the person to a group. */
 export function confirmText({ isInoculation, inoculationResult, inoculationTimes }: Vaccination) {
