@@ -19,6 +19,8 @@ export function readOperatorSettings() {
   const faults = isBlank ? [] : faultsIn(values)
   if (faults.length)
     stop(faults.join('\n'))
+  if (!isBlank && !(values.mapHost && values.mapKey))
+    console.warn(`${settingsFile}: mapHost or mapKey is empty, so users must type each address and cannot see the way to it.`)
   return { values, isBlank }
 }
 

@@ -133,6 +133,20 @@ it.for([
   expect(all.length).toBe(count + 1)
 })
 
+it('publishes an offer with a typed address if the map service refuses the search', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/地图服务暂时不可用/)
+  await signIn(page, 'test4', `${root}/leaseForm`)
+  await fillOffer(page)
+  await page.route('**/v3/**', route => route.fulfill({ json: { status: '0', infocode: '10044' } }))
+  await top(page).getByRole('button', { name: /^详细地址/ }).click()
+  await page.getByPlaceholder('搜索或输入地址').fill('杏树沟3号')
+  await press(page, '搜索')
+  await press(page, '杏树沟3号 使用输入的地址')
+  await press(page, '我要出租')
+  await sees(page, '发布成功')
+  expect(offers.all.at(-1)!.address).toBe('杏树沟3号')
+})
+
 it('reports that the house is rented out (已出租) even if the user has left the page', async ({ page }) => {
   await signIn(page, 'test4', `${root}/index`)
   await press(page, '我的', 'tab')
