@@ -27,6 +27,13 @@ it('adds up the sizes of the parcels (亩), and skips a size that is empty or no
   platform.answer(zaraService, { findSearchResult: () => ({ landListList: ['1.5', '2.25', '', '待测'].map(landArea => ({ landName: '东坡', landArea })) }) })
   await signIn(page, 'test4', '/pages/landManage/myLand/index')
   await sees(page, '4块', '3.75亩')
+  expect(await text(page, /您共有/).count()).toBe(0)
+})
+
+it('says that only the first 20 parcels are listed and added up if the user has more', async ({ page }) => {
+  platform.answer(zaraService, { findSearchResult: () => ({ landListList: Array.from({ length: 20 }, () => ({ landName: '东坡', landArea: '1.5' })), landCount: 23 }) })
+  await signIn(page, 'test4', '/pages/landManage/myLand/index')
+  await sees(page, '20块', '30.00亩', '您共有23块地，这里只列出并合计前20块')
 })
 
 it('passes the user\'s token to the map, and never logs it', async ({ page }) => {

@@ -97,6 +97,8 @@ it('on a double tap, confirms only one lease, and asks for confirmation before i
 it('lets the author of a wish for land (承租需求) cancel a neighbour\'s response and confirm the next one, and then refuses further responses', async ({ page, phoneOf }) => {
   await page.clock.install()
   await signIn(page, 'test4', `${villager}/rentForm`)
+  await press(page, '发布')
+  await page.getByRole('status').getByText('请输入需求区域').waitFor()
   await fillWish(page)
   await fill(page, { 需求面积: '十二' })
   await press(page, '发布')
