@@ -117,7 +117,7 @@ export default serve(zaraService, {
       parcel.plantType = ''
       parcel.plantDate = undefined
     }
-    return done()
+    return done(parcel, '保存成功')
   },
 
   exportLandDetail: asFile,

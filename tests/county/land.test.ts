@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { parcels } from '@platform/zara/land'
+import { zaraService } from '@proto/zara/service'
 import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } from '../app'
 
 const LAND = '/pages/government/totality/landProfile'
@@ -34,6 +35,11 @@ it('finds a parcel by its crop and grade after the owner has entered them', asyn
   await press(page, '保存')
   await page.getByText('1999年苹果').waitFor()
   await page.getByText('中药材', { exact: true }).waitFor()
+  platform.answer(zaraService, { saveLandPlant: () => ({ message: '已提交村委会核对' }) })
+  await page.getByRole('button', { name: '编辑' }).nth(1).click()
+  await choose(page, '种植作物', '苹果')
+  await press(page, '保存')
+  await page.getByText('已提交村委会核对').waitFor()
 
   await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
   await press(page, '查询')
@@ -73,6 +79,17 @@ it('when the user saves a new grade for a parcel, keeps the size that somebody e
   await sees(page, '五等地')
   release()
   expect(parcel).toMatchObject({ landArea: { value: '7.77' }, landLevel: '五等地' })
+})
+
+it('asks for the maximum size of a parcel if the user enters only a minimum, and keeps the sheet open', async ({ page }) => {
+  await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
+  await press(page, '查询')
+  await page.getByLabel('土地面积下限').fill('10')
+  await press(page, '确定')
+  await page.getByText('请填写面积上限').waitFor()
+  await page.getByLabel('土地面积上限').fill('50')
+  await press(page, '确定')
+  await page.getByRole('button', { name: '删除条件10-50' }).waitFor()
 })
 
 it('shows neither 0 nor the figures of the previous search if loading has failed', async ({ page, allowedErrors }) => {
