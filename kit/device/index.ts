@@ -1,5 +1,5 @@
 export { findAddress, type Place } from './addresses'
-export { chooseAddress, choosePlace } from './choose-place'
+export { choosePlace } from './choose-place'
 export { distanceText } from './distance'
 export { type Point, toGcj02 } from './gcj02'
 export { addressToGeocode } from './geocode'
