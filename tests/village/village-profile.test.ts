@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { imageCategory } from '@codes/zara'
-import { villageId } from '@platform/county'
+import { areaName, villageId } from '@platform/county'
+import { accounts } from '@platform/users'
 import { photos } from '@platform/zara/villages'
 import { zaraService } from '@proto/zara/service'
 import { expect, field, givePicture, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
@@ -139,6 +140,14 @@ it('opens the notices and the news from the home screen for a villager', async (
   await page.goBack()
   await top(page).getByRole('button', { name: '乡村资讯' }).first().click()
   await onTop(page, '发布时间：').waitFor()
+})
+
+it('shows a villager their own village, even if it is not a pilot village and they have no real-name record', async ({ page }) => {
+  const villager = accounts.all.find(({ areaCode }) => areaName(areaCode) === '平川村')!
+  platform.answer(zaraService, { isPersonMessage: () => ({}) })
+  await signIn(page, villager.userName, '/pages/government/villageManage/villageManage')
+  await press(page, '村情概况')
+  await page.getByRole('heading', { name: '平川村-村情概况' }).waitFor()
 })
 
 it.for([
