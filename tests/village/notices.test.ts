@@ -237,12 +237,12 @@ it('shows a county leader the figures of the whole county, and those of a villag
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
 })
 
-it('shows the place and type of a notice even if other fields are empty, and still shows after a reload that the reader has confirmed it', async ({ page }) => {
+it('shows the place and type of a notice whatever the service sends as its area and type name, and still shows after a reload that the reader has confirmed it', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
   const notice = notices.get(receipt.messageId)
   const { activeName } = notice
-  Object.assign(notice, { messageArea: '', activeName: '', acticeAddress: '小学操场', confirmType: '1' })
+  Object.assign(notice, { messageArea: '990121100201', activeName: '', acticeAddress: '小学操场', confirmType: '1' })
   platform.trouble('updateWorkMsgDetail', 'hang')
   await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${notice.messageId!.value}`)
   await page.getByText('小学操场').waitFor()
@@ -259,6 +259,15 @@ it('shows the place and type of a notice even if other fields are empty, and sti
   await page.getByRole('button', { name: '已确认' }).waitFor()
   // Only the sender may load the names and phone numbers of the recipients.
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
+})
+
+it('marks a notice as unread only if neither its own status nor that of the reader\'s receipt says that it was read', async ({ page }) => {
+  platform.answer(messageService, {
+    findWorkMsgNoticeReceivePage: () => ({ resultsList: [{ messageTitle: '未读' }, { messageTitle: '停水', status: true }, { messageTitle: '停电', readStatus: true }] }),
+  })
+  await signIn(page, 'test4', HUB)
+  await rowOf(page, '停电').waitFor()
+  expect(await page.getByLabel('未读').count()).toBe(1)
 })
 
 it('requires the type of a meeting, and lets the user reload the list of types if it could not be loaded', async ({ page, allowedErrors }) => {

@@ -181,7 +181,7 @@ it('creates a group only once although the reply is lost, adds only people with 
   await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
-it('stores a group only once although the reply is lost, even if the service lists new groups last', async ({ page, allowedErrors }) => {
+it('stores a group only once although the reply is lost, and shows it, even if the service lists new groups last', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
   platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
@@ -193,6 +193,7 @@ it('stores a group only once although the reply is lost, even if the service lis
   platform.trouble('addCountryPersonGroup', 'lost')
   await press(page, '确认')
   await sees(page, '添加成功')
+  await page.getByRole('button', { name: '编辑护校队' }).waitFor()
   expect(count()).toBe(1)
 
   // The request to store a second group with the same name is lost. The app must not mistake the first group for the second.
@@ -214,7 +215,7 @@ it('marks a person as a member of the group if they were added but the reply was
   const [member, next] = villagers.all.filter(({ userId }) => userId)
   await openRegister(page)
   await press(page, '群组管理')
-  await page.getByText('编辑').last().click()
+  await press(page, '编辑养老互助组')
   await press(page, '添加成员')
   const box = page.getByRole('checkbox', { name: member!.realName })
   await box.click()

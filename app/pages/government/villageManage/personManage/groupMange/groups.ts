@@ -6,18 +6,12 @@ import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { UUIDValue } from '@proto/types'
 import { CountryPersonGroupReq, CountryPersonsGroups, CountryPersonsGroupsReq, GroupPerson, StatusResponse } from '@proto/zara'
 
-async function findPage(curPage: number, pageSize: number) {
-  return (await zaraPromiseClient.findCountryPersonGroupPage(CountryPersonGroupReq.from({ curPage, pageSize, area: areaCode() }))).toObject()
-}
-
-/** The first ten groups of the user's area, with their members. */
-export const findGroups = async () => (await findPage(1, 10)).resultsList
-
-/** All groups of the user's area. */
+/** All groups of the user's area, with their members. */
 export async function findAllGroups() {
   const groups: CountryPersonGroupDto.AsObject[] = []
   for (let curPage = 1; ; curPage++) {
-    const { resultsList, recordCount } = await findPage(curPage, 100)
+    const request = CountryPersonGroupReq.from({ curPage, pageSize: 100, area: areaCode() })
+    const { resultsList, recordCount } = (await zaraPromiseClient.findCountryPersonGroupPage(request)).toObject()
     groups.push(...resultsList)
     if (!resultsList.length || groups.length >= recordCount)
       return groups
