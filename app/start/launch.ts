@@ -56,15 +56,18 @@ async function recordAccess() {
     StatusBar: system.statusBarHeight,
     CustomBar: system.statusBarHeight + (system.platform === 'android' ? 48 : 45),
   })
+  const store = useUserStore()
+  // Signing in includes the consent to the privacy policy. Before that, the phone's model and id must not be sent.
+  if (!store.isAuthenticated)
+    await new Promise(resolve => watch(() => store.isAuthenticated, resolve, { once: true }))
   const record = new UserAccessLog()
     .setPlatform(system.platform)
     .setBrand(system.brand)
     .setModel(system.model)
     .setImei(system.deviceId)
     .setSystemType('app')
-  const { user } = useUserStore()
-  if (user)
-    record.setUserId(user.userId).setUserName(user.userName)
+  if (store.user)
+    record.setUserId(store.user.userId).setUserName(store.user.userName)
   await oauthClient.insertUserAccessLog(record)
   log('正确')
 }

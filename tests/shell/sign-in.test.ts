@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { oauthService } from '@proto/oauth/service'
 import { elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
@@ -34,6 +35,9 @@ it('signs in a new phone number with an SMS code, and later with the password th
   answer()
   await field(page, '请设置6位以上的密码').fill('123456')
   await page.getByText('密码由6位数字加字母组成').waitFor()
+  // A password that is too long must be rejected, not cut: the user would later sign in with all of it.
+  await field(page, '请设置6位以上的密码').fill('abcdefgh12345')
+  await page.getByText('密码长度在6-12位之间').waitFor()
   await field(page, '请设置6位以上的密码').fill('abc123')
   await press(page, '确认并登录')
   await press(page, '下次认证')
@@ -155,6 +159,9 @@ it('reports a phone number without an account, and lets the user reset a forgott
   await page.getByText('验证码已发送').waitFor()
   await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
   await press(page, '下一步')
+  for (const name of ['请输入密码', '请再次输入密码'])
+    await field(page, name).fill('newPassword2025')
+  await page.getByText('密码长度在6-12位之间').waitFor()
   await field(page, '请输入密码').fill('new2025')
   await field(page, '请再次输入密码').fill('new2026')
   await page.getByText('两次输入密码不一致').waitFor()
@@ -201,6 +208,17 @@ it('signs in with the phone\'s own number in one tap, and offers other ways to s
   expect(await page.getByText('本机号码一键登录').count()).toBe(0)
   await page.reload()
   await onRootPage(page)
+})
+
+it('sends the phone\'s model and id only after the user has agreed to the privacy policy by signing in', async ({ page }) => {
+  const sent = () => platform.lastRequest(oauthService, 'insertUserAccessLog')
+  await page.goto(`/?sim=${account('test4').phone}`)
+  await page.getByText('本机号码一键登录').waitFor()
+  await elapse(page, 1000)
+  expect(sent()).toBeUndefined()
+  await press(page, '本机号码一键登录')
+  await onRootPage(page)
+  await expect.poll(sent).toMatchObject({ systemType: 'app' })
 })
 
 async function askToBind(page: Page, phone: string) {
