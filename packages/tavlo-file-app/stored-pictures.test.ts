@@ -39,6 +39,13 @@ it.each([
   expect(portrait.reports).toEqual(reports)
 })
 
+it('restores the portrait if the user has tapped it twice and then chooses none', async () => {
+  choose.mockResolvedValue([])
+  const { reports, replace } = field('a')
+  await Promise.all([replace(), replace()])
+  expect(reports.at(-1)).toBe('a')
+})
+
 it('keeps the other pictures when one is added or removed', async () => {
   choose.mockResolvedValue(files('c'))
   const { reports, add, remove } = field('a,b')

@@ -33,15 +33,18 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     return id
   }
 
+  /** The pictures before the user began to replace one. After a double tap on the picture, both calls of `replace` use the same list. */
+  let former: string[] | undefined
+
   /** Replaces the last picture: removes it while the user chooses another one, and restores it if no new one is stored. */
   async function replace() {
-    const former = ids.value
-    const others = former.slice(0, -1)
+    const before = former ??= ids.value
+    const others = before.slice(0, -1)
     // Call this first: browsers open the file chooser only directly after a tap.
     const upload = store()
     report(others)
-    const id = await upload
-    report(id ? withId(others, id, count) : former)
+    const id = await upload.finally(() => former = undefined)
+    report(id ? withId(others, id, count) : before)
   }
 
   function remove(id: string) {
