@@ -27,13 +27,14 @@ vi.mock('@packages/tavlo-core-app/clients', () => ({
 }))
 
 const account = { userId: 'u1', realName: '账户名', areaCode: '990121', mobilePhone: '13800000000' }
-const person = { isNull: true, realName: '王新民', gender: '男', area: '柳湾村', areaCode: '990121100201', bankCard: '6230990000001234' }
+const person = { isNull: true, realName: '王新民', idCard: '990121195001010018', gender: '男', area: '柳湾村', areaCode: '990121100201', bankCard: '6230990000001234' }
 const villager = { userId: 'u9', realName: '旧名', gender: '2', area: '990121100201', mobilePhone: '13900000000', nation: '01' }
 
 it.each([
   ['only the account if there is no real-name record', { isNull: false }, [villager], { ...account, isNull: false }],
   ['the real-name record instead of the account\'s data', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
   ['the data of the villager register, but not its name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
+  ['the account\'s area if the real-name record has none', { ...person, areaCode: '' }, [], { areaCode: '990121' }],
   ['any gender other than 男 as female, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {
   Object.assign(replies, { account, person: record, villagers })
@@ -42,6 +43,14 @@ it.each([
   expect(useUserStore().user).toMatchObject(shown)
   expect(useUserStore().user).not.toHaveProperty('area')
   expect(storage.get('userInfo')).toMatchObject(shown)
+})
+
+it('adds no data of the villager register if the real-name record has no identity number', async () => {
+  Object.assign(replies, { account, person: { ...person, idCard: '' }, villagers: [villager] })
+  setActivePinia(createPinia())
+  await getUserAuth()
+  expect(useUserStore().user).toMatchObject({ isNull: true })
+  expect(useUserStore().user).not.toHaveProperty('nation')
 })
 
 it('asks the service again whether an unverified user is now verified, and reloads the roles if so', async () => {

@@ -31,10 +31,18 @@ async function findUser(): Promise<User> {
   if (!person.isNull)
     return { ...account, isNull: false }
 
-  const found = await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
-  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found.toObject().resultsList[0] ?? {}
-  // Prefer the account's phone number, because the register may still have the old one.
-  return { ...account, ...toUserFields(person), ...entry, mobilePhone: account.mobilePhone || entry.mobilePhone || '' }
+  // Without an identity number don't search: the first result would be another person.
+  const found = person.idCard ? (await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))).toObject().resultsList : []
+  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found[0] ?? {}
+  return {
+    ...account,
+    ...toUserFields(person),
+    ...entry,
+    // The real-name record may have no area, because the app sends none with it.
+    areaCode: person.areaCode || account.areaCode,
+    // Prefer the account's phone number, because the register may still have the old one.
+    mobilePhone: account.mobilePhone || entry.mobilePhone || '',
+  }
 }
 
 /** Whether the user has passed real-name authentication: `isNull` is then true, despite its name. Throws if the services do not answer. */

@@ -50,6 +50,13 @@ describe('the token', () => {
     vi.useRealTimers()
   })
 
+  it('keeps its refresh token if the reply to a renewal has none', async () => {
+    await signIn('held', 0)
+    refresh.mockResolvedValue(token('renewed').setRefreshToken(''))
+    await useUserStore().accessToken()
+    expect(getToken()).toMatchObject({ accessToken: 'renewed', refreshToken: 'held again' })
+  })
+
   it('is renewed only once for several calls at the same time', async () => {
     await signIn('held', 0)
     refresh.mockResolvedValue(token('renewed'))

@@ -1,6 +1,8 @@
 import { Buffer } from 'node:buffer'
 import { png } from '@platform/png'
 import { villagers } from '@platform/zara/villagers'
+import { nbAppService } from '@proto/nbapp/service'
+import { zaraService } from '@proto/zara/service'
 import { elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text } from '../app'
 
 it('verifies the real name of a new user although the reply is lost, and then shows the name in the user centre', async ({ page, allowedErrors }) => {
@@ -43,6 +45,19 @@ it('verifies the real name of a new user although the reply is lost, and then sh
   expect(await field(page, '身份证').inputValue()).toMatch(new RegExp(`^${person.paperNumber.slice(0, 6)}\\*+${person.paperNumber.slice(-4)}$`))
   await press(page, '重新认证')
   expect(await field(page, '姓名').inputValue()).toBe('')
+})
+
+it('sends the bank account with the real name even if the user taps the button before the account has been found', async ({ page }) => {
+  const { realName, paperNumber } = villagers.all.find(({ userId, age }) => !userId && age > 30)!
+  platform.answer(nbAppService, { getPersonMessage: () => ({ searchResult: true, bankName: '农信社', bankCard: '***1234' }) })
+  await signIn(page, 'test5', '/pages/user/auth')
+  const release = await hold(page, 'getPersonMessage')
+  await fill(page, { 姓名: realName, 身份证: paperNumber })
+  await press(page, '立即认证')
+  await elapse(page)
+  release()
+  await sees(page, '认证成功')
+  expect(platform.lastRequest(zaraService, 'addPersonMessage')).toMatchObject({ realName, bankType: '农信社', bankCard: '***1234' })
 })
 
 it('opens a tile while the roles of a newly verified villager are reloaded, and does not reload the tiles', async ({ page }) => {
@@ -159,7 +174,11 @@ it('shows a privacy policy from the app\'s own host, without giving it access to
     contentType: 'text/html; charset=utf-8',
     body: '<body><script>try { parent.localStorage.length } catch { document.write("已发布的政策") }</script>',
   }))
+  const published = page.frameLocator('iframe').getByText('已发布的政策')
   await page.goto('/')
   await press(page, '《隐私政策》')
-  await page.frameLocator('iframe').getByText('已发布的政策').waitFor()
+  await published.waitFor()
+  await signIn(page, 'test4', '/pages/user/about')
+  await press(page, '隐私政策')
+  await published.waitFor()
 })

@@ -183,6 +183,8 @@ export const useUserStore = defineStore('user', {
       const renew = async () => {
         try {
           const renewed = { ...toTokenRecord(await oauthClient.refreshToken(StringValue.of(token.refreshToken))), since: token.since }
+          // A reply without a refresh token means that the old one stays valid.
+          renewed.refreshToken ||= token.refreshToken
           await this.sameUser()
           this.SET_TOKEN(renewed)
           return renewed
