@@ -88,10 +88,12 @@ it('returns the position, or the distance to a given place', async () => {
 
 it('finds the coordinates of an address', async () => {
   expect(await addressToGeocode('key', '某村')).toEqual({ jd: '115.5', wd: '41.25' })
-  for (const reply of [{}, { geocodes: [] }]) {
+  for (const reply of [{}, { geocodes: [] }, { status: '0', infocode: '30001' }]) {
     vi.mocked(http.get).mockResolvedValueOnce(reply)
     await expect(addressToGeocode('key', '某村')).rejects.toMatchObject({ code: 300 })
   }
+  vi.mocked(http.get).mockResolvedValueOnce({ status: '0', infocode: '10003' })
+  await expect(addressToGeocode('key', '某村')).rejects.not.toHaveProperty('code')
 })
 
 it('opens the route in the phone\'s map app, with each value in the URL encoded once', async () => {

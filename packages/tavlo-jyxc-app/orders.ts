@@ -16,8 +16,12 @@ type ListType = 'buy' | 'appraise' | ''
 
 /** Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come first, but "appraise" keeps the order of the service. */
 export async function findOrders(type: ListType, orderType: string) {
-  const { resultsList } = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
-  return type === 'appraise' ? resultsList : resultsList.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
+  const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
+  // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
+  const orders = reply.resultsList
+    .map(order => ({ ...order, resultsList: order.resultsList.filter(line => line.orderType !== shopOrder.inBasket) }))
+    .filter(order => order.resultsList.length)
+  return type === 'appraise' ? orders : orders.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
 }
 
 /** Whether an order line is in the list that `findOrders` returns for these arguments. */

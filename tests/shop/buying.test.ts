@@ -3,7 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, expect, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -452,6 +452,32 @@ it('lists each product of a category exactly once, even if the service returns t
   expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
 })
 
+it('shows the first products of the other categories again when their next page is empty', async ({ page }) => {
+  const find = (productCategoryId: string) => goods.where({ productCategoryId }).all.slice(0, 10)
+  // This service returns the number of the next page, and each category has only one page.
+  platform.answer(xccsService, {
+    getProductInfoByCategoryPage: ({ curPage, productCategoryId }) => ({ curPage: curPage + 1, pageSize: 10, resultsList: curPage ? [] : find(productCategoryId) }),
+  })
+  await signIn(page, 'test5', `${shop}/index`)
+  const products = () => top(page).locator('.strip button').count()
+  await expect.poll(products).toBe(['jyxc', 'jyxr', 'jyxg', 'jyxd'].flatMap(find).length)
+  const before = await products()
+  for (const strip of [0, 1]) {
+    const reply = page.waitForResponse('**/getProductInfoByCategoryPage')
+    await top(page).locator('.strip').nth(strip).evaluate(element => element.scrollLeft = element.scrollWidth)
+    await reply
+    await elapse(page)
+    expect(await products()).toBe(before)
+  }
+})
+
+it('lists the products of a category although the shop of one of them no longer exists', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/NOT_FOUND|不存在/)
+  goodsNamed('黑猪五花肉').storeId = 'gone'
+  await signIn(page, 'test5', `${shop}/classifiedProductList/classifiedProductList?type=jyxr`)
+  await sees(page, '黑猪五花肉', '农家猪排骨')
+})
+
 it('lets the buyer choose an address although the checkout page failed to load the addresses', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findXccsAddressList', 14)
@@ -470,6 +496,19 @@ it('refuses an order for delivery without an address', async ({ page }) => {
   await press(page, '微信支付')
   await sees(page, '请选择送货地址')
   expect(linesOf('test3')).toEqual([])
+})
+
+it('does not show goods from the basket as orders, even if the service lists them together', async ({ page }) => {
+  platform.answer(xccsService, {
+    getOrderInfoJyxc: () => ({ resultsList: [['1', '0'], ['0']].map((states, order) => ({
+      togetherOrderId: `${order}`,
+      resultsList: states.map(orderType => ({ orderId: `${order}${orderType}`, productName: orderType === '0' ? '水蜜桃' : '酥梨', orderType })),
+    })) }),
+  })
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/totalOrder`)
+  await sees(page, '酥梨')
+  expect(await listed(page)).toEqual(['酥梨'])
+  expect(await text(page, /^订单号/).count()).toBe(1)
 })
 
 it('charges price times quantity for an order line that the service returns without a total', async ({ page }) => {

@@ -235,6 +235,19 @@ it('keeps an unfinished form for new goods when the list of shops loads late, an
   expect(await field(page, '标题').inputValue()).toBe('秋黄瓜')
 })
 
+it('shows the address with which a shop will be stored, even if its contact person belongs to another address than the chosen one', async ({ page }) => {
+  // This service offers all of the user's contacts for every address.
+  const resultsList = [['1', '张三', '柳湾村1号'], ['2', '李四', '东坡村9号']].map(([addressId, linkName, address]) => ({ addressId, linkName, phone: '13800000000', address }))
+  platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList }), addXccsStore: () => ({ code: '200' }) })
+  await signIn(page, 'test3', `${shop}/userCenter/storeHomeCenter/addStore/addStore`)
+  await fillStore(page)
+  await sees(page, '柳湾村1号')
+  await choose(page, '联系人:', '李四')
+  await sees(page, '东坡村9号')
+  await press(page, '确定')
+  await expect.poll(() => platform.lastRequest(xccsService, 'addXccsStore')).toMatchObject({ addressId: '2' })
+})
+
 it('shows an empty form after the goods were published', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await sees(page, '柳湾鲜菜店')
