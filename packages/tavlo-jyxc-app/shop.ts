@@ -10,8 +10,5 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
 
-/** The instances of the page jyxcRelease whose form has been sent. The tab "发布" does not lead back to them, but opens a new form. */
-export const posted = new WeakSet<object>()
-
 /** The address that the user has chosen on the page addressCenter. The page orderSettlement takes it from here when it is shown. It cannot be passed directly: after a reload of the app, orderSettlement does not exist until the user goes back to it. */
 export const handed: { address?: Address } = {}

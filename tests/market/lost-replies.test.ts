@@ -30,7 +30,11 @@ it.for([
   allowedErrors.push(/UNAVAILABLE|50[34]/)
   await signIn(page, 'test5', route())
   const before = rows().all.length
-  const release = await loseConnectionDuring(page, method, read, () => press(page, name))
+  const release = await loseConnectionDuring(page, method, read, async () => {
+    await press(page, name)
+    // Wait until the page has failed to reload its data. On a slow connection, this reload could otherwise still succeed.
+    await sees(page, /点击重试/)
+  })
   expect(rows().all).toHaveLength(before + 1)
   await press(page, name)
   release()

@@ -36,6 +36,24 @@ it('keeps the draft and the input when the form for new goods has an error or is
   await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
 })
 
+it('returns to the unsent form for new goods from the tab "发布", but shows an empty form after the goods were published', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/release/release`)
+  await fillRelease(page)
+  await press(page, '超市', 'tab')
+  await press(page, '发布', 'tab')
+  await sees(page, '商品标题')
+  expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
+  const release = await hold(page, 'addProductInfo')
+  await press(page, '立即发布')
+  await press(page, '超市', 'tab')
+  await sees(page, '乡村超市')
+  release()
+  await sees(page, '发布成功')
+  await press(page, '发布', 'tab')
+  await sees(page, '商品标题')
+  expect(await field(page, '商品标题').inputValue()).toBe('')
+})
+
 it('keeps the address of goods when they are edited, and accepts a contact whose name contains "&"', async ({ page }) => {
   const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
   const [{ productSourceId }] = traces.where({ categoryBatchId, traceType: '施肥' }).all
@@ -95,6 +113,12 @@ it('keeps the address of a contact when the user edits other data of the contact
   await press(page, '完成')
   await sees(page, '添加联系人')
   expect(platform.lastRequest(xccsService, 'updateXccsAddress')).toMatchObject({ addressId, address, wechat: 'laozhang', defalutValue: '1' })
+
+  // The service keeps the old value of a field that was emptied. The user must not read that the id is removed.
+  await pressIn(page, '默认', '编辑')
+  await fill(page, { 微信号: '' })
+  await press(page, '完成')
+  await sees(page, '微信号未能更改，其余内容已保存')
 })
 
 it('shows a message instead of an empty form when the service returns an empty record', async ({ page }) => {

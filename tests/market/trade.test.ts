@@ -2,7 +2,7 @@ import { mark } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { goods, leaveWords, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
@@ -310,6 +310,18 @@ it('filters and sorts the reviews of goods, shows more of them on request, and s
   await page.locator('.form-dialog textarea').fill('我上周去过，很好找')
   await press(page, '确定')
   await rowOf(page, '我上周去过').getByText('答', { exact: true }).waitFor()
+})
+
+it('on a double tap, does not send an empty review or question after the first one', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'test4', detailOf('西红柿'))
+  for (const [tab, button, method] of [['评价', '发送', 'addXccsAppraise'], ['留言', '提交', 'addXccsProductLeaveWords']] as const) {
+    await press(page, tab, 'tab')
+    await sees(page, button)
+    await fill(page, { 欢迎大家评论: '很新鲜' })
+    await tapTwice(page, top(page).getByRole('button', { name: button }), async () => !await field(page, '欢迎大家评论').inputValue())
+    expect(platform.lastRequest(xccsService, method)!.content).toBe('很新鲜')
+  }
 })
 
 it('stores an answer with the right question, even if the answer is sent late', async ({ page }) => {
