@@ -12,8 +12,10 @@ import { isRecord, isSame } from '../records'
  * - rows that have moved up or down, with everything below them (`usePausedRows`).
  */
 
-/** In ms: longer than the time between the two taps of a double tap. */
-const pauseTime = 300
+/** In ms: longer than the time between the two taps of a slow double tap. */
+const pauseTime = 450
+/** In ms: how long the header of a new page ignores taps. It is shorter because the user may go back several pages in a row. */
+const headerPauseTime = 250
 /**
  * Rows of lists, forms and tables, and what else is ignored as a whole. A tap on a text or picture inside a row counts as a tap on the
  * row. Each chip of a form is a row of its own, so that the user can quickly tap several.
@@ -28,17 +30,19 @@ const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
 /** The elements that were last made to ignore taps, and until when they do. */
 let paused: { elements: HTMLElement[], end: number } = { elements: [], end: 0 }
 
-let pageTimer: ReturnType<typeof setTimeout>
+let pageTimers: ReturnType<typeof setTimeout>[] = []
 const pausedPageClass = 'page-paused'
+const pausedHeaderClass = 'header-paused'
 
-/**
- * Ignores taps for a moment after another page has appeared. Further taps do not extend the pause, as the user may be going
- * back several pages in a row. The page can be scrolled at once.
- */
+/** Ignores taps for a moment after another page has appeared. Further taps do not extend the pause. The page can be scrolled at once. */
 export function pausePage() {
-  clearTimeout(pageTimer)
-  document.body.classList.add(pausedPageClass)
-  pageTimer = setTimeout(() => document.body.classList.remove(pausedPageClass), 250)
+  const { classList } = document.body
+  pageTimers.forEach(clearTimeout)
+  classList.add(pausedPageClass, pausedHeaderClass)
+  pageTimers = [
+    setTimeout(() => classList.remove(pausedHeaderClass), headerPauseTime),
+    setTimeout(() => classList.remove(pausedPageClass), pauseTime),
+  ]
   lastTap = undefined
 }
 

@@ -6,7 +6,7 @@ import { decide } from '@platform/xyloan/play'
 import { loansOf, openTasksOf, subjectOf } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
-import { choose, elapse, expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, it, platform, press, sees, signIn, stopClock, text, top } from '../app'
 import { tapRow } from '../loan/applicant'
 import { admitted, answerAll, attach, cardOf, detach, fillAppraisal, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
@@ -144,6 +144,7 @@ it('if the reply to setting a star (有贷款意向) is lost, does not remove th
   await press(page, '我知道了')
   await expect.poll(isMarked).toBe('true')
   await own.click()
+  await sees(page, '上次操作已经成功')
   await elapse(page, 1000)
   expect(await isMarked()).toBe('true')
   await own.click()
@@ -315,4 +316,24 @@ it('sends the stored documents, without their ids, along with the bank\'s verdic
   await giveVerdict(page, '否决')
   await submit(page, '提交', '已办事项')
   expect(sent('bankStartRemove')).toMatchObject({ audit: { result: 'reject' }, files: { listList: [{ fileId: { value: '' }, fileCategory: loanFile.settlement.category }] } })
+})
+
+it('does not send a verdict when a slow double tap on "去审核" hits "提交", which takes its place', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'accountant', taskList)
+  await openTask(page, seeded('infoAudit').item.subjectName)
+  await press(page, '去审核')
+  await giveVerdict(page)
+  await press(page, '基础信息', 'tab')
+  const button = top(page).getByRole('button', { name: '去审核' })
+  await button.click({ trial: true })
+  await stopClock(page)
+  const { x, y } = (await button.boundingBox())!
+  await page.mouse.click(x + 5, y + 5)
+  await top(page).getByRole('button', { name: '提交' }).waitFor()
+  await page.clock.runFor(400)
+  await page.mouse.click(x + 5, y + 5)
+  await page.clock.resume()
+  await elapse(page, 1000)
+  expect(platform.lastRequest(xyloanActivitiService, 'accountantAudit')).toBeUndefined()
 })
