@@ -78,7 +78,9 @@ it('lets the bank request the release of a guarantee, and lets the guarantee com
   await signIn(page, '农信社初审', pageOfItem('iouList', 'drawnTwice'))
   await startFirst(page)
   await sees(page, '300,000.00元')
-  await submit(page, '提交', '查询结果')
+  await press(page, '提交')
+  await sees(page, '没有添加图片')
+  await submit(page, '确定', '查询结果')
 
   const company = await phoneOf('guaranteeFirst', pageOfItem('iouList', 'drawnTwice'))
   expect(await top(company).getByRole('button', { name: '解保中' }).isDisabled()).toBe(true)

@@ -155,5 +155,6 @@ export async function repayEarly(page: Page, repayment: Repayment, index = 0) {
 export async function askRelease(page: Page, index = 0) {
   await actOnDrawdown(page, '发起解保', index)
   await press(page, '提交')
+  await press(page, '确定')
   await sees(page, '解保中')
 }

@@ -71,7 +71,7 @@ testForms({
     route: () => `${loanPages}/myloan/repaymentProof?historyId=${openInstalment().historyId!.value}`,
     // Add no picture. The app recognises a stored proof only by its pictures, so after a lost reply it cannot tell whether this one was stored.
     fill: page => sees(page, '还款金额'),
-    send: '提交',
+    send: ['提交', '确定'],
     method: 'uploadRefundProve',
     done,
     cannotVerify: true,
@@ -80,7 +80,7 @@ testForms({
     as: applicantAt('repaid'),
     route: () => `${loanPages}/myloan/removeGuarantee?haveSettle=是&loanId=${planOf('repaid').loanId!.value}&itemId=${seeded('repaid').item.itemId!.value}`,
     fill: page => sees(page, '结清证明'),
-    send: '提交',
+    send: ['提交', '确定'],
     method: 'userStartRemove',
     done,
     isFinal: true,
