@@ -74,8 +74,10 @@ it('reports the different trips of two people with the same name, and adds both 
   expect([await arrivals(await reloaded(town)), await arrivals(await reloaded(county))]).toEqual([before[1]! + 2, before[2]! + 2])
 })
 
-it('when the reply to adding a person arrives late, shows the person and keeps the trip that the user is typing', async ({ page }) => {
+it('keeps the trip that the user has typed when they add people, also if a reply arrives late', async ({ page }) => {
   await signIn(page, 'test4', `${reported}/returnReport`)
+  await press(page, absentMember.realName, 'checkbox')
+  await fill(page, { 回村事由: '探亲' })
   await press(page, '更多')
   await press(page, '添加人员')
   await fillPerson(page, stranger(60))
@@ -89,8 +91,8 @@ it('when the reply to adding a person arrives late, shows the person and keeps t
   await expect.poll(() => held.length).toBe(1)
   await backTo(page, '选择人员')
   await backTo(page, '返村上报')
-  await press(page, stranger(60).realName, 'checkbox')
-  await fill(page, { 回村事由: '探亲' })
+  await sees(page, stranger(60).realName)
+  expect(await field(page, '回村事由').inputValue()).toBe('探亲')
   await held[0]!.continue()
   await sees(page, '王磊')
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')

@@ -4,7 +4,7 @@ import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, fill, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, expect, fill, it, loseConnection, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { backTo, centre, fillWatched, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
@@ -118,6 +118,21 @@ it('changes the end date of an isolation, then ends it early', async ({ page }) 
   await row.getByText('已结束').click()
   await sees(page, '监测原因')
   expect(await top(page).getByRole('button', { name: /变更时间|结束隔离/ }).count()).toBe(0)
+})
+
+it('does not open the date picker again if the user taps "确认修改" a second time after the change was saved', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'test3', `${centre}/keyPeople/peopleDetail?id=${watchedIn(home, personKind.monitored)[0]!.personId}`)
+  await press(page, '变更时间')
+  await press(page, '确定')
+  await tapTwice(page, top(page).getByRole('button', { name: '确认修改' }), async () => {
+    const isSaved = await text(page, '变更成功').isVisible()
+    if (isSaved)
+      await page.clock.runFor(400)
+    return isSaved
+  })
+  await sees(page, '变更时间')
+  expect(await page.locator('.date-wheels').filter({ visible: true }).count()).toBe(0)
 })
 
 it('adds, edits and deletes a person who needs special attention', async ({ page }) => {

@@ -9,9 +9,6 @@ import { rowsOf } from '../replies'
 
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
-/** Pass it to `askRefresh` after the user has added a person: the page "返村上报" then clears its form. */
-export const personAdded = 'isDoRefreshList'
-
 export async function findReportPersons(reportType?: number) {
   return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
 }
