@@ -4,7 +4,7 @@ import { listeners, running } from '@platform/outside/greenhouse'
 import { moods } from '@platform/outside/moods'
 import { moves, tokens } from '@platform/outside/video-cloud'
 import { dropSockets } from '@platform/sockets'
-import { expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { expect, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 
 const environment = '/pages/greenHouse/greenHouse'
 const controls = '/pages/greenHouse/farmerLine/farmerLine'
@@ -52,6 +52,16 @@ it('lets the user switch the fan on after an alarm, and still shows it as runnin
   await press(page, '视频监控', 'tab')
   await connected(0)
   await press(page, '设备控制', 'tab')
+  await shows(page, '风机', '开')
+})
+
+it('switches a device only once on a double tap', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'test4', controls)
+  await signedIn(page)
+  const fan = switchOf(page, '风机')
+  await tapTwice(page, fan, async () => await fan.getAttribute('aria-checked') === 'true')
+  await expect.poll(() => running.has('风机'), soon).toBe(true)
   await shows(page, '风机', '开')
 })
 

@@ -172,6 +172,16 @@ it('edits a cooperative without changing the fields that the form does not show'
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
 })
 
+it('names an emptied field of a cooperative if the service has kept its old text', async ({ page }) => {
+  const cooperative = cooperatives.all[0]!
+  platform.answer(collectiveService, { updateCollectiveEconomy: ({ economyManager }) => void Object.assign(cooperative, { economyManager }) })
+  await signIn(page, 'test3', `${stock}/editPage/editVillage?id=${id()}`)
+  await fill(page, { 法人代表: '老张', 简介: '' })
+  await press(page, '保存')
+  await sees(page, '简介未能更改，其余内容已保存')
+  expect(cooperative.economyManager).toBe('老张')
+})
+
 it('keeps a stored term such as "2018-03-18至长期" until the user has chosen both a start and an end date', async ({ page }) => {
   const cooperative = cooperatives.all[0]!
   cooperative.term = '2018-03-18至长期'

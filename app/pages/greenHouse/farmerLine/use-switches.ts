@@ -7,6 +7,9 @@ import { getControllist, getmonitorData } from '../api'
 import { group, isOf, isOn } from '../readings'
 import { connection, control, useDeviceSocket } from '../socket'
 
+/** In ms: longer than the time between the two taps of a double tap. */
+const doubleTapTime = 400
+
 type Output = Awaited<ReturnType<typeof getControllist>>[number]
 
 /** The greenhouse's outputs (fan, pump, lamp), their states, and the function that switches them. */
@@ -37,6 +40,10 @@ export function useSwitches() {
   }
 
   function controlChange({ name, on, off }: Output, checked: boolean) {
+    // Ignore the second tap of a double tap: it would switch the output back at once.
+    const last = commanded.get(name)
+    if (last && performance.now() - last.at < doubleTapTime)
+      return
     const entry = checked ? on : off
     if (connection.state !== 'signedIn')
       return toast('设备未连接，指令未发送', { kind: 'error' })
