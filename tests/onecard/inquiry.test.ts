@@ -87,6 +87,18 @@ it('filters the list of subsidies by a search text, an item and a sub-item', asy
   await sees(page, '暂无数据')
 })
 
+it('shows by which item and sub-item the list is filtered, and lets the user remove each filter', async ({ page }) => {
+  await signIn(page, 'test1', `${inquiry}/LookSubsidies`)
+  const allItems = ['种粮农民补贴', '水库移民补助']
+  await sees(page, ...allItems)
+  await text(page, '展开').nth(3).click()
+  await choose(page, '补贴子项', '经济林补助')
+  await sees(page, '1 退耕还林补助', /^退耕还林补助$/, /^经济林补助$/)
+  await choose(page, '补贴项', '全部')
+  await choose(page, '补贴子项', '全部')
+  await sees(page, ...allItems)
+})
+
 it('renders a batch of 250 subsidy payments as the user scrolls, and opens no details for a person without an identity number', async ({ page }) => {
   const bonusQueryInfoResList = Array.from({ length: 250 }, (_, index) => ({ realName: `村民${index + 1}` }))
   platform.answer(yktAppService, { getBonusQueryList: () => ({ bonusQueryInfoResList }) })

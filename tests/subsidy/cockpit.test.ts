@@ -152,6 +152,18 @@ it('loads all pages of a village\'s farmers if the service sends no page count',
   await sees(page, '第2页的农户')
 })
 
+it('keeps the number of results, and ends the list after the last page, if the service tells them only with the first page', async ({ page }) => {
+  const farmersOf = (curPage: number) => Array.from({ length: 10 }, (_, index) => ({ realName: `第${Math.min(curPage, 2)}页的农户${index}` }))
+  platform.answer(nbAppService, { nbSeniorSearch: ({ curPage }) => ({ resultsList: farmersOf(curPage), ...curPage === 1 && { count: 20, pageCount: 2 } }) })
+  await signIn(page, leader, `${cockpit}/cocksearch`)
+  await page.getByPlaceholder('姓名/身份证').fill('农户')
+  await page.keyboard.press('Enter')
+  await text(page, '第1页的农户9').scrollIntoViewIfNeeded()
+  await text(page, '第2页的农户9').scrollIntoViewIfNeeded()
+  await sees(page, '没有更多了', '搜索结果20条')
+  expect(await top(page).locator('.card').count()).toBe(20)
+})
+
 it('opens the progress page at the current step, and lets the user reload a step that has failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('qcTable', 14)
