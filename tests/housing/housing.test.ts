@@ -140,7 +140,6 @@ it('publishes an offer with a typed address if the map service refuses the searc
   await page.route('**/v3/**', route => route.fulfill({ json: { status: '0', infocode: '10044' } }))
   await top(page).getByRole('button', { name: /^详细地址/ }).click()
   await page.getByPlaceholder('搜索或输入地址').fill('杏树沟3号')
-  await press(page, '搜索')
   await press(page, '杏树沟3号 使用输入的地址')
   await press(page, '我要出租')
   await sees(page, '发布成功')
