@@ -62,6 +62,31 @@ it('searches for people born since 1900-01-01 if the user sets only the end of t
   await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toMatch(/^1900-01-01,\d/)
 })
 
+it('asks for the end of a range of ages or dates of birth if the user enters only its start, instead of listing people of every age', async ({ page }) => {
+  const range = () => platform.lastRequest(zaraService, 'findCountryFarmerPage')?.brithSection
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
+  await press(page, '查询')
+  await page.getByLabel('最小年龄').fill('60')
+  await press(page, '确定')
+  await page.getByText('请填写最大年龄').waitFor()
+  await page.getByLabel('最大年龄').fill('70')
+  await press(page, '确定')
+  await expect.poll(range).toBe('60,70')
+
+  await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
+  await press(page, '查询')
+  async function searchWith(label: string) {
+    await page.getByRole('button', { name: new RegExp(`^${label}`) }).click()
+    await page.getByRole('dialog', { name: label }).getByRole('button', { name: '确定' }).click()
+    await page.getByRole('dialog', { name: label }).waitFor({ state: 'hidden' })
+    await press(page, '确定')
+  }
+  await searchWith('出生日期从')
+  await page.getByText('请选择结束日期').waitFor()
+  await searchWith('出生日期到')
+  await expect.poll(range).toMatch(/^\d{4}-\d\d-\d\d,\d{4}/)
+})
+
 it('lists all businesses of a village, and shows their correct number', async ({ page }) => {
   const all = operators.where({ area: VILLAGE }).all
   await signIn(page, 'test1', '/pages/government/totality/industryProfile/industryProfile')

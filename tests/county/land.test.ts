@@ -92,6 +92,17 @@ it('asks for the maximum size of a parcel if the user enters only a minimum, and
   await page.getByRole('button', { name: '删除条件10-50' }).waitFor()
 })
 
+it('keeps the total area of the parcels found when more of them are loaded, even if the service tells it only with the first page', async ({ page }) => {
+  const rows = Array.from({ length: 25 }, (_, index) => ({ landId: { value: `${index}` }, landName: `${index}号地` }))
+  platform.answer(zaraService, {
+    findSearchResult: ({ curPage }) => curPage === 1 ? { landListList: rows.slice(0, 20), landCount: 25, landArea: '90' } : { landListList: rows.slice(20) },
+  })
+  await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
+  await page.getByText('19号地').scrollIntoViewIfNeeded()
+  await page.getByText('24号地').waitFor()
+  await sees(page, '25块', '90亩')
+})
+
 it('shows neither 0 nor the figures of the previous search if loading has failed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   const retry = page.getByRole('button', { name: '加载失败，点击重试' })

@@ -8,13 +8,15 @@ import { CountryPersonGroupReq, CountryPersonsGroups, CountryPersonsGroupsReq, G
 
 /** All groups of the user's area, with their members. */
 export async function findAllGroups() {
-  const groups: CountryPersonGroupDto.AsObject[] = []
+  const groups = new Map<string, CountryPersonGroupDto.AsObject>()
   for (let curPage = 1; ; curPage++) {
     const request = CountryPersonGroupReq.from({ curPage, pageSize: 100, area: areaCode() })
     const { resultsList, recordCount } = (await zaraPromiseClient.findCountryPersonGroupPage(request)).toObject()
-    groups.push(...resultsList)
-    if (!resultsList.length || groups.length >= recordCount)
-      return groups
+    const known = groups.size
+    resultsList.forEach(group => groups.set(group.groupId!.value, group))
+    // Some services tell the number only with the first page. Then the list ends at the first page without new groups.
+    if (groups.size === known || groups.size >= (recordCount || Infinity))
+      return [...groups.values()]
   }
 }
 
