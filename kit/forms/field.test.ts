@@ -32,8 +32,8 @@ async function show(stored: string | number, props: object, form: object = {}) {
 it.each([
   ['too long', '村口大槐树', { maxlength: 3 }, [['村口大槐树下', '村口大槐树'], ['村口大槐', '村口大槐'], ['村口', '村口'], ['村口大槐树', '村口大']]],
   ['not all digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
-  ['a phone number', '', { type: 'tel', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['138001380001', '13800138000']]],
-  ['digits', '', { type: 'digit', maxlength: 11 }, [['138 0013 8000', '13800138000']]],
+  ['a phone number', '', { type: 'tel', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['138001380001', '13800138000'], ['\u202D+86 138 0013 8001\u202C', '13800138001']]],
+  ['digits', '', { type: 'digit', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['+86 138 0013 8001', '13800138001']]],
   ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
   ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
   ['not formatted', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],

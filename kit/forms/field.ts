@@ -8,12 +8,15 @@ import 'vant/es/field/style/index'
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
 
+/** Removes the country code of a pasted phone number. iPhones add invisible characters to the numbers that they copy, also before the code. */
+const withoutCountryCode = (text: string) => text.replace(/^[\s\p{Cf}]*\+86/u, '')
+
 /** Returns the filter for the user's input. */
 function filterOf({ type, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
-    return text => text.replace(/\D/g, '')
+    return text => withoutCountryCode(text).replace(/\D/g, '')
   if (type === 'tel')
-    return text => text.replace(/\s/g, '')
+    return text => withoutCountryCode(text).replace(/[\s\p{Cf}]/gu, '')
   if (type === 'number')
     return text => text.replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
   return formatter ?? (text => text)

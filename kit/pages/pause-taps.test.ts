@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { haveMoved, watchTaps } from './pause-taps'
 
 const [apples, pears, plums] = ['苹果', '梨', '李子'].map((name, count) => ({ name, count }))
@@ -42,12 +42,20 @@ it.each([
   expect(document.querySelector<HTMLElement>(paused)!.style.pointerEvents).toBe('none')
 })
 
-it('ignores taps on an overlay that has just appeared under the finger', async () => {
+it('ignores taps on an overlay that has just appeared under the finger, but not all taps of a user who taps every 400 ms', async () => {
+  vi.useFakeTimers()
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()
   document.elementFromPoint = () => document.body.lastElementChild
   document.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   document.body.insertAdjacentHTML('beforeend', '<div class="van-overlay"></div>')
-  await new Promise(resolve => setTimeout(resolve))
-  expect((document.body.lastElementChild as HTMLElement).style.pointerEvents).toBe('none')
+  const overlay = document.body.lastElementChild as HTMLElement
+  await vi.advanceTimersByTimeAsync(400)
+  expect(overlay.style.pointerEvents).toBe('none')
+  document.body.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  await vi.advanceTimersByTimeAsync(200)
+  expect(overlay.style.pointerEvents).toBe('none')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(overlay.style.pointerEvents).toBe('')
+  vi.useRealTimers()
 })

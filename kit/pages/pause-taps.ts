@@ -14,6 +14,8 @@ import { isRecord, isSame } from '../records'
 
 /** In ms: longer than the time between the two taps of a slow double tap. */
 const pauseTime = 450
+/** In ms: how long the pause lasts at least after a further tap. It is shorter than `pauseTime`, so that a user who taps every 400 ms gets through. */
+const furtherPauseTime = 300
 /** In ms: how long the header of a new page ignores taps. It is shorter because the user may go back several pages in a row. */
 const headerPauseTime = 250
 /**
@@ -46,29 +48,29 @@ export function pausePage() {
   lastTap = undefined
 }
 
-function pauseTaps(...elements: HTMLElement[]) {
+function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
   // Use timers: a CSS animation of `pointer-events` does not work on older iPhones.
   for (const element of elements) {
     clearTimeout(timers.get(element))
     element.style.pointerEvents = 'none'
-    timers.set(element, setTimeout(() => element.style.pointerEvents = '', pauseTime))
+    timers.set(element, setTimeout(() => element.style.pointerEvents = '', end - Date.now()))
   }
   lastTap = undefined
-  paused = { elements, end: Date.now() + pauseTime }
+  paused = { elements, end }
 }
 
 export function watchTaps() {
   document.addEventListener('click', ({ target, detail, clientX: x, clientY: y }) => {
-    // A user who keeps tapping has not seen the change yet: start the pause again.
+    // A user who keeps tapping has not seen the change yet: extend the pause.
     if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element)))
-      pauseTaps(...paused.elements)
+      pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
     // While the whole page is paused, a tap hits no button, so don't remember it. Don't remember clicks by keyboard or screen
     // reader either (`detail` is 0): they have no position.
     else if (!document.body.classList.contains(pausedPageClass))
       lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
   }, true)
   document.addEventListener('scroll', () => lastTap = undefined, { capture: true, passive: true })
-  document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps(document.body))
+  document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps([document.body]))
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }
 
@@ -79,7 +81,7 @@ function checkLastTap() {
   const { target, meaning } = targetAt(lastTap.x, lastTap.y)
   // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
   if (target && !target.matches('.van-button--loading') && (target !== lastTap.target || meaning !== lastTap.meaning))
-    pauseTaps(target.closest<HTMLElement>(rows) ?? target)
+    pauseTaps([target.closest<HTMLElement>(rows) ?? target])
 }
 
 /**
@@ -110,6 +112,6 @@ export function usePausedRows(rows: () => unknown) {
     const following: HTMLElement[] = []
     for (let node: Node | null = proxy!.$el; node; node = node.nextSibling)
       node instanceof HTMLElement && following.push(node)
-    pauseTaps(...following)
+    pauseTaps(following)
   }, { flush: 'post' })
 }

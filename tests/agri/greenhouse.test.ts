@@ -55,12 +55,19 @@ it('lets the user switch the fan on after an alarm, and still shows it as runnin
   await shows(page, '风机', '开')
 })
 
-it('switches a device only once on a double tap', async ({ page }) => {
+it('switches a device only once on a double tap, even if the device reports its new state between the taps', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'test4', controls)
   await signedIn(page)
   const fan = switchOf(page, '风机')
-  await tapTwice(page, fan, async () => await fan.getAttribute('aria-checked') === 'true')
+  await tapTwice(page, fan, async () => {
+    if (await fan.getAttribute('aria-checked') !== 'true')
+      return false
+    tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '开' })
+    tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '关' })
+    await shows(page, '补光灯', '关')
+    return true
+  })
   await expect.poll(() => running.has('风机'), soon).toBe(true)
   await shows(page, '风机', '开')
 })

@@ -22,6 +22,8 @@ export function useSwitches() {
   })
   /** The states to which the user has switched outputs. An entry is deleted at the output's next reading, which shows its real state. */
   const commanded = reactive(new Map<string, State>())
+  /** The output that the user has switched last, and when. */
+  let last = { name: '', at: 0 }
 
   useDeviceSocket(reading => isOf(reading, group.output) && commanded.delete(reading.devname))
   // Forget the commands when the connection is lost, because they may not have arrived.
@@ -41,8 +43,7 @@ export function useSwitches() {
 
   function controlChange({ name, on, off }: Output, checked: boolean) {
     // Ignore the second tap of a double tap: it would switch the output back at once.
-    const last = commanded.get(name)
-    if (last && performance.now() - last.at < doubleTapTime)
+    if (name === last.name && performance.now() - last.at < doubleTapTime)
       return
     const entry = checked ? on : off
     if (connection.state !== 'signedIn')
@@ -50,7 +51,8 @@ export function useSwitches() {
     if (!entry)
       return toast('该设备不支持此操作', { kind: 'error' })
     control(connection.token, entry.id)
-    commanded.set(name, { isOn: checked, at: performance.now() })
+    last = { name, at: performance.now() }
+    commanded.set(name, { isOn: checked, at: last.at })
   }
 
   return { controlList, snapshot, reload, isChecked, controlChange }
