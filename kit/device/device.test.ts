@@ -92,8 +92,10 @@ it('finds the coordinates of an address', async () => {
     vi.mocked(http.get).mockResolvedValueOnce(reply)
     await expect(addressToGeocode('key', '某村')).rejects.toMatchObject({ code: 300 })
   }
-  vi.mocked(http.get).mockResolvedValueOnce({ status: '0', infocode: '10003' })
-  await expect(addressToGeocode('key', '某村')).rejects.not.toHaveProperty('code')
+  for (const infocode of ['10003', '40000']) {
+    vi.mocked(http.get).mockResolvedValueOnce({ status: '0', infocode })
+    await expect(addressToGeocode('key', '某村')).rejects.not.toHaveProperty('code')
+  }
 })
 
 it('opens the route in the phone\'s map app, with each value in the URL encoded once', async () => {

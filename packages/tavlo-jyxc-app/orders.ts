@@ -6,7 +6,7 @@ import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
 import { holdsAll } from './find-sent'
-import { money } from './money'
+import { money, totalOf } from './money'
 
 /** An order contains all lines of one checkout. */
 export type Order = XccsOrderInfoDtoList.AsObject
@@ -19,7 +19,11 @@ export async function findOrders(type: ListType, orderType: string) {
   const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
   // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
   const orders = reply.resultsList
-    .map(order => ({ ...order, resultsList: order.resultsList.filter(line => line.orderType !== shopOrder.inBasket) }))
+    .map((order) => {
+      const resultsList = order.resultsList.filter(line => line.orderType !== shopOrder.inBasket)
+      // The service's total then includes the basket, so compute it here.
+      return { ...order, resultsList, heJi: resultsList.length < order.resultsList.length ? Number(totalOf(resultsList)) : order.heJi }
+    })
     .filter(order => order.resultsList.length)
   return type === 'appraise' ? orders : orders.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
 }

@@ -83,6 +83,16 @@ it('blocks a seller, and keeps them on the list of blocked sellers if the servic
   await press(page, '更多')
   await text(page, '加入黑名单').click()
   await sees(page, '已加入黑名单')
+  // This service unblocks a seller who is blocked a second time.
+  platform.answer(xccsService, {
+    addXccsPeopleRelationship() {
+      relations.delete(relations.where({ productUserId, actionType: '2' }).all.map(row => row.relationshipId))
+      return { code: '200' }
+    },
+  })
+  await press(page, '更多')
+  await text(page, /^加入黑名单$/).click()
+  await sees(page, '操作成功')
   await page.goto(`/#${market}/center/myBlackList`)
   const replies = [{ code: 'error', message: '系统繁忙' }, {}]
   platform.answer(xccsService, { deleteXccsPeopleRelationship: () => replies.shift()! })

@@ -307,6 +307,8 @@ it('filters and sorts the reviews of goods, shows more of them on request, and s
 
   await press(page, '留言', 'tab')
   await press(page, '回答')
+  await press(page, '确定')
+  await sees(page, '请输入回答')
   await page.locator('.form-dialog textarea').fill('我上周去过，很好找')
   await press(page, '确定')
   await rowOf(page, '我上周去过').getByText('答', { exact: true }).waitFor()

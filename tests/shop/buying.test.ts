@@ -452,22 +452,23 @@ it('lists each product of a category exactly once, even if the service returns t
   expect(await top(page).locator('.list-row .title').allTextContents()).toEqual(all.map(item => item.productName))
 })
 
-it('shows the first products of the other categories again when their next page is empty', async ({ page }) => {
-  const find = (productCategoryId: string) => goods.where({ productCategoryId }).all.slice(0, 10)
-  // This service returns the number of the next page, and each category has only one page.
+it('shows the next products of all categories from their start, and after the last ones the first ones again', async ({ page }) => {
+  const find = (productCategoryId: string, page = 0) => goods.where({ productCategoryId }).all.slice(0, 10).map(item => ({ ...item, productId: `${page}${item.productId}` }))
+  // This service returns the number of the next page, and each category has two pages.
   platform.answer(xccsService, {
-    getProductInfoByCategoryPage: ({ curPage, productCategoryId }) => ({ curPage: curPage + 1, pageSize: 10, resultsList: curPage ? [] : find(productCategoryId) }),
+    getProductInfoByCategoryPage: ({ curPage, productCategoryId }) => ({ curPage: curPage + 1, pageSize: 10, resultsList: curPage > 1 ? [] : find(productCategoryId, curPage) }),
   })
   await signIn(page, 'test5', `${shop}/index`)
   const products = () => top(page).locator('.strip button').count()
-  await expect.poll(products).toBe(['jyxc', 'jyxr', 'jyxg', 'jyxd'].flatMap(find).length)
+  await expect.poll(products).toBe(['jyxc', 'jyxr', 'jyxg', 'jyxd'].flatMap(type => find(type)).length)
   const before = await products()
-  for (const strip of [0, 1]) {
+  for (const strip of [0, 1].map(index => top(page).locator('.strip').nth(index))) {
     const reply = page.waitForResponse('**/getProductInfoByCategoryPage')
-    await top(page).locator('.strip').nth(strip).evaluate(element => element.scrollLeft = element.scrollWidth)
+    await strip.evaluate(element => element.scrollLeft = element.scrollWidth)
     await reply
     await elapse(page)
     expect(await products()).toBe(before)
+    expect(await strip.evaluate(element => element.scrollLeft)).toBe(0)
   }
 })
 
@@ -476,6 +477,8 @@ it('lists the products of a category although the shop of one of them no longer 
   goodsNamed('黑猪五花肉').storeId = 'gone'
   await signIn(page, 'test5', `${shop}/classifiedProductList/classifiedProductList?type=jyxr`)
   await sees(page, '黑猪五花肉', '农家猪排骨')
+  await press(page, '黑猪五花肉')
+  await sees(page, '商品详情', '加入菜篮子')
 })
 
 it('lets the buyer choose an address although the checkout page failed to load the addresses', async ({ page, allowedErrors }) => {
@@ -502,13 +505,15 @@ it('does not show goods from the basket as orders, even if the service lists the
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: [['1', '0'], ['0']].map((states, order) => ({
       togetherOrderId: `${order}`,
-      resultsList: states.map(orderType => ({ orderId: `${order}${orderType}`, productName: orderType === '0' ? '水蜜桃' : '酥梨', orderType })),
+      heJi: 30,
+      resultsList: states.map(orderType => ({ orderId: `${order}${orderType}`, productName: orderType === '0' ? '水蜜桃' : '酥梨', price: 4, tradeNum: 3, orderType })),
     })) }),
   })
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/totalOrder`)
   await sees(page, '酥梨')
   expect(await listed(page)).toEqual(['酥梨'])
   expect(await text(page, /^订单号/).count()).toBe(1)
+  await sees(page, /合计.*12\.00/)
 })
 
 it('charges price times quantity for an order line that the service returns without a total', async ({ page }) => {

@@ -237,11 +237,14 @@ it('keeps an unfinished form for new goods when the list of shops loads late, an
 
 it('shows the address with which a shop will be stored, even if its contact person belongs to another address than the chosen one', async ({ page }) => {
   // This service offers all of the user's contacts for every address.
-  const resultsList = [['1', '张三', '柳湾村1号'], ['2', '李四', '东坡村9号']].map(([addressId, linkName, address]) => ({ addressId, linkName, phone: '13800000000', address }))
+  const resultsList = [['1', '张三', '柳湾村1号'], ['2', '李四', '东坡村9号'], ['3', '王五', '']].map(([addressId, linkName, address]) => ({ addressId, linkName, phone: '13800000000', address }))
   platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList }), addXccsStore: () => ({ code: '200' }) })
   await signIn(page, 'test3', `${shop}/userCenter/storeHomeCenter/addStore/addStore`)
   await fillStore(page)
   await sees(page, '柳湾村1号')
+  await choose(page, '联系人:', '王五')
+  await press(page, '确定')
+  await sees(page, '该联系人没有详细地址，请选择其他联系人')
   await choose(page, '联系人:', '李四')
   await sees(page, '东坡村9号')
   await press(page, '确定')

@@ -20,6 +20,11 @@ async function setRelation({ productUserId, productUserName }: Seller, actionTyp
 
 /** Follows or unfollows a seller. `isFollowed` is the current state. */
 export const switchFollow = (seller: Seller, isWanted: boolean, isFollowed = !isWanted) => setRelation(seller, relation.follow, isWanted, isFollowed, 'follow')
-export const blacklist = (seller: Seller) => setRelation(seller, relation.blacklist, true, false)
+
+/** Blocks a seller. If the user has already blocked them, nothing is sent: some services would then remove the seller from the blacklist. */
+export async function blacklist(seller: Seller) {
+  const blocked = await findRelations().catch(() => [])
+  return setRelation(seller, relation.blacklist, true, blocked.some(row => row.productUserId === seller.productUserId))
+}
 
 export const isMe = (userId: string) => useUserStore().user?.userId === userId
