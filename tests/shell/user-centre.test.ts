@@ -142,6 +142,15 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   await expect.poll(() => onUserCentre.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])).toEqual([300, 300])
 })
 
+it('opens one dialog about the app\'s version after a double tap', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/user/user')
+  await text(page, /^当前版本/).dblclick()
+  await sees(page, '当前版本已经是最新版本了！')
+  await elapse(page)
+  await press(page, '确定')
+  await text(page, '当前版本已经是最新版本了！').waitFor({ state: 'detached' })
+})
+
 it('keeps a villager out of the pages for cadres', async ({ page }) => {
   const writeNotice = '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease'
   await signIn(page, 'test4', writeNotice)
