@@ -25,7 +25,7 @@ const headerPauseTime = 250
 const rows = '.van-cell, .list-row, tr, .picture-tile, .chips button'
 const targets = `button, a, .van-overlay, ${rows}`
 
-/** The position of the last tap and the element there. Undefined after a scroll, as the user then expects another element there. */
+/** The position of the last tap and the element there. Undefined after the user has scrolled, as they then expect another element there. */
 let lastTap: { x: number, y: number, target?: Element, meaning?: string } | undefined
 
 const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
@@ -69,7 +69,9 @@ export function watchTaps() {
     else if (!document.body.classList.contains(pausedPageClass))
       lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
   }, true)
-  document.addEventListener('scroll', () => lastTap = undefined, { capture: true, passive: true })
+  // Only the user's own scrolling counts: the browser also scrolls when a page that reloads becomes shorter.
+  for (const gesture of ['touchmove', 'wheel'])
+    document.addEventListener(gesture, () => lastTap = undefined, { capture: true, passive: true })
   document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps([document.body]))
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { farmersIn, money, sum } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
-import { choose, expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, expect, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { auditor, leader, nb } from './parts'
 import { pickArea } from './pick-area'
 
@@ -50,6 +50,13 @@ it('lets the user go from the province down to one farmer, and shows the same fi
   await press(page, farmers[12].realName)
   await sees(page, '个人银行信息', (farmers[12].money / 100).toFixed(2))
   expect(await text(page, '上报').count()).toBe(0)
+})
+
+it('opens only the tapped area after a double tap, although the page becomes shorter while it reloads', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
+  await tapTwice(page, top(page).getByRole('button', { name: 'Wenlo县', exact: true }), () => text(page, '青禾镇').first().isVisible())
+  expect(await top(page).getByRole('button', { name: /^选择区域/ }).textContent()).toBe('Wenlo县')
 })
 
 it('ignores a late reply for the previously chosen area', async ({ page }) => {
