@@ -2,11 +2,12 @@ import type { Message, MessageType, Method } from '@proto/runtime'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Call } from './serve'
 import { Buffer } from 'node:buffer'
+import process from 'node:process'
 import { message } from '@proto/runtime'
 import { Failure } from './failure'
 import { readBody } from './http'
 import { options } from './options'
-import { done, findServed } from './serve'
+import { done, findServed, toJson } from './serve'
 import { userFrom } from './tokens'
 
 /** A simulated fault for the next calls of a method. The platform carries out the request only if the fault is 'lost' or 'status record'. */
@@ -67,6 +68,12 @@ function troubleOf(path: string, body: Buffer) {
   return planned.trouble
 }
 
+/** With `CALLS=1 npm start`, prints the request (`←`) and the reply (`→`) of each call. */
+function logCall(path: string, direction: '←' | '→', content: unknown) {
+  if (process.env.CALLS)
+    options.log(`${path.split('/').at(-1)} ${direction} ${toJson(content)}`)
+}
+
 /** Handles a gRPC call: `path` is "/<service>/<method>". */
 export async function answer(path: string, request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Content-Type', 'application/grpc-web-text')
@@ -92,7 +99,9 @@ export async function answer(path: string, request: IncomingMessage, response: S
   catch (error) {
     if (!(error instanceof Failure))
       options.log(`${path}: ${error instanceof Error ? error.stack : error}`)
-    response.end(error instanceof Failure ? trailer(error.code, error.message) : trailer(13))
+    const { code, message } = error instanceof Failure ? error : new Failure(13)
+    logCall(path, '→', { code, message })
+    response.end(trailer(code, message))
   }
 }
 
@@ -105,9 +114,13 @@ async function* replies(path: string, request: IncomingMessage, body: Buffer, re
     throw new Failure(16, '客户端凭证无效')
   const user = method.access === 'user' ? userFrom(authorization) : undefined
   const record = recordOf(method, body)
+  logCall(path, '←', record)
   if (refuses)
     return yield refusal(method.reply)
   const answer = await method.handler(record, { user } as Call)
-  for await (const reply of method.stream ? answer : [answer])
-    yield method.reply.from(typeof reply === 'object' ? reply : { value: reply })
+  for await (const reply of method.stream ? answer : [answer]) {
+    const message = method.reply.from(typeof reply === 'object' ? reply : { value: reply })
+    logCall(path, '→', message.toObject())
+    yield message
+  }
 }

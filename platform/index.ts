@@ -14,7 +14,7 @@ import { answer, troubles } from './grpc'
 import { Content, findRoute, readBody } from './http'
 import { options } from './options'
 import { resetAll } from './reset'
-import { lastRequests, otherAnswers } from './serve'
+import { lastRequests, otherAnswers, toJson } from './serve'
 import { inbox } from './sms'
 import { upgrade } from './sockets'
 import { changes } from './table'
@@ -97,6 +97,8 @@ export function createPlatform(given: Partial<Options> = {}) {
     lastRequest<S extends Service, Name extends keyof S['methods'] & string>(service: S, name: Name) {
       return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
+    /** The last requests of up to ten methods as JSON, the latest last. */
+    describeRequests: () => [...lastRequests].slice(-10).map(([path, request]) => `${path.split('/').at(-1)} ${toJson(request)}`).join('\n'),
     /** Lists the differences between the records and the seed data. */
     changes,
     /** Restores the seed data and clears all simulated faults. */

@@ -60,8 +60,9 @@ interface Phone {
   allowedErrors: RegExp[]
 }
 
-/** Logs what the phones show. After a failed test, this usually explains why an expected text is missing. */
+/** Logs what the phones show and what they have sent. After a failed test, this usually explains why an expected text is missing. */
 async function logScreens(phones: BrowserContext[]) {
+  console.log(`\nThe last requests:\n${platform.describeRequests()}`)
   for (const page of phones.flatMap(phone => phone.pages()))
     console.log(`\n${page.url()}\n${await page.locator('#app').ariaSnapshot({ timeout: 5000 }).catch(String)}`)
 }

@@ -187,9 +187,11 @@ it('shows an error when a page cannot be loaded, and loads it on retry when the 
   expect(await page.getByLabel('备注').inputValue()).toBe('没写完')
 })
 
-it('shows an error when a page crashes, while the other pages keep working', async () => {
+it('shows an error when a page crashes and logs its route, while the other pages keep working', async () => {
+  const logged = page.waitForEvent('console', message => message.text().includes('on page /pages/broken'))
   await call('open', 'pages/broken')
   await page.getByText('页面出错了').waitFor()
+  await logged
   await page.getByRole('button', { name: '返回' }).click()
   await shows('首页')
 })
