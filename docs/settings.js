@@ -1,4 +1,5 @@
-// The settings of one deployment. Edit them in settings.js in the project's folder: each build copies that file into dist.
+// The settings of one deployment. This is the template: the first build copies it to settings.js in the project's folder.
+// Edit them there: each build copies that file into dist.
 // To change them on the server without a new build, copy it over the one beside index.html; users get it when they reload the app.
 // Everybody who opens the app can read this file.
 window.qeltiaSettings = {
@@ -14,14 +15,16 @@ window.qeltiaSettings = {
   provinceName: 'Harlu省',
   cityName: 'Mirran市',
   countyName: 'Wenlo县',
-  // The area code of the province, of 2 digits: area pickers and the subsidy cockpit start there.
+  // The area code of the province, of 2 digits: the subsidy cockpit and most area pickers start there.
   provinceCode: '',
   // The line below the subsidy ranking that says who interprets its reward rule.
   rewardRuleFooter: '',
-  // The units of the farm subsidies' back end. The cockpit's totals and its table by area: money in '元' or '万元', land in '亩' or '万亩'.
-  // The money due and paid: '元' or '万元'.
+  // The units in which the farm subsidies' back end returns its figures.
+  // Money in the cockpit's totals and in its table by area: '元' or '万元'.
   totalMoneyUnit: '元',
+  // Land in the same totals and table: '亩' or '万亩'.
   totalAreaUnit: '亩',
+  // The money due and paid: '元' or '万元'.
   payoutMoneyUnit: '元',
   // Where the one-card profile page uploads a portrait; empty: it is not uploaded.
   portraitUploadUrl: '',

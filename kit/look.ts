@@ -40,7 +40,6 @@ export interface TagText { text: string, tone?: Tone }
 /** The tone for each state of a posting, such as a job offer: 0 is published, 1 done, 2 withdrawn, 3 in review. */
 const postingTones: Record<string, Tone> = { 0: 'caution', 1: 'good', 2: 'muted', 3: 'brand' }
 
-/** The tag for the state of a posting; undefined if the state has no label. */
 export function postingTag(texts: Record<string, string>, state: string): TagText | undefined {
   return texts[state] ? { text: texts[state], tone: postingTones[state] } : undefined
 }

@@ -70,7 +70,6 @@ export const setLastTap = (time: number) => void (tappedAt = time)
 
 export const lastTap = () => tappedAt
 
-/** In ms: how much of `writeTimeout` is left. */
 export const timeLeft = () => tappedAt + writeTimeout - Date.now()
 
 /**

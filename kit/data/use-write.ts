@@ -44,13 +44,15 @@ export interface WriteOptions<Args extends unknown[], Reply> {
    */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /**
-   * What to wait for before `then`: the end of the `done` toast ('toast'), a time in ms, or a function that opens a popup. If the
-   * function returns false (the user has pressed the back key), the app goes back one page instead of calling `then`.
+   * What to wait for before `then`: the end of the `done` toast ('toast'), a time in ms, or a function that opens a popup and returns
+   * its result. If the result is false (the user has pressed the back key) and `then` is a function, the app goes back one page
+   * instead of calling it.
    */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
   /**
-   * What to do after a success, as soon as the page is shown. A number goes back that many pages. The form ignores taps until
-   * `then` has ended (at most ten seconds), so don't return the promise of a mere reload: `() => void list.reload()`.
+   * What to do after a success, as soon as the page is shown. A number goes back that many pages. If the write has no arguments, such
+   * as that of a form, the page ignores taps until the promise that `then` returns is settled (at most ten seconds). To let the user
+   * go on during a reload, return nothing: `() => void list.reload()`.
    */
   then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
 }

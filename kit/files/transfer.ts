@@ -39,7 +39,6 @@ export async function download(url: string, onProgress?: Progress) {
   return { status: request.status, blob, url: request.status === 200 ? URL.createObjectURL(blob) : '' }
 }
 
-/** Aborts a download that has received nothing for 30 s. */
 function abortWhenStalled(request: XMLHttpRequest) {
   let timer: ReturnType<typeof setTimeout>
   const wait = () => {

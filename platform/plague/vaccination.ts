@@ -18,7 +18,7 @@ import { contactOf, extras, home, householdOf, villager } from './seed-people'
 
 interface Own {
   areaCode: string
-  /** The id by which the village's review list opens the report. Old reports have none: the list opens them by their `inoculationId`. */
+  /** The id by which the village's review list opens the report. Some of the seeded reports have none: the list opens them by their `inoculationId`. */
   inoculationDetailId: string
   inoculationState: number
   reportState: number

@@ -8,7 +8,6 @@ import { toRecord } from './to-record'
 
 /** The methods of all messages. The accessors of the fields are declared in the generated files. */
 export interface Message<Plain extends object = object> {
-  /** Returns the fields as a plain object. */
   toObject: () => Plain
   serializeBinary: () => Uint8Array
 }

@@ -27,7 +27,6 @@ export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed:
 /** XccsPeopleRelationship.actionType */
 export const relation = { follow: '1', blacklist: '2' } as const
 
-/** `followType`: whether the followed user also follows back. */
 export const followType = { oneWay: '0', mutual: '1' } as const
 
 /** The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the step (`traceType`), such as "整地". */

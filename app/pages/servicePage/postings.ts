@@ -8,7 +8,6 @@ import { StatusResponse } from '@proto/bmfw'
 
 export const pageSize = 20
 
-/** Whether the service has done what was asked: only the code "200" means success. */
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
 
 /** Sends a deletion again if its reply was lost. The reply "not found" counts as a success, because the first call may have deleted the post. */

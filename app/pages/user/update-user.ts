@@ -3,7 +3,6 @@ import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UserReq } from '@proto/zara'
 
-/** Changes the user's nickname or portrait on the server and in the store. */
 export async function updateUser(field: 'nickName' | 'picUrl', value: string) {
   const reply = accepted(await resendIfLost(zaraPromiseClient.updateUserInfo(UserReq.from({ [field]: value }))))
   useUserStore().change({ [field]: reply.toObject()[field] })

@@ -16,7 +16,7 @@ const admission = [
 ]
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
-/** The findings and documents of two reviews: the bank's first review and the guarantee company's first review. The reviewer who later decides on the approval sees them as a report. */
+/** The findings and documents of the bank's first review and of the guarantee company's first review. Each company's approver sees those of their own company as a report. */
 export const reports = {
   bank: {
     title: '银行审查报告',
