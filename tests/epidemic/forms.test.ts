@@ -96,6 +96,7 @@ testStored({
     service: plagueService,
     read: ['findYqPersonById', { personId: id, ...person, registerType: 77, reason: long }],
     save: ['保存', 'updateYqPerson'],
+    optional: ['关注原因'],
   },
   // This record has no phone number, like those of most children. The village head cannot add one here, so the form must accept that.
   'the confirmation of a vaccination': {

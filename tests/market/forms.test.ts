@@ -90,6 +90,7 @@ testStored({
     service: xccsService,
     read: ['findXccsAddressById', { addressId: id, linkName: '王五 ', phone: '13800001234', wechat: ' w', area: '旧区 ', address: '村口 ', lable: '果园', defalutValue: '1' }],
     save: ['完成', 'updateXccsAddress'],
+    optional: ['微信号'],
   },
   'a trace record': {
     as: 'test4',
@@ -97,5 +98,6 @@ testStored({
     service: xccsService,
     read: ['findXccsProductSourceById', { productSourceId: id, rowSpacing: -0.5, plantSpacing: 1e-7, sowingDepth: 3, seedingRate: 2, harvestArea: 1.5, hazardousPart: '叶', chargePerson: '王五 ', startTime: '2024-01-02 08:30', endTime: '去年', remark: ' 无', images: 'a,b,c,d,e,f,g,h,i,j' }],
     save: ['保存', 'updateXccsProductSource'],
+    optional: ['备注'],
   },
 })

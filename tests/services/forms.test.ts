@@ -202,5 +202,6 @@ testStored({
     service: bmfwService,
     read: ['findServicePersonById', { personId: id, ...contact, idCard: '旧证12', gender: 1, age: -1, village: '000', address: '村口', skill: '焊接、驾驶，,养蜂', comment: long }],
     save: ['确认', 'saveServicePerson'],
+    optional: ['自我评价'],
   },
 })

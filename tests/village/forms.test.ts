@@ -14,6 +14,7 @@ testStored({
     service: zaraService,
     read: ['findMoodProfile', { trafficInfo: long, basicInfo: ' 好', historyInfo: '', rewardInfo: long, picUrl: 'a,b' }],
     save: ['保存', 'updateCountryVillageBase'],
+    optional: ['位置交通', '基础简介', '荣誉风采'],
   },
   'a party member': {
     as: 'test3',
@@ -22,6 +23,7 @@ testStored({
     service: zaraService,
     read: ['findCountryPartyCommitteeById', { committeeId: uuid, area: village, realName: '王五', idCard, mobilePhone: '', holdType: '99', branchName: '没有', partyMoney: '20元', knowledgeLevel: '88', joinPartyTime: { seconds: 946_700_000_000, nanos: 0 } }],
     save: ['保存', 'saveCountryPartyCommittee'],
+    optional: ['党费标准'],
   },
   'a villager': {
     as: 'test3',
