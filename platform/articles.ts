@@ -34,7 +34,7 @@ const random = randomFrom(7)
 
 export const articles = table<CmsArticleDto, { categoryId: string, articleDetail: string }>('articles', CmsArticleDto, () =>
   Object.entries(titles).flatMap(([categoryId, [count, subjects]]) => Array.from({ length: count }, (_, index) => {
-    const village = villages[(index * 5) % villages.length].name
+    const village = villages[(index * 5) % villages.length]!.name
     const title = `${village}${subjects[index % subjects.length]}`
     const image = picture(title)
     const published = daysAgo(index * 3 + random.between(1, 20) / 10)

@@ -16,8 +16,8 @@ function draw(text: string) {
   return png(230, 80, (x, y) => {
     const place = Math.floor(x / 57)
     const [left, top] = offsets[place] ?? []
-    const column = Math.floor((x - place * 57 - left) / POINT)
-    const row = Math.floor((y - top) / POINT)
+    const column = Math.floor((x - place * 57 - left!) / POINT)
+    const row = Math.floor((y - top!) / POINT)
     const isInk = column >= 0 && column < 3 && row >= 0 && row < 5 && shapes[Number(text[place])]?.[row * 3 + column] === '1'
     return isInk ? 40 : 200 + randomInt(56)
   })

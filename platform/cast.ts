@@ -27,26 +27,26 @@ interface Part {
 
 const adults = people.slice(0, 200).filter(person => person.age >= 22 && person.age < 61 && person.userId)
 /** The heads of the first three households. `third` is the village head. */
-const [first, second, third] = adults.filter(person => person.relationShip === '01')
+const [first, second, third] = adults.filter(person => person.relationShip === '01') as [Person, Person, Person]
 const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
 /** The town head. They live in another town, so that tests notice if a page shows that town instead of the one they are responsible for. */
-const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0].code.slice(0, 9)) && age > 40 && age < 60 && userId)!
+const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0]!.code.slice(0, 9)) && age > 40 && age < 60 && userId)!
 
 const bankStaff = banks.flatMap(({ id, name }) => [
   ['初审', 'bankFirst'],
   ['复审', 'bankRecheck'],
   ['审批', 'bankApproval'],
   ['放款', 'bankLoan'],
-].map(([task, role]) => ({ label: `${name}${task}`, roles: [role], organId: id, person: next() })))
+].map(([task, role]) => ({ label: `${name}${task}`, roles: [role!], organId: id, person: next() })))
 
 /** The accounts that `npm start` prints, at least one for each role. */
 export const cast: Part[] = [
   { label: '超级管理员', userName: 'admin', roles: ['mardel', 'leader'], person: next() },
   { label: '管理者（县领导）', userName: 'test1', roles: ['leader'], person: next() },
-  { label: '镇长', userName: 'test2', roles: ['towns'], areaCode: villages[0].code, person: townHead },
+  { label: '镇长', userName: 'test2', roles: ['towns'], areaCode: villages[0]!.code, person: townHead },
   { label: '村长', userName: 'test3', roles: ['villagehead'], person: third },
   { label: '村民', userName: 'test4', roles: ['villager'], person: first },
   { label: '游客', userName: 'test5', roles: ['normal'], isVerified: false, person: next() },

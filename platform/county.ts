@@ -59,7 +59,7 @@ const tree = `
 `
 
 export const areas: Area[] = tree.trim().split('\n').map((line) => {
-  const [code, name] = line.split(/\s+/)
+  const [code, name] = line.split(/\s+/) as [string, string]
   return { code, name }
 })
 

@@ -13,7 +13,7 @@ it('returns the requested page of villagers to the app\'s client', async () => {
   const reply = await as('test3', ZaraPromiseClient).findCountryFarmerPage(new CountryFarmerReq().setCurPage(2).setPageSize(20).setIsCancellation('1'))
   expect(reply.toObject()).toMatchObject({ curPage: 2, pageSize: 20 })
   expect(reply.getResultsList()).toHaveLength(20)
-  expect(reply.getResultsList()[0].getRealName()).toMatch(/^\p{Script=Han}{2,3}$/u)
+  expect(reply.getResultsList()[0]!.getRealName()).toMatch(/^\p{Script=Han}{2,3}$/u)
 })
 
 it('splits a file into several messages of a stream', async () => {

@@ -31,7 +31,7 @@ function refusal(Reply: MessageType<any>): Message {
   return Reply.from({ code: '500', message: refusalText, msg: refusalText })
 }
 
-const StatusRecord = message('code, message')
+const StatusRecord = message<Message<{ code: string, message: string }>>('code, message')
 
 /** Planned faults by method name. If `asked` is not empty, only requests with these field values fail. */
 export const troubles = new Map<string, { trouble: Trouble, calls: number, asked: Record<string, unknown> }>()

@@ -31,7 +31,7 @@ export function serveHttp(handlers: Record<string, HttpHandler>) {
 
 export function findRoute(method = 'GET', path: string) {
   for (const [route, handler] of routes) {
-    const [verb, pattern] = route.split(' ')
+    const [verb, pattern] = route.split(' ') as [string, string]
     const isOpen = pattern.endsWith('*')
     const start = isOpen ? pattern.slice(0, -1) : pattern
     if (verb === method && (isOpen ? path.startsWith(start) : path === start))

@@ -21,7 +21,7 @@ interface BankCard { idCard: string, bankName: string, bankCard: string }
 /** The bank cards to which the county pays subsidies. Some people have none yet. */
 export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber, familyNo }, index) => ({
   idCard: paperNumber,
-  bankName: index % 2 && familyNo !== people[0].familyNo ? 'Harlu商银行' : '农商银行',
+  bankName: index % 2 && familyNo !== people[0]!.familyNo ? 'Harlu商银行' : '农商银行',
   bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
 })))
 

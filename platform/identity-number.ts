@@ -15,7 +15,7 @@ export const isIdentityNumber = (number: string) => /^\d{6}(?:19|20)?\d\d(?:0[1-
 /** Derives gender ("1" male, "2" female), age and birth date from an identity number. */
 export function holderOf(number: string) {
   const complete = number.length === 15 ? `${number.slice(0, 6)}19${number.slice(6)}` : number
-  const [year, month, day] = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)].map(Number)
+  const [year, month, day] = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)].map(Number) as [number, number, number]
   const today = new Date(now())
   const hadBirthday = today.getMonth() + 1 > month || (today.getMonth() + 1 === month && today.getDate() >= day)
   return {

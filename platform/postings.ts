@@ -47,7 +47,7 @@ export function seedPostings<Row>(ownStates: string[], make: (seed: ReturnType<t
   const others = people.filter(person => person.userId && person.age < 66 && isPilot(person.area) && !cast.some(part => part.person === person))
   const authors = [
     ...ownStates.map(state => ({ account: accountOf('test4'), state })),
-    ...Array.from({ length: 45 }, (_, index) => ({ account: accounts.get(others[index * 37 % others.length].userId), state: '0' })),
+    ...Array.from({ length: 45 }, (_, index) => ({ account: accounts.get(others[index * 37 % others.length]!.userId), state: '0' })),
   ]
   return authors.map(({ account, state }, index) => make(seedOf(account, state, (authors.length - index) * 0.7), index))
 }

@@ -13,6 +13,6 @@ export function randomFrom(seed: number) {
   return {
     between,
     chance: (share: number) => next() < share,
-    pick: <Item>(items: readonly Item[]): Item => items[between(0, items.length - 1)],
+    pick: <Item>(items: readonly Item[]): Item => items[between(0, items.length - 1)]!,
   }
 }

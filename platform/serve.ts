@@ -35,7 +35,7 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
     const path = `/${service.name}/${name}`
     if (served.has(path))
       throw new Error(`${path} is served twice`)
-    served.set(path, { ...service.methods[name], handler, access })
+    served.set(path, { ...service.methods[name]!, handler, access })
   }
   return handlers
 }

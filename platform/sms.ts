@@ -23,7 +23,7 @@ export function sendCode(phone: string) {
   const last = openCode(phone)
   if (last && now() - last.date < 50 * 1000)
     throw new Failure(8, '验证码已发送，请稍后再试')
-  const code = String(crypto.getRandomValues(new Uint32Array(1))[0] % 1000000).padStart(6, '0')
+  const code = String(crypto.getRandomValues(new Uint32Array(1))[0]! % 1000000).padStart(6, '0')
   inbox.push({ phone, code, date: now(), tries: 0 })
   options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
 }

@@ -11,7 +11,7 @@ afterAll(close)
 serveSocket('/outside/double', peer => peer.onMessage(text => peer.send({ [peer.query.name!]: JSON.parse(text) * 2 })))
 
 it('closes only the connection that has sent an invalid message', async () => {
-  const [good, bad] = [1, 2].map(() => new WebSocket(`${url.replace('http', 'ws')}/outside/double?name=twice`))
+  const [good, bad] = [1, 2].map(() => new WebSocket(`${url.replace('http', 'ws')}/outside/double?name=twice`)) as [WebSocket, WebSocket]
   await Promise.all([once(good, 'open'), once(bad, 'open')])
   bad.send('{half')
   expect((await once(bad, 'close'))[0]).toBe(1011)

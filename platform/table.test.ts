@@ -48,7 +48,7 @@ it('sorts rows and returns a page of them', () => {
 
 it('adds, changes and deletes records, and restores the seed data at a reset', () => {
   const groups = table('groups', CountryPersonGroupDto, [{ groupName: '河长组', area: '990121100201' }])
-  const [{ groupId }] = groups.all
+  const { groupId } = groups.all[0]!
 
   const added = groups.save({ groupName: '护林组' })
   expect(added.groupId!.value).toMatch(/^[\da-f-]{36}$/)

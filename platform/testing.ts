@@ -15,7 +15,7 @@ export async function outcomes<S extends Service>(client: object, service: S, re
   const calls = client as Record<string, (request: unknown) => Promise<Message>>
   const got: Record<string, unknown> = {}
   for (const [name, request] of Object.entries(requests))
-    got[name] = await calls[name](service.methods[name].request.from(request)).then(reply => reply.toObject(), error => error.code)
+    got[name] = await calls[name]!(service.methods[name]!.request.from(request)).then(reply => reply.toObject(), error => error.code)
   return got
 }
 

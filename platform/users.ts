@@ -67,7 +67,7 @@ export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Ac
     realName: '',
     nickName: `用户${mobilePhone.slice(-4)}`,
     picUrl: '',
-    areaCode: pilotVillages[0].code,
+    areaCode: pilotVillages[0]!.code,
     organId: '',
     createDate: now(),
     lastLoginDate: now(),

@@ -59,7 +59,7 @@ const bytes = page.serializeBinary()
 function googleClass(root: InnerType): any {
   const types = new Map<InnerType, string>()
   const code: string[] = []
-  const upper = (text: string) => text[0].toUpperCase() + text.slice(1)
+  const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
   const suffix = { string: 'String', int32: 'Int', int64: 'Int', double: 'Float', bool: 'Boolean', bytes: 'Bytes' }
 
   function fieldCode(name: string, { key, name: fieldName, number, kind, form, type, defaultValue }: Field & { defaultValue: unknown }) {
@@ -159,9 +159,9 @@ for (const [name, pair] of Object.entries(tasks)) {
   const times: [number[], number[]] = [[], []]
   for (let round = 0; round < rounds; round++) {
     // Alternate which codec runs first, so that neither has an advantage.
-    for (const side of round % 2 ? [0, 1] : [1, 0])
+    for (const side of round % 2 ? [0, 1] as const : [1, 0] as const)
       times[side].push(microseconds(pair[side]))
   }
-  const [ours, theirs] = times.map(median)
+  const [ours, theirs] = times.map(median) as [number, number]
   console.log(`${name.padEnd(22)} ${ours.toFixed(0).padStart(5)} µs   google-protobuf ${theirs.toFixed(0).padStart(5)} µs   ${(theirs / ours).toFixed(2)} times as fast`)
 }

@@ -82,7 +82,7 @@ async function measure({ as, isWarm = false, route, until }: Step) {
   }
   const end = await timeOf(page, until)
   const sent = await page.evaluate(([start, end]) => (performance.getEntries() as PerformanceResourceTiming[])
-    .filter(entry => entry.transferSize && entry.startTime >= start && entry.responseEnd <= end)
+    .filter(entry => entry.transferSize && entry.startTime >= start! && entry.responseEnd <= end!)
     .map(({ name, transferSize }) => ({ name, transferSize })), [start, end])
   await page.context().close()
 

@@ -14,7 +14,7 @@ const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)
-  const [values, blank] = [read(settingsFile), read(blankFile)].map(({ qeltiaSettings }) => qeltiaSettings ?? {})
+  const [values, blank] = [read(settingsFile), read(blankFile)].map(({ qeltiaSettings }) => qeltiaSettings ?? {}) as [Partial<Settings>, Partial<Settings>]
   const isBlank = Object.entries(values).every(([key, value]) => JSON.stringify(value) === JSON.stringify(blank[key as keyof Settings]))
   const faults = isBlank ? [] : faultsIn(values)
   if (faults.length)

@@ -9,7 +9,7 @@ import '../proto/compile'
 
 const flag = { type: 'boolean' } as const
 const { values: flags, positionals } = parseArgs({ options: { large: flag, empty: flag, failed: flag }, allowPositionals: true })
-const area = areaNames.includes(positionals[0]) ? positionals.shift() : undefined
+const area = areaNames.includes(positionals[0]!) ? positionals.shift() : undefined
 const [wanted = ''] = positionals
 
 // The platform must format times in the time zone of the simulated phone.

@@ -13,8 +13,8 @@ import { areaNames, buildApp, cacheOf, enterArea, foldersOf, isBelow } from './a
 import '../proto/compile'
 
 const args = process.argv.slice(2)
-const area = areaNames.includes(args[0]) ? args.shift() : undefined
-const [only] = args
+const area = areaNames.includes(args[0]!) ? args.shift() : undefined
+const only = args[0]!
 const isStep = ['types', 'lint', 'unit', 'flows', 'pages'].includes(only)
 const folders = area ? await foldersOf(area) : ['app', 'kit', 'packages', 'platform', 'proto', 'scripts', 'tests']
 const cache = cacheOf(area ?? 'all')
@@ -68,7 +68,7 @@ async function types(): Promise<Result> {
   // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after one of them, the compiler checks no types.
   const own = errors.filter((error) => {
     const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
-    return !file || /^1\d{3}$/.test(code) || folders.some(folder => isBelow(file, folder))
+    return !file || /^1\d{3}$/.test(code!) || folders.some(folder => isBelow(file, folder))
   })
   const others = new Set(errors.filter(error => !own.includes(error)).map(error => error.split('(')[0]))
   return {

@@ -69,7 +69,7 @@ export function watchRequests(page: Page) {
 /** Opens the page of a visit from the page that is shown now, and waits until the new page has loaded. */
 async function openPage(page: Page, { route, as, query, storage, tap }: PageVisit, settled: () => Promise<void>) {
   for (const [key, value] of Object.entries(storage?.() ?? {}))
-    await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text), [key, JSON.stringify(value)])
+    await page.evaluate(([key, text]) => localStorage.setItem(`app:${key}`, text!), [key, JSON.stringify(value)])
   const before = await page.locator('.page-host').last().elementHandle()
   if (tap)
     await (typeof tap === 'string' ? press(page, tap) : tap(page))
@@ -98,10 +98,10 @@ export async function repeatVisit(page: Page, visit: PageVisit, beforeLastStep: 
 export async function makeVisit(page: Page, visit: PageVisit, beforeLastStep: () => unknown = () => {}) {
   const settled = watchRequests(page)
   const steps = [visit]
-  while (steps[0].below)
-    steps.unshift(steps[0].below)
+  while (steps[0]!.below)
+    steps.unshift(steps[0]!.below)
 
-  const start = steps[0].route === homeScreen ? homeScreen : userCentre
+  const start = steps[0]!.route === homeScreen ? homeScreen : userCentre
   if (visit.route === start)
     await beforeLastStep()
   await openAs(page, visit.as, start)

@@ -13,7 +13,7 @@ const fetched = new Map<string, Promise<unknown>>()
  */
 async function preload<Module>(load: () => Promise<Module>, files: string[] = [], base?: string): Promise<Module> {
   await Promise.all(files.map((file) => {
-    const [href, isAhead] = new URL(assetName(file), base).href.split('#')
+    const [href, isAhead] = new URL(assetName(file), base).href.split('#') as [string, string?]
     if (!fetched.has(href))
       fetched.set(href, fetchFile(href, isAhead ? 'low' : 'auto'))
     // `#ahead` marks a file that the page needs only after it has opened, such as the chart library: don't wait for it.

@@ -36,7 +36,7 @@ function isDarkAtTop() {
     const { backgroundColor, backgroundImage } = getComputedStyle(element)
     const [red, green, blue, alpha = 1] = backgroundColor.match(/[\d.]+/g)!.map(Number)
     if (alpha >= 0.5)
-      return luminance([red, green, blue]) < 0.3
+      return luminance([red!, green!, blue!]) < 0.3
     // A header that floats over a picture has a dark gradient instead of a colour.
     if (backgroundImage.includes('gradient'))
       return true

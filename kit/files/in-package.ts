@@ -23,7 +23,7 @@ function dataUrlOf(blob: Blob) {
 /** Opens a file with the phone's own program for its type: a PDF viewer, or the installer for an update. */
 export async function openFile(blob: Blob, name: string, contentType: string) {
   const place = { path: name, directory: Directory.Cache }
-  const piece = async (start: number) => ({ ...place, data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1] })
+  const piece = async (start: number) => ({ ...place, data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1]! })
   const { uri } = await Filesystem.writeFile(await piece(0))
   for (let start = PIECE; start < blob.size; start += PIECE)
     await Filesystem.appendFile(await piece(start))

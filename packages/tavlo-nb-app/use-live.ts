@@ -1,12 +1,15 @@
 import { useLoaded } from '@kit/data'
 import { computed, watch } from 'vue'
 
+/** The parameters without `choices`, which counts the user's choices, so that choosing the same option again also reloads. No request has this field. */
+type Sent<Asked> = Asked extends { choices: number } ? Omit<Asked, 'choices'> : Asked
+
 /** `useLoaded` with parameters: it loads again when the result of `asked()` changes, and sends nothing while `asked()` returns false. */
-export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Asked) => Promise<Reply>, options?: { lasting: boolean }) {
+export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Sent<Asked>) => Promise<Reply>, options?: { lasting: boolean }) {
   // Convert the parameters to text, so that a new object with the same content does not cause a reload.
   const parameters = computed(() => JSON.stringify(asked()))
   const loaded = useLoaded(async () => {
-    const now: Asked | false = JSON.parse(parameters.value)
+    const now: Sent<Asked> | false = JSON.parse(parameters.value)
     return now === false ? undefined : fetch(now)
   }, options)
   watch(parameters, loaded.reload)

@@ -1,4 +1,4 @@
-import type { IsPersonMessageRes } from '@proto/zara'
+import type { CountryFarmerDto, IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
 import { accepted, findIfLost, mayHaveArrived, resendIfLost } from '@kit/data'
 import { logError } from '@kit/log'
@@ -33,7 +33,7 @@ async function findUser(): Promise<User> {
 
   // Without an identity number don't search: the first result would be another person.
   const found = person.idCard ? (await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))).toObject().resultsList : []
-  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = found[0] ?? {}
+  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry }: Partial<CountryFarmerDto.AsObject> = found[0] ?? {}
   return {
     ...account,
     ...toUserFields(person),

@@ -25,7 +25,7 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
     },
   })
 
-  const byTag = computed((): Record<string, Appraisal[]> => {
+  const byTag = computed((): Record<string, Appraisal[]> & Record<'good' | 'poor', Appraisal[]> => {
     const all = loaded.data ?? []
     return { all, good: all.filter(isGood), poor: all.filter(row => !isGood(row)) }
   })
@@ -34,7 +34,7 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
     { value: 'good', label: `好评(${byTag.value.good.length})` },
     { value: 'poor', label: `中/差评(${byTag.value.poor.length})` },
   ])
-  const shown = computed(() => [...byTag.value[filter.value]].sort((a, b) => order.value * (timeOf(b.createTime) - timeOf(a.createTime))))
+  const shown = computed(() => [...byTag.value[filter.value]!].sort((a, b) => order.value * (timeOf(b.createTime) - timeOf(a.createTime))))
 
   function sortByTime() {
     order.value = nextOrder

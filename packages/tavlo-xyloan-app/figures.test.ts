@@ -45,6 +45,6 @@ it.each([
 
 it('gives two uploads different ids, even in the same millisecond', () => {
   const [first, second] = ['app/2027/a1.jpg', 'app/2027/b2.png'].map(path => uploadedFile('IFTC_00_IFTC_01', path))
-  expect([first.fileName, second.fileName]).toEqual(['a1', 'b2'])
-  expect(first.id).not.toBe(second.id)
+  expect([first!.fileName, second!.fileName]).toEqual(['a1', 'b2'])
+  expect(first!.id).not.toBe(second!.id)
 })

@@ -9,7 +9,7 @@ import { withPortrait } from './portrait'
 import { thingPicture, usedThings } from './used-things'
 
 export const goods = table('usedGoods', ServiceGoodsSupplyDto, () => seedPostings(Object.values(goodsState), ({ common, state, address }, index) => {
-  const [discriptiom, goodsType, price, drawing] = usedThings[index % usedThings.length]
+  const [discriptiom, goodsType, price, drawing] = usedThings[index % usedThings.length]!
   const serviceImage = Array.from({ length: 1 + index % 3 }, (_, view) => thingPicture(drawing, index + view)).join(',')
   return { ...common, address, discriptiom, goodsType, goodsPrice: price + index % 5 * 10, goodsStatus: state, pickUpWay: selfPickUp, serviceImage }
 }))

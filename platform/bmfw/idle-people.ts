@@ -23,7 +23,7 @@ const talents = [
 ]
 
 export const idlePeople = table('idlePeople', ServicePersonDto, () => seedPostings(Object.values(personState), ({ common, state, address, person }, index) => {
-  const [skill, comment] = talents[index % talents.length]
+  const [skill, comment] = talents[index % talents.length]!
   return { ...common, address, skill, comment, personState: state, village: person.area, idCard: person.paperNumber, gender: Number(person.gender), age: person.age }
 }))
 
@@ -36,7 +36,7 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
   personState: 'equal',
   createUserId: 'equal',
   brithSection({ age }, range) {
-    const [youngest, oldest] = range.split(',').map(Number)
+    const [youngest, oldest] = range.split(',').map(Number) as [number, number]
     return age >= youngest && age <= oldest
   },
 }

@@ -19,7 +19,7 @@ const kinds: [title: string, pay: number, requirement: string][] = [
 ]
 
 export const jobs = table('jobs', ServiceWorkDto, () => seedPostings(Object.values(jobState), ({ common, state, address }, index) => {
-  const [workTitle, pay, workRequire] = kinds[index % kinds.length]
+  const [workTitle, pay, workRequire] = kinds[index % kinds.length]!
   return {
     ...common,
     workTitle,

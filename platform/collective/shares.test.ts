@@ -9,7 +9,7 @@ afterAll(close)
 
 const collective = (name: string) => as(name, CollectivePromiseClient)
 /** The shares of the user "test4", and those of a villager in another town. */
-const [own, far] = [shares.all[0], shares.all.at(-1)!]
+const [own, far] = [shares.all[0]!, shares.all.at(-1)!]
 
 type Client = CollectivePromiseClient
 it.each<[string, string, (client: Client) => Promise<unknown>]>([

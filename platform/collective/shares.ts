@@ -80,7 +80,7 @@ function holding(req: CollectiveShare.AsObject, formerPeriod = '&') {
   if (!fields.every(field => Number.isFinite(req[field]) && req[field] >= 0))
     throw new Failure(3, '股份和股金应为不小于0的数字')
   const [formerStart, formerEnd] = formerPeriod.split('&')
-  const [start, end] = [req.shareStartTime || formerStart, req.shareEndTime || formerEnd]
+  const [start, end] = [(req.shareStartTime || formerStart)!, req.shareEndTime || formerEnd]
   if (end && start > end)
     throw new Failure(3, '持股结束时间不能早于开始时间')
   return { ...Object.fromEntries(fields.map(field => [field, String(req[field])])), date: `${start}&${end}` }
@@ -88,7 +88,7 @@ function holding(req: CollectiveShare.AsObject, formerPeriod = '&') {
 
 printAtStart((site) => {
   const forms = `${site}/#/pages/cooperation/villageProfile/stockManage/editPage`
-  const { shareId, collectiveId } = shares.all[0]
+  const { shareId, collectiveId } = shares.all[0]!
   return [
     `Edit a shareholder (test3): ${forms}/editStockManage?editId=${shareId!.value}`,
     `Edit a cooperative (test3): ${forms}/editVillage?id=${collectiveId!.value}`,

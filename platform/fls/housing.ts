@@ -46,7 +46,7 @@ export const wishes = table<FlsHomeDemandDto>('houseWishes', FlsHomeDemandDto, (
 })))
 
 export const leases = table<FlsRecordDto>('leaseRecords', FlsRecordDto, () => {
-  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let }).all[0]
+  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let }).all[0]!
   const tenant = accountOf('村民（二）')
   const [startDate, endDate] = [20, -400].map(days => dateText(daysAgo(days).seconds).slice(0, 10))
   const terms = { startDate, endDate, isRemind: offerFlag.yes, remark: '押一付三' }

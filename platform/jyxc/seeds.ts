@@ -86,10 +86,10 @@ seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(
   const [productName, salePrice, unit, productPrice = salePrice] = entry.split(' ')
   // Two shops may sell similar goods, such as eggs. Give these different cover pictures, so that the user can tell them apart.
   const first = category === Object.keys(shop.goods)[0] ? 0 : 1 + (index + shops.indexOf(shop)) % 2
-  const pictures = [0, 1, 2].map(scene => goodsPicture(productName, first + scene))
+  const pictures = [0, 1, 2].map(scene => goodsPicture(productName!, first + scene))
   return {
     ...{ productName, salePrice, productPrice, unit, ...placeOf(shop) },
-    productId: stableId('shop goods', productName),
+    productId: stableId('shop goods', productName!),
     modelType: modelType.shop,
     productCategoryId: category,
     productCategoryName: categories[category as keyof typeof categories],
@@ -108,7 +108,7 @@ seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(
     addressId: shop.addressId,
     productUserId: shop.owner().userId,
     productUserName: shop.owner().realName,
-    ...otherStates[productName],
+    ...otherStates[productName!],
   }
 }))))
 
@@ -129,8 +129,8 @@ seeds.orders.push(() => {
   const neighbours = accounts.all.slice(-30, -1)
   return [
     ...Array.from({ length: 40 }, (_, index) => order(pick(neighbours), shopOrder.confirmed, 20 - index / 2.1, [pick(onOffer), pick(onOffer)])).flat(),
-    ...order(neighbours[0], shopOrder.placed, 0.2, named('沙瓤西红柿 顶花黄瓜 散养土鸡蛋')),
-    ...order(neighbours[1], shopOrder.placed, 0.1, named('黄心土豆')),
+    ...order(neighbours[0]!, shopOrder.placed, 0.2, named('沙瓤西红柿 顶花黄瓜 散养土鸡蛋')),
+    ...order(neighbours[1]!, shopOrder.placed, 0.1, named('黄心土豆')),
     ...order(resident, shopOrder.confirmed, 9, named('红富士苹果 酥梨 巨峰葡萄')),
     ...order(resident, shopOrder.placed, 2, named('农家猪排骨')),
     ...order(resident, shopOrder.underWay, 0.3, named('奶油草莓 蜜心红薯')),
@@ -150,7 +150,7 @@ const opinions: [stars: number, content: string][] = [
 ]
 
 seeds.appraisals.push(() => orders.where({ modelType: modelType.shop, orderType: shopOrder.confirmed }).all.slice(0, 70).map((line, index) => {
-  const [appraiseStar, content] = opinions[index % opinions.length]
+  const [appraiseStar, content] = opinions[index % opinions.length]!
   const { orderId, productId, createTime, createUserId: userId, createUserName: userName } = line
   return { orderId, productId, createTime, userId, userName, appraiseStar, content, images: index % 4 ? '' : goodsPicture(line.productName, 1) }
 }))

@@ -34,7 +34,7 @@ function together(lines: Order[]) {
   lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
   return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
     const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)
-    return { togetherOrderId, resultsList, createTime: resultsList[0].createTime, heJi: sum(resultsList.map(line => line.totalPrice)) }
+    return { togetherOrderId, resultsList, createTime: resultsList[0]!.createTime, heJi: sum(resultsList.map(line => line.totalPrice)) }
   })
 }
 
@@ -64,7 +64,7 @@ export default serve(xccsService, {
     const togetherOrderId = nextOrderNumber()
     const createTime = dateText()
     resultsList.forEach(({ orderRemark, receiveAddress, linkName, phone }, index) =>
-      Object.assign(place(lines[index]), { togetherOrderId, createTime, orderRemark, receiveAddress, linkName, phone }))
+      Object.assign(place(lines[index]!), { togetherOrderId, createTime, orderRemark, receiveAddress, linkName, phone }))
     return done()
   }),
 })

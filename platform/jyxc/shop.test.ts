@@ -10,7 +10,7 @@ const client = (name: string) => as(name, XccsPromiseClient)
 beforeEach(() => platform.reset())
 afterAll(close)
 
-const named = (productName: string) => goods.where({ productName, modelType: '1' }).all[0]
+const named = (productName: string) => goods.where({ productName, modelType: '1' }).all[0]!
 const delivery = { receiveAddress: '1号', linkName: '王五', phone: '13800000000' }
 
 async function order(buyer: string, name: string, tradeNum: number, orderType = '0') {
@@ -26,13 +26,13 @@ it('places an order only if all of its lines are in the buyer\'s basket and in s
   const { stock } = named('沙瓤西红柿')
   named('顶花黄瓜').stock = '1'
   expect((await settle('test5', lines)).message).toBe('顶花黄瓜库存不足，仅剩1斤')
-  for (const [buyer, sent] of [['test3', [lines[0]]], ['test5', []], ['test5', [lines[0], lines[0]]]] as const)
+  for (const [buyer, sent] of [['test3', [lines[0]!]], ['test5', []], ['test5', [lines[0]!, lines[0]!]]] as const)
     expect((await settle(buyer, [...sent])).code).toBe('500')
-  expect([named('沙瓤西红柿').stock, orders.get(lines[0].orderId).orderType]).toEqual([stock, '0'])
-  expect((await client('test3').getXccsOrderRelationRead(XccsOrderInfoKeyList.from({ orderIdList: [lines[0].orderId] }))).toObject().xccsOrderInfoDtoList).toEqual([])
+  expect([named('沙瓤西红柿').stock, orders.get(lines[0]!.orderId).orderType]).toEqual([stock, '0'])
+  expect((await client('test3').getXccsOrderRelationRead(XccsOrderInfoKeyList.from({ orderIdList: [lines[0]!.orderId] }))).toObject().xccsOrderInfoDtoList).toEqual([])
 
-  expect((await settle('test5', [lines[0]])).code).toBe('200')
-  expect((await settle('test5', [lines[0]])).code).toBe('500')
+  expect((await settle('test5', [lines[0]!])).code).toBe('200')
+  expect((await settle('test5', [lines[0]!])).code).toBe('500')
   expect(Number(named('沙瓤西红柿').stock)).toBe(Number(stock) - 3)
 })
 
@@ -65,7 +65,7 @@ it('accepts only one payment for an order, and only of the right amount', async 
 })
 
 it('lets only the owner change a shop and its shelves', async () => {
-  const { storeId, addressId } = stores.all[0]
+  const { storeId, addressId } = stores.all[0]!
   const read = async () => (await client('test5').findXccsStoreById(StringValue.of(storeId))).toObject()
   const before = await read()
   const form = XccsStore.from({ storeId, addressId, storeName: '新名字', goodsArea: '推荐,新品尝鲜' })

@@ -89,7 +89,7 @@ const lists: Record<string, (items: Goods[]) => Goods[]> = {
   3: items => best(items, sales).slice(0, 10),
 }
 
-const listOf = (type: string, items: Goods[]) => Object.hasOwn(lists, type) ? lists[type](items) : items
+const listOf = (type: string, items: Goods[]) => Object.hasOwn(lists, type) ? lists[type]!(items) : items
 
 export default serve(xccsService, {
   findXccsStoreList: (_, { user }) => ({ resultsList: stores.where({ createUserId: user.userId }).all.map(shownStore) }),

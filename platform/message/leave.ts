@@ -13,7 +13,7 @@ import { pastNotices } from './past-notices'
 const { pending, approved, rejected, revoked } = leaveState
 
 /** Users' requests not to attend a meeting or activity (请假). The seed data has one for every third meeting or activity of the first village. */
-export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0].code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
+export const leaves = table('leaves', WorkMsgLeaveDto, () => pastNotices().filter(notice => notice.area === villages[0]!.code && notice.activeType).flatMap(({ messageId, activeDate, createUserId }, index) => {
   const applicant = receipts.where({ messageId }).all[index % 4]
   if (!applicant || index % 3)
     return []

@@ -70,7 +70,7 @@ export function pastNotices(): Notice[] {
 function villageNotices({ code: area, name }: Area) {
   const sender = accounts.all.find(account => account.areaCode === area && account.roles.includes('villagehead'))
     ?? accounts.all.find(account => account.areaCode === area)!
-  const days = area === villages[0].code ? 730 : 365
+  const days = area === villages[0]!.code ? 730 : 365
   const held = kinds.flatMap(({ code, name: kind, messageType, interval, text }, order) =>
     Array.from({ length: Math.ceil(days / interval) }, (_, index) => notice(sender, index * interval + order * 3 - 5, {
       messageType,

@@ -12,7 +12,7 @@ const states = [publicityState.running, publicityState.running, publicityState.e
 /** The public notices (公示) of who gets a subsidy. Each town and each village has one for each year and subsidy. */
 export const publicities = table('publicities', BonusPublicRes, () => ['2020', '2021'].flatMap((bonusYear, year) => Object.values(subsidy).flatMap((bonusName, kind) =>
   areas.filter(({ code }) => code.length >= 9).map(({ code }, index) => {
-    const stateCode = states[(index + year + kind) % states.length]
+    const stateCode = states[(index + year + kind) % states.length]!
     const day = (later: number) => `${bonusYear}-05-${10 + index % 12 + later}`
     return {
       bonusYear,

@@ -26,11 +26,11 @@ const entries = table<Entry>('subsidyQuestions', () => [
   ['村民（二）', questionKind.feedback, '', '公示的名单查起来很方便，希望到账时能有短信提醒。'],
   ['test4', questionKind.feedback, '', '字大看得清，家里老人也会用。'],
   ['test4', questionKind.consultation, subsidy.farmland, '去年转包给邻居的两亩地，今年的补贴应该由谁申报？'],
-].map(([name, type, subTitle, content], index) => ({ id: stableId('question', index), userId: accountOf(name).userId, type, subTitle, content, picUrl: '', date: dayOf(12 - index * 3) })))
+].map(([name, type, subTitle, content], index) => ({ id: stableId('question', index), userId: accountOf(name!).userId, type, subTitle, content, picUrl: '', date: dayOf(12 - index * 3) })))
 
 export default serve(nbAppService, {
   getNormalRequest: () => ({ listList: commonQuestions }),
-  getCJWTArticle: ({ searchText }) => ({ listList: commonQuestions.filter(({ title, content }) => (title + content).includes(searchText.trim())) }),
+  getCJWTArticle: ({ searchText }) => ({ listList: commonQuestions.filter(({ title, content }) => (title! + content!).includes(searchText.trim())) }),
 
   getRequest: () => ({
     listList: entries.find({ type: questionKind.feedback }, { type: 'equal' }, '-').map(entry => ({ ...entry, name: accounts.get(entry.userId).nickName })),

@@ -61,7 +61,7 @@ export function calculateSubsidy(record: SubsidyRecord) {
   const taken = unsubsidisedLand.reduce((sum, name) => sum + land[name], land.gdChangeOutArea)
   record.subsidyArea = Math.max(0, land.gdConfirmArea + land.gdStateOwnArea + land.gdChangeIntoArea - taken)
   if (record.bonusName === subsidy.farmland)
-    record.money = Math.round(record.subsidyArea * rates[record.year] * 100 / MU)
+    record.money = Math.round(record.subsidyArea * rates[record.year]! * 100 / MU)
   return record
 }
 
@@ -86,7 +86,7 @@ function seed() {
       bankType: card?.bankName ?? random.pick(banks),
       bankCard: card?.bankCard ?? `6230${code}${String(index).padStart(3, '0')}`,
       area: code,
-      groupName: groupNames[index % groupNames.length],
+      groupName: groupNames[index % groupNames.length]!,
     }
   }
 

@@ -15,7 +15,7 @@ const MOST = 100
 /** Whether a figure is in one of the selected ranges, such as "0", "300元以下", "300-600元" or "5000元以上". */
 function isInRanges(ticks: string, figure: number) {
   return !ticks || ticks.split(',').some((tick) => {
-    const [from, to] = (tick.match(/\d+/g) ?? []).map(Number)
+    const [from, to] = (tick.match(/\d+/g) ?? []).map(Number) as [number, number]
     if (tick.endsWith('以下'))
       return figure < from
     return tick.endsWith('以上') ? figure >= from : to ? figure >= from && figure < to : figure === from

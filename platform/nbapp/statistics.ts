@@ -42,7 +42,7 @@ function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: str
 function reports(year: string) {
   const others = [...'安平永清长乐新宁广德'].flatMap(first => Array.from('山川泉原林湖城阳河', second => `${first}${second}县`))
   const cities = areasBelow(PROVINCE)
-  const counties = others.map((name, index) => ({ code: `${cities[index % cities.length].code}${30 + index % 60}`, name }))
+  const counties = others.map((name, index) => ({ code: `${cities[index % cities.length]!.code}${30 + index % 60}`, name }))
   areas.filter(({ code }) => code.length === 6).forEach((county, index) => counties.splice(2 + index * 21, 0, county))
   return counties.map(({ code, name }, index) => ({
     code,

@@ -1,4 +1,5 @@
 import * as nb from '@proto/nbapp'
+import { fromObject } from '@proto/runtime'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { cast } from '../cast'
 import { startPlatform } from '../testing'
@@ -18,10 +19,10 @@ const recordOf = (name: string) => allRecords().find(({ idCard, year }) => idCar
 const refused = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
 it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100', '0']])('shows the same sum of money for area %s in all statistics', async (area, isCity) => {
-  const scope = { area, isCity, year: '2021' }
+  const scope = { area, year: '2021' }
   const client = as(leader)
   const total = (await client.getAllCodeStatistics(nb.AllCodeStatisticsReq.from(scope))).toObject()
-  const table = (await client.getCodeStatisticsByArea(nb.CodeStatisticsByAreaReq.from(scope))).toObject().resultsList
+  const table = (await client.getCodeStatisticsByArea(nb.CodeStatisticsByAreaReq.from({ ...scope, isCity }))).toObject().resultsList
   const payout = (await client.getBonusDetailStatic(nb.BonusDetailStaticReq.from(scope))).toObject()
   const banks = (await client.getBankStatic(nb.BankStaticReq.from(scope))).toObject().bankStaticResList
   const bands = (await client.getFarmerStatic(nb.FarmerStaticReq.from(scope))).toObject()
@@ -37,14 +38,14 @@ it.each([['99', '0'], ['99', '1'], ['9901', '0'], ['990121', '0'], ['990121100',
 
 it.each([leader, auditor, 'test3', '村民（二）', 'test5'])('hides other people\'s identity numbers and bank cards from %s', async (name) => {
   const { detailId, realName, idCard, bankCard, area } = recordOf('test4')
-  const [farm] = farmsIn({ year: '2020', area })
+  const farm = farmsIn({ year: '2020', area })[0]!
   const client = as(name)
   const replies = await Promise.all([
     client.getPeopleDetail(nb.PeopleDetailReq.from({ detailId })),
     client.getPersonStatic(nb.PersonStaticReq.from({ area, year: '2020', pageNum: 1 })),
     client.nbBonusSearch(nb.nbBonusSearchReq.from({ searchMessage: realName })),
     client.nbSeniorSearch(nb.NbSeniorSearchReq.from({ searchText: realName, curPage: 1 })),
-    client.findPersonPublic(nb.PersonPublicReq.from({ bonusId: publicities.all[0].bonusId, realName })),
+    client.findPersonPublic(nb.PersonPublicReq.from({ bonusId: publicities.all[0]!.bonusId, realName })),
     client.getOneFarm(nb.OneFarmReq.from({ farmId: farm.detailId })),
     client.myBonusDetail(nb.MyBonusDetailReq.from({ appType: 'qelt', realName, idCard })),
     client.getPersonMessage(nb.PersonMessageReq.from({ realName, idCard })),
@@ -60,7 +61,7 @@ it('keeps villagers from correcting or submitting other people\'s subsidy record
   const { detailId, appDetail } = recordOf('test4')
   const save = async (name: string, own: object = {}) => {
     const figures = (await as('test4').updateBonus(nb.UpdateBonusReq.from({ detailId: appDetail }))).toObject()
-    return as(name).saveBonus(nb.SaveBonusReq.from({ ...figures, ...own }))
+    return as(name).saveBonus(fromObject(nb.SaveBonusReq, { ...figures, ...own }))
   }
   const report = (name: string) => as(name).reportBonus(nb.ReportBonusReq.from({ appDetail }))
   const pass = (name: string) => as(name).verifyBonus(nb.VerifyBonusReq.from({ detailId, status: '0' }))
@@ -102,7 +103,7 @@ it('changes a phone number only after the user has confirmed the old one', async
 })
 
 it('lets only cadres send messages, and only the sender and the receivers read them', async () => {
-  const { messageId, messageTo } = messages.all[0]
+  const { messageId, messageTo } = messages.all[0]!
   await refused(as('test4').getAcceptMesDetail(nb.MesDetailReq.from({ messageId })), 7)
   await refused(as(auditor).getSendedMesDetail(nb.MesDetailReq.from({ messageId })), 7)
   const message = { messageTo, messageType: '其他', messageTitle: '题', messageContent: '文' }

@@ -9,5 +9,5 @@ setSettings(({ api }) => ({ baseUrl: api, oauthClientId: options.clientId, oauth
 runBeforeApp(readFileSync(join(import.meta.dirname, '../outside/phone-services.js'), 'utf8'))
 
 printAtStart(site => `A browser has no SIM card and no WeChat. To sign in as on a phone:
-${site}/?sim=${cast[0].person.mobilePhone}   with one tap, as the holder of this number
+${site}/?sim=${cast[0]!.person.mobilePhone}   with one tap, as the holder of this number
 ${site}/?wechat=anything   with a WeChat account that is not known yet; wx-bound is one that is`)

@@ -71,7 +71,7 @@ it('sets the first password of an account only after a sign-in with an SMS code'
 })
 
 it('signs in without a code only if the mobile operator has just confirmed the number', async () => {
-  const { phone } = platform.accounts[1]
+  const { phone } = platform.accounts[1]!
   await expect(signIn(phone, '', 2)).rejects.toMatchObject({ message: '本机号码校验失败' })
   const reply = await fetch(`${url}/outside/phone/getPhoneNumber`, { method: 'POST', body: JSON.stringify({ access_token: 'x', openid: phone }) })
   expect(await reply.json()).toEqual({ phoneNumber: phone })
@@ -81,7 +81,7 @@ it('signs in without a code only if the mobile operator has just confirmed the n
 
 it('links a WeChat account only to a confirmed phone number', async () => {
   const weChat = (phone = '') => oauth.weiXinLogin(new WeiXinLoginRequest().setCode('wx-new').setType(phone && '2').setPhone(phone))
-  const [{ phone: another }] = platform.accounts
+  const { phone: another } = platform.accounts[0]!
   expect((await weChat()).toObject()).toMatchObject({ code: '200', userOpenId: 'wx-new' })
   expect((await weChat(another)).hasToken()).toBe(false)
 
@@ -93,7 +93,7 @@ it('links a WeChat account only to a confirmed phone number', async () => {
 })
 
 it('rejects an expired token, but issues a new one for its refresh token', async () => {
-  const token = await signInWithPassword('test3', platform.accounts[0].password)
+  const token = await signInWithPassword('test3', platform.accounts[0]!.password)
   now += token.getExpiresIn() * 1000
   await expect(rolesOf(token.getAccessToken())).rejects.toMatchObject({ code: 16 })
   await expect(rolesOf(token.getRefreshToken())).rejects.toMatchObject({ code: 16 })

@@ -105,7 +105,7 @@ export default serve(oauthService, {
   },
 
   resetPwd({ phone, newPassword, phoneYzm }) {
-    const account = accounts.where({ mobilePhone: phone }).all[0]
+    const account = accounts.where({ mobilePhone: phone }).all[0]!
     const refusal = !account
       ? '手机号码暂未注册'
       : !isGoodPassword(newPassword)

@@ -71,7 +71,7 @@ function operate(id: string) {
 serveSocket('/outside/devices', (peer) => {
   const token = freshId()
   let turn = 0
-  const timer = setInterval(() => listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length], Math.sin(now() / 60_000) / 40)), 5000).unref()
+  const timer = setInterval(() => listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length]!, Math.sin(now() / 60_000) / 40)), 5000).unref()
 
   peer.onMessage((text) => {
     const message = JSON.parse(text)

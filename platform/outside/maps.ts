@@ -16,9 +16,9 @@ const places = villages.map(({ code, name }) => {
 
 /** Returns the places with their distance in metres from a position ("110.5,35.5"), the nearest first. */
 function nearest(location = '') {
-  const [longitude, latitude] = location.split(',').map(Number)
+  const [longitude, latitude] = location.split(',').map(Number) as [number, number]
   return places.map((place) => {
-    const [east, north] = place.location.split(',').map(Number)
+    const [east, north] = place.location.split(',').map(Number) as [number, number]
     return { ...place, distance: String(Math.round(Math.hypot((east - longitude) * 90700, (north - latitude) * 111300))) }
   }).sort((a, b) => Number(a.distance) - Number(b.distance))
 }
@@ -32,7 +32,7 @@ function found(offices: typeof places) {
 /** Simulates the AMap web service. */
 export default serveHttp({
   'GET /outside/amap/v3/geocode/geo': ({ query: { address = '' } }) => {
-    const { location } = places.find(place => address.includes(place.address)) ?? places.find(place => address.includes(place.name.replace('村委会', ''))) ?? places[0]
+    const { location } = (places.find(place => address.includes(place.address)) ?? places.find(place => address.includes(place.name.replace('村委会', ''))) ?? places[0])!
     return { status: '1', info: 'OK', count: '1', geocodes: [{ formatted_address: address, province: pname, city: cityname, district: adname, location }] }
   },
   'GET /outside/amap/v3/geocode/regeo': ({ query: { location } }) => {
@@ -41,8 +41,8 @@ export default serveHttp({
       status: '1',
       info: 'OK',
       regeocode: {
-        formatted_address: pname + cityname + adname + place.address,
-        addressComponent: { province: pname, city: cityname, district: adname, adcode: COUNTY, township: areaName(place.id.slice(0, 9)), streetNumber: { street: [], number: [] } },
+        formatted_address: pname + cityname + adname + place!.address,
+        addressComponent: { province: pname, city: cityname, district: adname, adcode: COUNTY, township: areaName(place!.id.slice(0, 9)), streetNumber: { street: [], number: [] } },
         pois: [place, ...others.slice(0, 9)],
       },
     }

@@ -49,8 +49,8 @@ const information = [
   ['稻瘟病', '#8a5a3c', '叶片上有梭形病斑，中央灰白、边缘褐色。', '连续阴雨、偏施氮肥时易发病。', '选用抗病品种，合理施肥，浅水勤灌。'],
 ].map(([diseaseName, color, incidenceTrend, reason, preventionMethod]) => ({
   diseaseName,
-  img: spottedLeaf(diseaseName, color),
-  samplePicture: [1, 2, 3].map(view => spottedLeaf(`${diseaseName} ${view}`, color)).join(';'),
+  img: spottedLeaf(diseaseName!, color!),
+  samplePicture: [1, 2, 3].map(view => spottedLeaf(`${diseaseName} ${view}`, color!)).join(';'),
   digest: '本地常见，早发现、早防治可以避免减产。',
   basicInformation: `${diseaseName}在各产区都有发生，严重时影响产量和品质。${incidenceTrend}`,
   incidenceTrend,
@@ -92,7 +92,7 @@ export default serveHttp({
       return { status: '0', msg: '未授权' }
     if (!files.peek(form.image_url?.split('/').at(-1)))
       return { status: '0', msg: '图片无法下载' }
-    return answers[form.crop_id] ?? { status: '0', msg: '不支持该作物' }
+    return answers[form.crop_id!] ?? { status: '0', msg: '不支持该作物' }
   }),
 
   'POST /outside/diseases/disease_record/diseaseRecord/add': ofDiseases(async ({ body }) => {
@@ -101,5 +101,5 @@ export default serveHttp({
   }),
 
   'GET /outside/diseases/disease_information/diseaseInformation/list': ofDiseases(({ query: { diseaseName = '' } }) =>
-    ({ success: true, result: { records: information.filter(record => record.diseaseName.includes(diseaseName)) } })),
+    ({ success: true, result: { records: information.filter(record => record.diseaseName!.includes(diseaseName)) } })),
 })

@@ -18,7 +18,7 @@ const clipSeconds = 4
 export const channels = ([['G1300001', 1, '大棚入口', '入口摄像头'], ['G1300002', 1, '种植区东', '种植区摄像头'], ['G1300002', 2, '种植区中', '种植区摄像头'], ['G1300002', 3, '种植区西', '种植区摄像头']] as const)
   .map(([deviceSerial, channelNo, addr, channelName]) => ({ deviceSerial, channelNo, addr, channelName, pic: `${root}/files/${deviceSerial}-${channelNo}.jpg` }))
 
-setSettings(({ site }) => ({ videoHost: site + root, ...credential, myCamera: { deviceSerial: channels[0].deviceSerial, channelNo: 1 } }))
+setSettings(({ site }) => ({ videoHost: site + root, ...credential, myCamera: { deviceSerial: channels[0]!.deviceSerial, channelNo: 1 } }))
 printAtStart(site => `The single camera, which no link reaches: ${site}/#/pages/greenHouse/myVideo/myVideo`)
 
 /** When each token expires. */
@@ -38,7 +38,7 @@ function ofCamera(answer: (camera: string, form: Record<string, string>) => obje
   return moody('video', { code: '20007', msg: '请求失败:设备不在线' })(async (call) => {
     const form = await formOf(call)
     const camera = `${form.deviceSerial}-${form.channelNo}`
-    if ((tokens.get(form.accessToken) ?? 0) < now())
+    if ((tokens.get(form.accessToken!) ?? 0) < now())
       return { code: '10002', msg: 'accessToken过期或异常' }
     return names.includes(camera) ? answer(camera, form) : { code: '20002', msg: '设备不存在' }
   })
@@ -59,10 +59,10 @@ function playlist(camera: string) {
 
 function file({ rest }: HttpCall) {
   const [, camera, kind] = /^(.+)\.(m3u8|mpegts|jpg)$/.exec(rest) ?? []
-  if (!names.includes(camera))
+  if (!names.includes(camera!))
     throw new Failure(5, '文件不存在')
   return kind === 'm3u8'
-    ? new Content('application/vnd.apple.mpegurl', playlist(camera))
+    ? new Content('application/vnd.apple.mpegurl', playlist(camera!))
     : new Content(kind === 'jpg' ? 'image/jpeg' : 'video/mp2t', readFileSync(join(import.meta.dirname, 'cameras', rest)))
 }
 

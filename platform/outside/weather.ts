@@ -11,7 +11,7 @@ export default serveHttp({
   'GET /outside/qweather/v7/weather/now': ({ query: { key, location = '' } }) => {
     if (!key || !/^[\d.-]+,[\d.-]+$/.test(location))
       return { code: key ? '400' : '401' }
-    const [icon, text, temp] = skies[new Date(now()).getDate() % skies.length]
+    const [icon, text, temp] = skies[new Date(now()).getDate() % skies.length]!
     return { code: '200', updateTime: new Date(now()).toISOString(), now: { icon, text, temp: String(temp) } }
   },
 })

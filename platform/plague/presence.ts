@@ -32,11 +32,11 @@ const moves = table<Move>('moves', () => [
   ...pilotVillages.flatMap(({ code }, index) => {
     const [first, second, third] = extras(code, resident.no).map(contactOf)
     return [
-      move('back', first, code, daysAgo(3)),
-      move('back', second, code, daysAgo(1)),
+      move('back', first!, code, daysAgo(3)),
+      move('back', second!, code, daysAgo(1)),
       move('visit', stranger(index * 2), code, daysAgo(1 + index % 2)),
-      move('back', third, code, earlierToday(0.6)),
-      move('leave', contactOf(extras(code, resident.yes)[0]), code, earlierToday(0.7)),
+      move('back', third!, code, earlierToday(0.6)),
+      move('leave', contactOf(extras(code, resident.yes)[0]!), code, earlierToday(0.7)),
       ...index % 2 ? [] : [move('visit', stranger(index * 2 + 1), code, earlierToday(0.8))],
     ]
   }),

@@ -25,7 +25,7 @@ function logOf(author: Author, areaCode: string, persons: Traveller[], more: Par
     areaCode,
     persons,
     groupId: freshId(),
-    personId: persons[0].personId ?? '',
+    personId: persons[0]!.personId ?? '',
     personName: persons.map(person => person.realName).join(','),
     identityType: reporter.villager,
     reportName: author.realName,
@@ -39,7 +39,7 @@ export function returnLogs(author: Author, persons: Traveller[], trips: Trip.AsO
   const [groupId, sharedTripId] = [freshId(), freshId()]
   const isTogether = trips.length < persons.length
   return persons.map((person, index) => {
-    const trip = trips[isTogether ? 0 : index]
+    const trip = trips[isTogether ? 0 : index]!
     return logOf(author, villageOf(trip), [person], {
       groupId,
       trip,
@@ -59,7 +59,7 @@ function visitLog(author: Author, { areaCode, reason, ...visitor }: Traveller & 
 }
 
 function leg(orderSort: number, tripType: string, tripNumber: string, from: string, to: string): TripDetail.AsObject {
-  const levels = (code: string) => [2, 4, 6, 9, 12].map(length => code.length >= length ? code.slice(0, length) : '')
+  const levels = (code: string) => [2, 4, 6, 9, 12].map(length => code.length >= length ? code.slice(0, length) : '') as [string, string, string, string, string]
   const [beginProvince, beginCity, beginArea, beginCountry, beginAreaCode] = levels(from)
   const [endProvince, endCity, endArea, endCountry, endAreaCode] = levels(to)
   return { orderSort, tripType, tripNumber, beginProvince, beginCity, beginArea, beginCountry, beginAreaCode, endProvince, endCity, endArea, endCountry, endAreaCode }
@@ -75,9 +75,9 @@ function seeds() {
   return [
     { ...returnLogs(villager, [contactOf(absentMember)], [trip('放假回家', 60, byTrain)], () => home)[0], ...past, createDate: daysAgo(62) },
     { ...leaveLog(villager, home, [contactOf(absentMember)], '返校上学'), ...past, createDate: daysAgo(40) },
-    ...returnLogs(first, away.slice(0, 1), [trip('工地停工，回家过节', -3)], () => home).map(log => ({ ...log, reportState: 1, createDate: daysAgo(1) })),
-    ...returnLogs(second, away.slice(1, 3), [trip('回村照顾老人', 0, byTrain)], () => home).map(log => ({ ...log, createDate: earlierToday(0.7) })),
-    { ...leaveLog(third, home, [contactOf(third)], '到Selva市务工'), createDate: earlierToday(0.8) },
+    ...returnLogs(first!, away.slice(0, 1), [trip('工地停工，回家过节', -3)], () => home).map(log => ({ ...log, reportState: 1, createDate: daysAgo(1) })),
+    ...returnLogs(second!, away.slice(1, 3), [trip('回村照顾老人', 0, byTrain)], () => home).map(log => ({ ...log, createDate: earlierToday(0.7) })),
+    { ...leaveLog(third!, home, [contactOf(third!)], '到Selva市务工'), createDate: earlierToday(0.8) },
     { ...visitLog({ userId: '', realName: stranger(20).realName }, { ...stranger(20), areaCode: home, reason: '收购苹果，当天返回' }), createDate: earlierToday(0.9) },
   ]
 }
@@ -92,7 +92,7 @@ export function openLogs(area: string, kind: MoveKind) {
   return logs.where(log => log.nowState === handling.open && log.areaCode.startsWith(area) && kindOf(log) === kind).find({}, {}, '-createDate')
 }
 
-export const hasOpenVisit = (idCard: string, village: string) => openLogs(village, 'visit').some(log => log.persons[0].idCard === idCard)
+export const hasOpenVisit = (idCard: string, village: string) => openLogs(village, 'visit').some(log => log.persons[0]!.idCard === idCard)
 
 export function fileVisit({ personId, realName, idCard, mobilePhone, areaCode, reason }: Traveller & { areaCode: string, reason: string }, { userId }: Author) {
   return logs.add(visitLog({ userId, realName }, { personId, realName, idCard, mobilePhone, areaCode, reason }))

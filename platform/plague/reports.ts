@@ -22,9 +22,9 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
   return {
     startDate,
     arrivalDate,
-    startPlaceName: beginOf(legs[0]),
-    tripType: legs[0].tripType,
-    tripNumber: legs[0].tripNumber,
+    startPlaceName: beginOf(legs[0]!),
+    tripType: legs[0]!.tripType,
+    tripNumber: legs[0]!.tripNumber,
     detailList: legs.map((leg, orderSort) => ({ orderSort, placeName: endOf(leg), tripType: legs[orderSort + 1]?.tripType, tripNumber: legs[orderSort + 1]?.tripNumber })),
   }
 }
@@ -81,7 +81,7 @@ export default serve(plagueService, {
       rows.forEach(row => row.reportState = 1)
     // Before the village head handles a report, show everybody whose arrival or departure will be recorded.
     const shown = isIncoming && log.nowState === handling.open ? handledWith(log) : rows
-    const { realName, idCard, mobilePhone } = log.persons[0]
+    const { realName, idCard, mobilePhone } = log.persons[0]!
     return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: shown.flatMap(row => row.persons) }
   },
 

@@ -46,12 +46,12 @@ it.each(Object.entries(lists))('allows %s only to cadres of the village', async 
   await call(client('test3'), home)
 })
 
-const watched = () => watchedIn(home, personKind.special)[0].personId
-const log = (kind: 'back' | 'leave' | 'visit') => openLogs(home, kind)[0].logId
+const watched = () => watchedIn(home, personKind.special)[0]!.personId
+const log = (kind: 'back' | 'leave' | 'visit') => openLogs(home, kind)[0]!.logId
 
 it.each(Object.entries<Calls[string]>({
-  'read a clock-in': api => api.findYqClockById(StringValue.of(abnormalIn(home)[0].clockId)),
-  'void a clock-in': api => api.addYqClockRedoList(plague.YqClockKeyList.from({ clockIdList: [abnormalIn(home)[0].clockId] })),
+  'read a clock-in': api => api.findYqClockById(StringValue.of(abnormalIn(home)[0]!.clockId)),
+  'void a clock-in': api => api.addYqClockRedoList(plague.YqClockKeyList.from({ clockIdList: [abnormalIn(home)[0]!.clockId] })),
   'clock in for somebody else': api => api.addYqClock(plague.YqClock.from({ userId: castAs('test3').farmerId!.value, bodyThermometer: '36.5' })),
   'read a registered person': api => api.findYqPersonById(StringValue.of(watched())),
   'rename a registered person': api => api.saveYqPerson(plague.YqPerson.from({ ...stranger(1), personId: watched() })),
@@ -62,9 +62,9 @@ it.each(Object.entries<Calls[string]>({
   'register a return': api => api.addPersonBackById(StringValue.of(log('back'))),
   'record a leave': api => api.saveYqReportLog(plague.YqReportLog.from({ logId: log('leave'), nowState: 1 })),
   'delete a report': api => api.deleteYqReportLog(StringValue.of(log('leave'))),
-  'delete a complaint': api => api.deleteYqSuperviseReport(StringValue.of(supervisionIn(home)[0].reportId)),
-  'read a vaccination': api => api.findYqInoculationById(StringValue.of(awaitingReview(home)[0].inoculationId)),
-  'confirm a vaccination': api => api.updateYqInoculationDetail(plague.YqInoculationDetail.from({ inoculationId: awaitingReview(home)[0].inoculationId })),
+  'delete a complaint': api => api.deleteYqSuperviseReport(StringValue.of(supervisionIn(home)[0]!.reportId)),
+  'read a vaccination': api => api.findYqInoculationById(StringValue.of(awaitingReview(home)[0]!.inoculationId)),
+  'confirm a vaccination': api => api.updateYqInoculationDetail(plague.YqInoculationDetail.from({ inoculationId: awaitingReview(home)[0]!.inoculationId })),
 }))('does not let an unrelated villager %s', async (_, call) => {
   await expect(call(client('村民（二）'), home)).rejects.toMatchObject(denied)
 })
@@ -72,7 +72,7 @@ it.each(Object.entries<Calls[string]>({
 it('hides the author of an anonymous report from the village head', async () => {
   const { realName, mobilePhone, userId } = castAs('test4')
   await client('test4').saveYqSuperviseReport(plague.YqSuperviseReport.from({ questionContent: '有人聚餐', issuePhone: mobilePhone }))
-  const [listed] = (await client('test3').findYqSuperviseReportPage(plague.YqSuperviseReportReq.from({ areaCode: home }))).toObject().resultsList
+  const listed = (await client('test3').findYqSuperviseReportPage(plague.YqSuperviseReportReq.from({ areaCode: home }))).toObject().resultsList[0]!
   const opened = (await client('test3').findYqSuperviseReportById(plague.ReportDetail.from({ logId: listed.reportId, type: 1 }))).toObject()
   expect(opened.questionContent).toBe('有人聚餐')
   expect(JSON.stringify([listed, opened])).not.toMatch(new RegExp([realName, mobilePhone, userId].join('|')))

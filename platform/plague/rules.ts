@@ -48,7 +48,7 @@ export const earlierToday = (share: number) => ({ seconds: Math.floor(startOfDay
 
 /** Returns a function that checks whether a person matches the filters of a request. Empty filters match everybody. */
 export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: string, age?: string, registerType?: number }) {
-  const [youngest, oldest] = age ? age.split(',').map(Number) : [0, Infinity]
+  const [youngest, oldest] = age ? age.split(',').map(Number) as [number, number] : [0, Infinity]
   return (person: { gender: string, age: number, registerType?: number }) =>
     (!Number(gender) || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!registerType || person.registerType === registerType)
 }

@@ -5,14 +5,14 @@ import { identityNumber } from '../identity-number'
 import { people } from '../people'
 
 /** The village of most users in `cast`. */
-export const home = pilotVillages[0].code
+export const home = pilotVillages[0]!.code
 
 export const castAs = (userName: string) => cast.find(part => part.userName === userName)!.person
 
 export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
 
 /** The household of the user "test4": the user themselves, a member who has clocked in today, one who has not, and one who is away. */
-export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4'))
+export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4')) as [Person, Person, Person, Person]
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 
@@ -26,7 +26,7 @@ const names = ['孙立群', '何晓燕', '马国栋', '罗春梅', '郭志远', 
 /** Creates a person from another county. */
 export function stranger(serial: number) {
   return {
-    realName: names[serial % names.length],
+    realName: names[serial % names.length]!,
     idCard: identityNumber('990221', `${1968 + serial * 7 % 32}0${1 + serial % 9}15`, 101 + serial),
     mobilePhone: `1370000${String(serial + 1).padStart(4, '0')}`,
   }

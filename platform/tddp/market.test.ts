@@ -27,14 +27,14 @@ it.each([
   ['2', '1', other, false],
   ['2', '0', publisher, false],
 ])('a land request (0 open, 1 answered, 2 agreed) can be changed from %s to %s by %s: %s', async (from, to, who, isMoved) => {
-  const wish = Object.assign(wishes.all[0], { landState: from })
+  const wish = Object.assign(wishes.all[0]!, { landState: from })
   const reply = await market(who).updateTddpLandDemand(TddpLandDemand.from({ landDemandId: wish.landDemandId, landState: to }))
   expect([reply.getCode() === '200', wish.landState]).toEqual([isMoved, isMoved ? to : from])
 })
 
 it('lets users offer only their own parcels that are not yet offered or leased, and change or delete only their own offers and land requests', async () => {
   const own = parcels.all.filter(({ realName, area }) => realName === accountOf('test4').realName && area === accountOf('test4').areaCode)
-  const offer = (who: string, at: number) => market(who).addTddpSupplyInfo(TddpSupplyInfo.from({ landId: own[at].landlId!.value, transferYears: 2, unitPrice: 600 }))
+  const offer = (who: string, at: number) => market(who).addTddpSupplyInfo(TddpSupplyInfo.from({ landId: own[at]!.landlId!.value, transferYears: 2, unitPrice: 600 }))
   const refusals = [
     await offer('test3', 2),
     await offer('test4', 0),
@@ -46,6 +46,6 @@ it('lets users offer only their own parcels that are not yet offered or leased, 
 })
 
 it.each([[0, '1354.50', '1354.50'], [400, '2709.00', '1354.50'], [2000, '4063.50', '0.00']])('calculates the rent so far and the rent of the current year, %i days after the start of a three-year lease', async (days, income, yearIncome) => {
-  Object.assign(offers.all[0], { acreNum: 2.1, unitPrice: 645, transferYears: 3, leasedAt: Date.now() - days * DAY })
+  Object.assign(offers.all[0]!, { acreNum: 2.1, unitPrice: 645, transferYears: 3, leasedAt: Date.now() - days * DAY })
   expect((await market('test4').findPersonalIncome(new Empty())).toObject()).toEqual({ income, yearIncome })
 })

@@ -17,7 +17,7 @@ import { accountOf } from '../users'
 import { areaOf, parcels } from '../zara/land'
 import { villagerOf } from '../zara/villagers'
 
-setSettings({ referenceVillage: pilotVillages[0].name })
+setSettings({ referenceVillage: pilotVillages[0]!.name })
 printAtStart(site => `Land that test4 has asked for: ${site}/#/packages/tavlo-tddp-app/pages/villager/userCenter/myLike`)
 
 interface Lease { leasedAt?: number }
@@ -55,11 +55,11 @@ function seeds() {
     .filter(parcel => isPilot(parcel.area) && !parcel.isChange && holderOf(parcel).userId && !cast.some(({ person }) => person === holderOf(parcel)))
     .sort((a, b) => a.landName.localeCompare(b.landName))
   return [
-    offer(own[0], 420, { landState: offerState.leased, leasedAt: daysAgo(400).seconds, ...takenBy(second) }),
-    offer(own[1], 200, { landState: offerState.cancelled }),
-    offer(own[1], 30, { landState: offerState.asked, ...takenBy(second) }),
-    offer(others[0], 90, { landState: offerState.leased, leasedAt: daysAgo(80).seconds, ...takenBy(first) }),
-    offer(others[1], 20, { landState: offerState.asked, ...takenBy(first) }),
+    offer(own[0]!, 420, { landState: offerState.leased, leasedAt: daysAgo(400).seconds, ...takenBy(second) }),
+    offer(own[1]!, 200, { landState: offerState.cancelled }),
+    offer(own[1]!, 30, { landState: offerState.asked, ...takenBy(second) }),
+    offer(others[0]!, 90, { landState: offerState.leased, leasedAt: daysAgo(80).seconds, ...takenBy(first) }),
+    offer(others[1]!, 20, { landState: offerState.asked, ...takenBy(first) }),
     ...others.slice(2, 47).map((parcel, index) => offer(parcel, index + 1)),
   ]
 }

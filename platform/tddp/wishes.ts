@@ -40,8 +40,8 @@ export const wishes = table<TddpLandDemandDto>('land wishes', TddpLandDemandDto,
   })
   const others = accounts.all.filter(({ userId, mobilePhone }) => mobilePhone && !cast.some(({ person }) => person.userId === userId))
   return [
-    { ...wish(accountOf('村民（二）'), 120), landState: wishState.agreed, ...answeredBy(others[0]) },
-    { ...wish(accountOf('村民（二）'), 6), landState: wishState.answered, ...answeredBy(others[1]) },
+    { ...wish(accountOf('村民（二）'), 120), landState: wishState.agreed, ...answeredBy(others[0]!) },
+    { ...wish(accountOf('村民（二）'), 6), landState: wishState.answered, ...answeredBy(others[1]!) },
     ...others.slice(2, 45).map((account, index) => wish(account, index + 1)),
   ]
 })

@@ -46,7 +46,7 @@ const scenes = {
   flowers(random: Random) {
     const colors = random.pick([['#f06aa0', '#ffd23f', '#a874e0'], ['#ffd23f', '#ffb020', '#f6e05e'], ['#f0567a', '#ff9fbd', '#ffd23f']])
     return distance(random) + hill(random, '#6dbb63', 255) + row(random, 4, 240, 0.6, tree('#3b9457'))
-      + times(4, band => hill(random, colors[band % 3], 290 + band * 32))
+      + times(4, band => hill(random, colors[band % 3]!, 290 + band * 32))
       + times(70, () => dot(random.pick(['#fff', '#fff3b0', '#ffd9e8']), random.between(0, 600), random.between(292, 400), random.between(2, 5)))
   },
 

@@ -35,7 +35,7 @@ function seeds() {
   const { between, pick } = randomFrom(26)
 
   function site(travelName: string, scene: Scene, index: number) {
-    const { code } = villages.find(({ name }) => travelName.startsWith(name.slice(0, -1))) ?? villages[index % villages.length]
+    const { code } = (villages.find(({ name }) => travelName.startsWith(name.slice(0, -1))) ?? villages[index % villages.length])!
     // Some sites have no position, no rating and only one picture, as in real data.
     const isSparse = index % 12 === 11
     return {
@@ -76,7 +76,7 @@ function seeds() {
 
   const dining = (count: number, subType: number, endings: string[], scene: Scene, offers: string[][]) => Array.from({ length: count }, (_, index) => {
     const [round, place] = [Math.floor(index / villages.length), index % villages.length]
-    const name = villages[place].name.slice(0, -1) + endings[(round + place) % endings.length]
+    const name = villages[place]!.name.slice(0, -1) + endings[(round + place) % endings.length]
     const kind = { mainType: siteKind.dining, subType }
     const house = {
       ...site(name, scene, index),
@@ -92,7 +92,7 @@ function seeds() {
       travelName,
       intro,
       price: price ? { value: price } : undefined,
-      picUrl: scenePath(travelName.endsWith('房') ? 'room' : 'dish', travelName),
+      picUrl: scenePath(travelName!.endsWith('房') ? 'room' : 'dish', travelName!),
     }))
     return index % 4 === 3 ? [house] : [house, ...children]
   }).flat()

@@ -30,7 +30,7 @@ function trade(lines: Order[]) {
 
 /** The points of a sales chart for a period, the latest first. A point covers the dates that begin with one of its `starts`, such as "2024-03". */
 function pointsOf(period: string) {
-  const [year, month] = dateText().split('-').map(Number)
+  const [year, month] = dateText().split('-').map(Number) as [number, number]
   const monthText = (number: number) => `${year}-${String(number).padStart(2, '0')}`
   const downFrom = (count: number) => Array.from({ length: count }, (_, index) => count - index)
   if (period === 'week')
@@ -59,14 +59,14 @@ function byCategory(period: string) {
   const points = pointsOf(period)
   const categoryOf = (line: Order) => goods.peek(line.productId)?.parentProductCategotyName || '其他'
   const lines = tradesIn((period === 'a' ? points.slice(0, 1) : points).flatMap(point => point.starts))
-  return ranked(lines, categoryOf).reverse().map(lines => ({ categoryName: categoryOf(lines[0]), tradeNum: volume(lines) }))
+  return ranked(lines, categoryOf).reverse().map(lines => ({ categoryName: categoryOf(lines[0]!), tradeNum: volume(lines) }))
 }
 
 function bestSellers() {
   return ranked(finished(modelType.market), line => line.productUserId).slice(0, 5).map((lines, index) => ({
     serialNumber: index + 1,
-    linkName: lines[0].productUserName,
-    productName: ranked(lines, line => line.productId)[0][0].productName,
+    linkName: lines[0]!.productUserName,
+    productName: ranked(lines, line => line.productId)[0]![0]!.productName,
     tradeNum: volume(lines),
   }))
 }
@@ -78,7 +78,7 @@ export default serve(xccsService, {
 
   findTradeOrderList: (req, { user }) => ({
     tradeOrderListList: ranked(salesOf(user, req.modelType), line => line.productId).map((lines) => {
-      const { productId, productName, coverPicture } = goods.peek(lines[0].productId) ?? lines[0]
+      const { productId, productName, coverPicture } = (goods.peek(lines[0]!.productId) ?? lines[0])!
       return { productId, productName, coverPicture, ...trade(lines) }
     }),
   }),

@@ -42,5 +42,5 @@ ${standing(drawing, 545, 320, 1.5)}<rect x="40" y="252" width="220" height="64" 
 export function goodsPicture(name: string, variant = 0) {
   const { word, drawn: [hue, drawing] } = wordOf(name) ?? { word: '农产品', drawn: unknownGoods }
   const scene = variant % scenes.length
-  return drawnPicture(`${word}-${scene + 1}`, () => svg(600, 500, scenes[scene](drawing, hue)))
+  return drawnPicture(`${word}-${scene + 1}`, () => svg(600, 500, scenes[scene]!(drawing, hue)))
 }

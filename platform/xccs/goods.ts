@@ -45,7 +45,7 @@ const choosableStates: string[] = [saleState.onSale, saleState.soldOut, saleStat
 
 /** Checks a seller's form, and returns the fields to store. */
 function checked(form: Form, user: User, stored?: Goods): Partial<Goods> {
-  const [productPrice, salePrice, expressFee, stock] = [form.productPrice, form.salePrice, form.expressFee || 0, form.stock].map(String)
+  const [productPrice, salePrice, expressFee, stock] = [form.productPrice, form.salePrice, form.expressFee || 0, form.stock].map(String) as [string, string, string, string]
   if (!form.productName.trim())
     refuse('请输入标题')
   if (![productPrice, salePrice, expressFee].every(price => /^\d{1,8}(?:\.\d{1,2})?$/.test(price)))

@@ -26,7 +26,7 @@ const varieties = table<Variety>('varieties', () => [
   { attributeId: fuji, attributeName: '红富士', productCategoryId: goodsCategories.find(kind => kind.dictName === '苹果')!.dictId, userId: accountOf('test4').userId },
 ])
 const specs = table<Spec>('specs', [['大果', '6.8', '300'], ['中果', '5.2', '500']].map(([attributeValueName, price, stock]) =>
-  ({ productSubId: stableId('spec', attributeValueName), attributeId: fuji, attributeValueName, price, measureUnit: '斤', stock, stockUnit: '斤' })))
+  ({ productSubId: stableId('spec', attributeValueName!), attributeId: fuji, attributeValueName, price, measureUnit: '斤', stock, stockUnit: '斤' })))
 
 function ownVariety(attributeId: string, user: User) {
   allowIf(varieties.get(attributeId).userId === user.userId)
@@ -68,17 +68,17 @@ const argument = async ({ body }: HttpCall): Promise<Fields> => JSON.parse(Strin
 
 const operations: Record<string, (fields: Fields, user: User) => unknown> = {
   // The requests `loadTreeview` and `loadTreeData` name a table. Always return areas, because the app asks only for the table of areas.
-  loadTreeview: ({ key }) => [areaName(key)].filter(Boolean),
+  loadTreeview: ({ key }) => [areaName(key!)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
-  ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode).map(entry => ({ value: entry.dictCode, text: entry.dictName })),
-  reportInfo: ({ productUserId, reason = '' }, user) => fileReport(user, productUserId, reason).informId,
+  ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode!).map(entry => ({ value: entry.dictCode, text: entry.dictName })),
+  reportInfo: ({ productUserId, reason = '' }, user) => fileReport(user, productUserId!, reason).informId,
   pzList: ({ productCategoryId }, { userId }) => ({ records: varieties.where({ productCategoryId, userId }).all }),
   pzadd: ({ productCategoryId, attributeName = '' }, { userId }) =>
     varieties.add({ attributeId: freshId(), attributeName: attributeName.trim() || refuse('请输入品种名称'), productCategoryId, userId }),
-  gglist: ({ attributeId }, user) => ({ records: specs.where({ attributeId: ownVariety(attributeId, user) }).all }),
-  ggadd: (spec, user) => specs.add({ productSubId: freshId(), attributeId: ownVariety(spec.attributeId, user), ...specFields(spec) }),
-  ggedit: (spec, user) => Object.assign(ownSpec(spec.productSubId, user), specFields(spec)),
-  ggdelete: ({ productSubId }, user) => specs.delete(ownSpec(productSubId, user).productSubId),
+  gglist: ({ attributeId }, user) => ({ records: specs.where({ attributeId: ownVariety(attributeId!, user) }).all }),
+  ggadd: (spec, user) => specs.add({ productSubId: freshId(), attributeId: ownVariety(spec.attributeId!, user), ...specFields(spec) }),
+  ggedit: (spec, user) => Object.assign(ownSpec(spec.productSubId!, user), specFields(spec)),
+  ggdelete: ({ productSubId }, user) => specs.delete(ownSpec(productSubId!, user).productSubId),
 }
 
 export default serveHttp({

@@ -53,15 +53,15 @@ const catalogue = `
 青皮核桃 尝鲜|核桃|5|5|斤|带青皮发货，仁嫩味甜。
 初生土鸡蛋 60枚装|鸡蛋|68|80|箱|小母鸡头两个月下的蛋。
 野生山茶|茶叶|120|120|斤|山里采的嫩芽，手工炒制。
-`.trim().split('\n').map(line => line.split('|'))
+`.trim().split('\n').map(line => line.split('|') as [string, string, string, string, string, string])
 
 /** The sale states of the last five goods in the catalogue. These goods cannot be bought, and belong to the first seller. */
 const closedStates: string[] = [saleState.soldOut, saleState.offShelf, saleState.offShelf, saleState.deleted, saleState.banned]
 
 const villagers = () => accounts.all.filter(account => account.roles[0] === 'villager' && !account.mobilePhone.startsWith('1390000'))
-const sellers = () => [accountOf('test4'), accountOf('村民（二）'), accountOf('test3'), ...villagers().filter((_, index) => index % 45 === 20).slice(0, 5)]
-const customers = () => [accountOf('test4'), accountOf('村民（二）'), accountOf('test5'), ...villagers().slice(0, 40)]
-const others = (item: Goods, all = customers()) => all.filter(({ userId }) => userId !== item.productUserId)
+const sellers = (): [Account, Account, Account, ...Account[]] => [accountOf('test4'), accountOf('村民（二）'), accountOf('test3'), ...villagers().filter((_, index) => index % 45 === 20).slice(0, 5)]
+const customers = (): [Account, Account, Account, ...Account[]] => [accountOf('test4'), accountOf('村民（二）'), accountOf('test5'), ...villagers().slice(0, 40)]
+const others = (item: Goods, all: Account[] = customers()) => all.filter(({ userId }) => userId !== item.productUserId)
 const kindNamed = (name: string) => goodsCategories.find(({ dictName, parentId }) => parentId && dictName === name)!
 
 function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
@@ -77,10 +77,10 @@ function marketGoods(): Goods[] {
   const all = sellers()
   return catalogue.map(([productName, kindName, salePrice, productPrice, unit, words], index) => {
     const sellStatus = closedStates[index - catalogue.length + closedStates.length] ?? saleState.onSale
-    const seller = all[sellStatus === saleState.onSale ? index % 11 % all.length : 0]
+    const seller = all[sellStatus === saleState.onSale ? index % 11 % all.length : 0]!
     const { area, address, linkName, phone, wechat } = homeOf(seller)
     const kind = kindNamed(kindName)
-    const [name, slogan] = productName.split(' ')
+    const [name, slogan] = productName.split(' ') as [string, string]
     const isTraced = [0, 2, 3].includes(index)
     return {
       ...new ProductInfoRes().toObject(),
@@ -141,16 +141,16 @@ function marketOrders() {
   return [
     // Finished orders of the past year. Recent months have more of them, so that sales rise.
     ...Array.from({ length: 420 }, (_, index) => {
-      const item = all[Math.min(between(0, all.length - 1), between(0, all.length - 1))]
+      const item = all[Math.min(between(0, all.length - 1), between(0, all.length - 1))]!
       return line(item, pick(others(item, index % 12 ? buyers.slice(3) : buyers.slice(0, 3))), marketOrder.done, 360 * (index / 420) ** 1.5)
     }),
-    line(all[1], first, marketOrder.inCart, 0.1),
-    line(all[5], first, marketOrder.inCart, 0.4),
-    line(all[2], first, marketOrder.bought, 0.3),
-    line(all[6], first, marketOrder.refused, 3),
-    { ...line(all[0], second, marketOrder.bought, 0.05), isRead: '0' },
-    { ...line(all[11], visitor, marketOrder.bought, 1.1), isRead: '0' },
-    line(all[8], second, marketOrder.withdrawn, 2),
+    line(all[1]!, first, marketOrder.inCart, 0.1),
+    line(all[5]!, first, marketOrder.inCart, 0.4),
+    line(all[2]!, first, marketOrder.bought, 0.3),
+    line(all[6]!, first, marketOrder.refused, 3),
+    { ...line(all[0]!, second, marketOrder.bought, 0.05), isRead: '0' },
+    { ...line(all[11]!, visitor, marketOrder.bought, 1.1), isRead: '0' },
+    line(all[8]!, second, marketOrder.withdrawn, 2),
   ].map((row, index) => ({ ...row, orderId: stableId('market order', index) }))
 }
 seeds.orders.push(marketOrders)
@@ -171,13 +171,13 @@ const verdicts: [stars: number, words: string][] = [
 ]
 
 seeds.appraisals.push(() => trades().filter((_, index) => index % 2 === 0).map(({ productId, orderId, createUserId, createUserName, createTime }, index) => {
-  const [appraiseStar, content] = verdicts[index % verdicts.length]
+  const [appraiseStar, content] = verdicts[index % verdicts.length]!
   return { productId, orderId, userId: createUserId, userName: createUserName, createTime, appraiseStar, content }
 }))
 
 seeds.leaveWords.push(() => marketGoods().slice(0, 12).flatMap((item, index) => {
   const { productId, productUserId, productUserName } = item
-  const { userId, realName } = others(item)[index + 3]
+  const { userId, realName } = others(item)[index + 3]!
   const leaveWordsId = stableId('question', index)
   return [
     { leaveWordsId, productId, userId, uesrName: realName, content: '多买一些能便宜点吗？周末去取方便不？', createTime: textDaysAgo(index + 2.2) },
@@ -202,7 +202,7 @@ seeds.relations.push(() => {
     between(first, second),
     between(second, first),
     between(first, third),
-    between(first, villagers()[41], relation.blacklist),
+    between(first, villagers()[41]!, relation.blacklist),
   ]
 })
 
@@ -210,7 +210,7 @@ seeds.reports.push(() => {
   const report = ({ productId, productUserId, productUserName }: Goods, { userId, realName }: Account, reason: string, auditStatus: string) =>
     ({ productId, productUserId, productUserName, userId, userName: realName, reason, auditStatus, informTime: textDaysAgo(9) })
   return [
-    report(marketGoods().at(-1)!, villagers()[3], '标称野生，没有来源证明', '1'),
-    report(marketGoods()[7], accountOf('test4'), '图片和实物不符', '0'),
+    report(marketGoods().at(-1)!, villagers()[3]!, '标称野生，没有来源证明', '1'),
+    report(marketGoods()[7]!, accountOf('test4'), '图片和实物不符', '0'),
   ]
 })

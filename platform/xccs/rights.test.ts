@@ -21,10 +21,10 @@ const apples = () => goods.all.find(item => item.productName.startsWith('高山�
 describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
   it('may not read or change other users\' records, or see the market\'s statistics', async () => {
     const { productId, categoryBatchId } = apples()
-    const [{ orderId }] = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all
-    const [{ addressId }] = addresses.where({ createUserId: userId }).all
-    const [{ storeId }] = stores.where({ createUserId: userId }).all
-    const [{ historyId }] = marks.where({ userId }).all
+    const { orderId } = orders.where({ createUserId: userId, productUserId: accountOf('test3').userId }).all[0]!
+    const { addressId } = addresses.where({ createUserId: userId }).all[0]!
+    const { storeId } = stores.where({ createUserId: userId }).all[0]!
+    const { historyId } = marks.where({ userId }).all[0]!
     const form = { productName: '梨', productPrice: '1', salePrice: '1', stock: '1' }
     const requests = {
       addProductInfo: { ...form, storeId },
@@ -32,7 +32,7 @@ describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
       updateProductSaleStatus: { productId, isdelete: '1' },
       deleteCompletelyXccsProductInfo: { value: productId },
       addXccsProductSource: { categoryBatchId },
-      updateXccsProductSource: { productSourceId: traces.where({ categoryBatchId }).all[0].productSourceId },
+      updateXccsProductSource: { productSourceId: traces.where({ categoryBatchId }).all[0]!.productSourceId },
       updateXccsStore: { storeId, addressId, storeName: '新名字' },
       updateXccsOrderInfo: { orderId, orderType: '6' },
       deleteXccsOrderInfo: { value: orderId },
@@ -42,8 +42,8 @@ describe.each(['游客', '村民（未实名认证）'])('%s', (stranger) => {
       updateXccsAddress: { addressId, linkName: '某', phone: '1' },
       deleteXccsAddress: { value: addressId },
       batchDeleteXccsUserProductHistory: { xccsUserProductHistoryKeyList: [{ historyId }] },
-      deleteXccsPeopleRelationship: { value: relations.where({ userId }).all[0].relationshipId },
-      deleteXccsInform: { value: reports.where({ userId }).all[0].informId },
+      deleteXccsPeopleRelationship: { value: relations.where({ userId }).all[0]!.relationshipId },
+      deleteXccsInform: { value: reports.where({ userId }).all[0]!.informId },
       findCockpitNum: {},
       findCockpitNumTrend: { value: 'week' },
       findCockpitNumSummary: { value: 'list' },

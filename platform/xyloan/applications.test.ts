@@ -28,7 +28,7 @@ it('accepts only one running application per user, and ignores fields that only 
   // After a loan has been released from the guarantee, the applicant can apply again and still sees the old loan.
   const former = extra(seeded('released').phone)
   await former.saveItemBaseInfo(application())
-  expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0].loanrecord!.loandtosList).not.toEqual([])
+  expect((await former.getLoanRecord(new Empty())).toObject().itemloanrecordList[0]!.loanrecord!.loandtosList).not.toEqual([])
 })
 
 it('lets only the chosen bank change the counter-guarantees during its review, and hides the application from other villagers', async () => {
@@ -38,7 +38,7 @@ it('lets only the chosen bank change the counter-guarantees during its review, a
   await expect(extra('test4').getAddCredit(StringValue.of(item.itemId!.value))).rejects.toMatchObject({ code: 7 })
   await expect(plain(phone).saveXySubjectManage(XySubjectManage.from({ subjectId, manageType: '惠农情况' }))).rejects.toMatchObject({ code: 9 })
 
-  const [counter] = counterGuarantees.where({ subjectId }).all
+  const counter = counterGuarantees.where({ subjectId }).all[0]!
   const amend = (name: string, change: object) => extra(name).saveSubjectCounterGuaranteeList(XySubjectCounterGuaranteeList.from({ listList: [{ ...counter, ...change }] }))
   await expect(amend('Harlu商银行初审', {})).rejects.toMatchObject({ code: 7 })
   // Another applicant tries to take over this counter-guarantee: they send its id with their own `subjectId`.
@@ -55,7 +55,7 @@ it('deletes the stored assets that the applicant has removed from the form, but 
 
   await save({ addressMinute: '二' }, { addressMinute: '三' })
   expect(houses.all).toHaveLength(3)
-  await save(houses.all[2])
+  await save(houses.all[2]!)
   expect(houses.all.map(house => house.addressMinute)).toEqual(['三'])
   expect(assets.where({ subjectId, assetType: '农业资产' }).all).toHaveLength(1)
 

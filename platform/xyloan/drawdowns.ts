@@ -15,7 +15,7 @@ import { makePlan } from './repayments'
 import { monthsBetween } from './schedule'
 import { complete, heldTask, key, start } from './workflow'
 
-const payee = { guaranteeName: 'Brenmark融资担保有限公司', bankName: `${banks[1].name}Wenlo县支行`, cardNum: '9901210010400068215' }
+const payee = { guaranteeName: 'Brenmark融资担保有限公司', bankName: `${banks[1]!.name}Wenlo县支行`, cardNum: '9901210010400068215' }
 
 const leastDrawdown = 10000
 

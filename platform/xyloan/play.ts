@@ -105,19 +105,19 @@ const answers: Record<string, (step: Step) => Answer> = {
 
 /** Returns the method and the request with which a task is usually completed. */
 export function answerTo(item: Item, task: Task, result = 'agree') {
-  return answers[task.key]({ task, taskId: task.taskId, item, loan: loans.peek(task.loanId)!, result })
+  return answers[task.key]!({ task, taskId: task.taskId, item, loan: loans.peek(task.loanId)!, result })
 }
 
 /** Completes the oldest open task of a loan application, as a user who may do so. */
 export function decide(item: Item, result = 'agree') {
-  const [task] = openTasksOf(item)
+  const task = openTasksOf(item)[0]!
   const [method, request] = answerTo(item, task, result)
   call(holderOf(task), xyloanActivitiService, method, request)
 }
 
 /** Completes tasks with "agree" until the given step is open. Without a step, until no task is open. */
 export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
-  while (openTasksOf(item).length && openTasksOf(item)[0].key !== step) {
+  while (openTasksOf(item).length && openTasksOf(item)[0]!.key !== step) {
     betweenSteps()
     decide(item)
   }
@@ -125,7 +125,7 @@ export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
 
 /** Uploads the applicant's proofs of payment for the next `count` unpaid instalments of a loan, or for all of them. */
 export function repay(item: Item, { loanId }: Loan, count?: number) {
-  const [{ refundId }] = plans.where({ loanId }).all
+  const { refundId } = plans.where({ loanId }).all[0]!
   for (const { historyId } of instalments.where({ refundId }).all.filter(instalment => !instalment.haveProofMonth).slice(0, count))
     call(applicantOf(item), xyloanExtraService, 'uploadRefundProve', { historyId, files: papers(loanFile.repayment) })
 }

@@ -83,7 +83,7 @@ export const releases = new LoanTable<Partial<XyItemProtectDto.AsObject>>('loanR
 export const tasks = new LoanTable<Task>('loanTasks', undefined, [])
 export const appraisals = new LoanTable<Appraisal>('loanAppraisals', undefined, [])
 
-export const subjectOf = ({ itemId }: Item) => subjects.where({ itemId }).all[0]
+export const subjectOf = ({ itemId }: Item) => subjects.where({ itemId }).all[0]!
 /** The loans of an application, the oldest first. */
 export const loansOf = ({ itemId }: Item) => loans.where({ itemId }).all
 export const openTasksOf = ({ itemId }: Item) => tasks.where({ itemId }).all.filter(task => !task.doneBy)

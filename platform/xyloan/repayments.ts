@@ -46,7 +46,7 @@ export function makePlan(item: Item, { itemId, payId, loanId, loanAmount, loanPe
     .map(({ day, capital, interest }, index) =>
       instalments.add({ refundId: plan.refundId, refundType, periods: index + 1, refundDate: dayNumber(new Date(day).toISOString()), ...amounts(capital, interest) }))
   Object.assign(plan, {
-    refundMonth: due[0].refundAmountMonth,
+    refundMonth: due[0]!.refundAmountMonth,
     interest: cents(sum(due.map(instalment => instalment.interestMonth))),
     refundAmout: cents(sum(due.map(instalment => instalment.refundAmountMonth))),
   })

@@ -15,10 +15,10 @@ afterAll(close)
 /** The ids of the records of an applicant whose loan has been paid out. */
 function borrower() {
   const { item } = seeded('disbursed')
-  const [{ loanId, payId }] = loansOf(item)
-  const [{ refundId }] = plans.where({ loanId }).all
+  const { loanId, payId } = loansOf(item)[0]!
+  const { refundId } = plans.where({ loanId }).all[0]!
   const { historyId } = instalments.where({ refundId }).all.at(-1)!
-  const [{ afterId }] = surveys.where({ loanId }).all
+  const { afterId } = surveys.where({ loanId }).all[0]!
   return { itemId: item.itemId!, loanId: loanId!, payId: payId!, refundId: refundId!, historyId: historyId!, afterId: afterId! }
 }
 
@@ -40,13 +40,13 @@ describe.each(['游客', '村民'])('%s may not read or change other people\'s r
       findXySubjectManageList: { subjectId },
       saveXySubjectManage: { subjectId, manageType: '经营基础' },
       findXySubjectCounterGuaranteeList: { subjectId },
-      deleteXySubjectCounterGuarantee: counter.counterId,
+      deleteXySubjectCounterGuarantee: counter!.counterId,
       findXyItemFileList: { itemId },
       findXyItemLoanById: loanId,
       findXyItemLoanList: { itemId },
       findXyItemRefundByLoanId: loanId,
       addXyItemBank: { itemId: seeded('bankFirst').item.itemId },
-      deleteXyItemBank: wishes.all[0].wishId,
+      deleteXyItemBank: wishes.all[0]!.wishId,
     } satisfies Requests<typeof xyloanService>
     expect(await outcomes(as(stranger, XyloanPromiseClient), xyloanService, requests)).toEqual(allDenied(requests))
   })
@@ -63,7 +63,7 @@ describe.each(['游客', '村民'])('%s may not read or change other people\'s r
       saveSubjectAsset: { listList: [{ xysubjectasset: { subjectId, assetType: '房产' } }] },
       findSubjectManageFileList: { subjectId },
       saveSubjectManageFileList: { listList: [{ xysubjectmanage: { subjectId, manageType: '经营基础' } }] },
-      saveSubjectCounterGuaranteeList: { listList: [counter] },
+      saveSubjectCounterGuaranteeList: { listList: [counter!] },
       findItemBankWishInfo: itemId,
       findXyItemAuditList: { itemId },
       getCommentResult: itemId,
@@ -86,17 +86,17 @@ describe.each(['游客', '村民'])('%s may not read or change other people\'s r
 
   it('in xyloanActivitiService', async () => {
     const { itemId, loanId, payId, afterId } = borrower()
-    const repaidId = loansOf(seeded('repaid').item)[0].loanId
+    const repaidId = loansOf(seeded('repaid').item)[0]!.loanId
     const requests = {
       examineStart: applicant().itemId,
       getPayItemInfo: itemId,
       doPay: { pay: { itemId: seeded('pay').item.itemId } },
       getCheckItemInfo: payId,
-      getConfirmInfo: { value: openTasksOf(seeded('confirm').item)[0].taskId },
+      getConfirmInfo: { value: openTasksOf(seeded('confirm').item)[0]!.taskId },
       startDrawOn: { itemId, drawOnAmount: '10000' },
       findDrawInfoById: itemId,
       userStartRemove: { loanId: repaidId },
-      findXyItemLoanByTaskId: { value: openTasksOf(seeded('bankUpload').item)[0].taskId },
+      findXyItemLoanByTaskId: { value: openTasksOf(seeded('bankUpload').item)[0]!.taskId },
       bankStartRemove: { loanId: repaidId },
       removeAudit: { protect: { loanId: repaidId, protectType: '00', protectDate: dayIn() }, audit: { result: 'agree' } },
       sendAfterSurvey: { surveyfiles: { survey: { loanId, suggestRiskLevel: '正常', surveyDate: dayIn() } } },

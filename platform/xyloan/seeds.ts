@@ -28,15 +28,15 @@ const pass = (days: number) => () => void (moment += days * DAY)
 const handIn: Event = item => call(applicantOf(item), xyloanActivitiService, 'examineStart', item.itemId!)
 const until = (step?: string): Event => item => agreeUntil(item, step, pass(0.02))
 const result = (code: string): Event => item => decide(item, code)
-const repays = (count?: number): Event => item => repay(item, loansOf(item)[0], count)
+const repays = (count?: number): Event => item => repay(item, loansOf(item)[0]!, count)
 const drawsAgain: Event = item => call(applicantOf(item), xyloanActivitiService, 'startDrawOn', { itemId: item.itemId, drawOnAmount: '30000' })
-const asksRelease: Event = item => call(applicantOf(item), xyloanActivitiService, 'userStartRemove', { loanId: loansOf(item)[0].loanId, files: papers(loanFile.settlement) })
-const isStarred: Event = item => call(accountOf(`${banks[1].name}初审`), xyloanService, 'addXyItemBank', { itemId: item.itemId })
+const asksRelease: Event = item => call(applicantOf(item), xyloanActivitiService, 'userStartRemove', { loanId: loansOf(item)[0]!.loanId, files: papers(loanFile.settlement) })
+const isStarred: Event = item => call(accountOf(`${banks[1]!.name}初审`), xyloanService, 'addXyItemBank', { itemId: item.itemId })
 
 function surveyOf(item: Item) {
   const { realName } = accountOf('guaranteeFirst')
   const survey = {
-    loanId: loansOf(item)[0].loanId,
+    loanId: loansOf(item)[0]!.loanId,
     suggestRiskLevel: '正常',
     surveyDate: dayIn(),
     reviewDate: dayIn(),
@@ -103,7 +103,7 @@ const stages = Object.keys(stories) as Stage[]
 
 /** The applicants. The sign-in accounts in cast.ts are left out, so that developers can still apply for a loan with them. */
 const borrowers = people.filter(person => person.userId && person.age >= 22 && person.age < 61 && !cast.some(part => part.person === person))
-const borrowerAt = (stage: Stage) => borrowers[stages.indexOf(stage)]
+const borrowerAt = (stage: Stage) => borrowers[stages.indexOf(stage)]!
 
 function apply(stage: Stage, { wan, business, method = '按月付息,到期一次性还本', bank = 0 }: Story) {
   const person = borrowerAt(stage)
@@ -121,7 +121,7 @@ function apply(stage: Stage, { wan, business, method = '按月付息,到期一�
     paymentMethod: method,
     paymentSource: '种养收入',
     haveLoan: '是',
-    loanBank: banks[bank].id,
+    loanBank: banks[bank]!.id,
     applyDate: at(),
   })
   subjects.add({

@@ -41,7 +41,7 @@ export default serve(xyloanActivitiService, {
       procinstlistList: Array.from(runs, (id) => {
         const run = tasks.all.filter(task => runOf(task) === id)
         const endtime = run.every(task => task.doneBy) ? at(run.at(-1)!.doneAt) : undefined
-        return { ...entryOf(run[0]), id, processdefname: stepOf(run[0]).process.name, starttime: at(run[0].openedAt), endtime }
+        return { ...entryOf(run[0]!), id, processdefname: stepOf(run[0]!).process.name, starttime: at(run[0]!.openedAt), endtime }
       }),
     }
   },

@@ -39,7 +39,7 @@ const fails = (call: Promise<unknown>, code: number) => expect(call).rejects.toM
 
 /** Prepares the request to complete the first open task of a loan application. The returned function sends the request, by default as a user who may complete the task. */
 function answer(item: Item, result?: string, change: (request: any) => unknown = () => {}) {
-  const [task] = openTasksOf(item)
+  const task = openTasksOf(item)[0]!
   const [method, request] = answerTo(item, task, result)
   change(request)
   return (who = holderOf(task).mobilePhone) => flow(who)[method](xyloanActivitiService.methods[method].request.from(request as never) as never)
@@ -51,7 +51,7 @@ describe('a task in the workflow of a loan', () => {
     const way: string[] = []
     async function walk() {
       while (openTasksOf(item).length) {
-        const [task] = openTasksOf(item)
+        const task = openTasksOf(item)[0]!
         const holder = holderOf(task)
         const send = answer(item)
         const strangers = [phone, 'test4', 'test5', 'admin', 'judge', 'guaranteeFirst', 'Harlu商银行初审', 'Harlu商银行复审', 'Harlu商银行审批', 'Harlu商银行放款']
@@ -64,8 +64,8 @@ describe('a task in the workflow of a loan', () => {
       }
     }
     await walk()
-    repay(item, loansOf(item)[0])
-    await flow(phone).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(item)[0].loanId }))
+    repay(item, loansOf(item)[0]!)
+    await flow(phone).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(item)[0]!.loanId }))
     await walk()
 
     expect(way).toEqual([
@@ -133,7 +133,7 @@ it('deletes the appraisal by villagers when a loan application is submitted agai
 
 it('lets the applicant pay a rejected premium again without creating a second drawdown', async () => {
   const { item, phone } = seeded('premiumSentBack')
-  expect(await todo(phone)).toMatchObject([{ processdefinitionkey: 'xyloan_pay', businesskey: loansOf(item)[0].payId!.value }])
+  expect(await todo(phone)).toMatchObject([{ processdefinitionkey: 'xyloan_pay', businesskey: loansOf(item)[0]!.payId!.value }])
   await answer(item, 'agree', request => Object.assign(request, { taskId: '', pay: { ...request.pay, itemId: item.itemId, drawOnAmount: '5700' } }))()
   expect([item.itemState, loansOf(item).map(loan => loan.drawOnAmount!.value)]).toEqual(['21', ['5700']])
   expect((await todo('guaranteeCheck')).map(task => task.processdefinitionkey)).not.toContain('xyloan_pay')
@@ -150,22 +150,22 @@ it('limits a further drawdown to what is left of the credit line', async () => {
 
   decide(item)
   decide(item, 'reject')
-  expect([waiting(item), item.usableAmount!.value, loansOf(item)[1].loanState]).toEqual([[key.loan], '40000', ''])
+  expect([waiting(item), item.usableAmount!.value, loansOf(item)[1]!.loanState]).toEqual([[key.loan], '40000', ''])
   await answer(item, 'agree', ({ loan }) => loan.loanAmount = '55000.5')()
   expect(item).toMatchObject({ usableAmount: { value: '44999.5' }, loanAmountSum: { value: '155000.5' }, drawOnAmountSum: { value: '160000' }, drawOnNum: 2 })
 
-  repay(item, loansOf(item)[0])
+  repay(item, loansOf(item)[0]!)
   expect(item.itemState).toBe('39')
-  repay(item, loansOf(item)[1])
+  repay(item, loansOf(item)[1]!)
   expect(item.itemState).toBe('49')
 })
 
 it('keeps instalments and balance consistent after proofs of payment and early repayments', async () => {
   const { item, phone } = seeded('disbursed')
-  const [loan] = loansOf(item)
-  const [plan] = plans.where({ loanId: loan.loanId }).all
+  const loan = loansOf(item)[0]!
+  const plan = plans.where({ loanId: loan.loanId }).all[0]!
   const rows = () => instalments.where({ refundId: plan.refundId }).all
-  const { historyId } = rows()[2]
+  const { historyId } = rows()[2]!
   const prove = (who: string, ...kinds: { category: string, text: string }[]) => extra(who).uploadRefundProve(XyItemRefundProve.from({ historyId, files: papers(...kinds) }))
   const prepay = (refundCapital: string) => extra(phone).savePrepayment(XyItemRefundInfo.from({ refundId: plan.refundId, totalRefundAmountNew: refundCapital, refundCapital, interest: '0' }))
 
@@ -187,7 +187,7 @@ it('keeps instalments and balance consistent after proofs of payment and early r
 
 describe('the release of a loan from its guarantee', () => {
   it('can be requested once by applicants who have repaid their loan, and again after a rejection', async () => {
-    const start = (stage: Stage, who = seeded(stage).phone) => flow(who).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(seeded(stage).item)[0].loanId }))
+    const start = (stage: Stage, who = seeded(stage).phone) => flow(who).userStartRemove(UserStartRemoveDto.from({ loanId: loansOf(seeded(stage).item)[0]!.loanId }))
     await fails(start('disbursed'), 9)
     await fails(start('repaid', 'accountant'), 7)
     await start('repaid')
@@ -200,16 +200,16 @@ describe('the release of a loan from its guarantee', () => {
     const { item } = seeded('drawnTwice')
     agreeUntil(item)
     const [first, second] = loansOf(item)
-    const byBank = (who: string) => flow(who).bankStartRemove(BankStartRemoveDto.from({ loanId: first.loanId, audit: {}, files: papers(loanFile.settlement) }))
+    const byBank = (who: string) => flow(who).bankStartRemove(BankStartRemoveDto.from({ loanId: first!.loanId, audit: {}, files: papers(loanFile.settlement) }))
     await fails(byBank('Harlu商银行放款'), 7)
     await byBank('农信社初审')
-    expect([first.haveRemoveRun, waiting(item)]).toEqual(['00', [key.guaranteeRemove]])
-    const { protectId } = openTasksOf(item)[0]
+    expect([first!.haveRemoveRun, waiting(item)]).toEqual(['00', [key.guaranteeRemove]])
+    const { protectId } = openTasksOf(item)[0]!
     decide(item)
     expect(filesOf(protectId).listList).toHaveLength(1)
 
     const atOnce = (who: string, result: string) =>
-      flow(who).removeAudit(RemoveAuditDto.from({ protect: { loanId: second.loanId, protectType: '03', protectDate: dayIn() }, audit: { result } }))
+      flow(who).removeAudit(RemoveAuditDto.from({ protect: { loanId: second!.loanId, protectType: '03', protectDate: dayIn() }, audit: { result } }))
     await fails(atOnce('农信社放款', 'agree'), 7)
     await atOnce('guaranteeFirst', 'reject')
     expect(runningItemOf(applicantOf(item))).toBe(item)
@@ -221,7 +221,7 @@ describe('the release of a loan from its guarantee', () => {
 
 it('numbers the surveys of a loan consecutively, and lets the staff change or delete only drafts', async () => {
   const { item } = seeded('disbursed')
-  const [loan] = loansOf(item)
+  const loan = loansOf(item)[0]!
   const own = () => surveys.where({ loanId: loan.loanId }).all
   const save = (who: string, survey: object) => extra(who).saveAfterSurvey(XyItemAfterSurveyFiles.from({ survey }))
   const remove = (afterId: unknown) => flow('guaranteeFirst').deleteAfterSurvey(AfterSurveyTask.from({ surveyfiles: { survey: { afterId: afterId as never } } }))
@@ -229,8 +229,8 @@ it('numbers the surveys of a loan consecutively, and lets the staff change or de
   await fails(save('农信社放款', { loanId: loan.loanId }), 7)
   await save('guaranteeFirst', { loanId: loan.loanId, surveytype: 9, afterState: '00', surveyDate: { seconds: 0 } })
   expect(own()[1]).toMatchObject({ surveytype: 2, afterState: '01', surveyDate: undefined })
-  await remove(own()[0].afterId)
-  const [{ afterId }] = own()
+  await remove(own()[0]!.afterId)
+  const { afterId } = own()[0]!
   const report = () => flow('guaranteeFirst').sendAfterSurvey(AfterSurveyTask.from({ surveyfiles: { survey: { afterId, suggestRiskLevel: '关注', surveyDate: dayIn() } } }))
   await report()
   for (const again of [report, () => save('guaranteeFirst', { afterId }), () => remove(afterId)])
@@ -242,7 +242,7 @@ it('numbers the surveys of a loan consecutively, and lets the staff change or de
 it('shows a loan application only to its applicant and to the staff of its bank, the village and the guarantee company', async () => {
   const { item, phone } = seeded('disbursed')
   const { itemId } = item
-  const [{ loanId, payId }] = loansOf(item)
+  const { loanId, payId } = loansOf(item)[0]!
   const reads = (who: string) => [
     extra(who).getItemBaseInfo(idOf(item)),
     extra(who).findXyItemAuditList(XyItemAuditReq.from({ itemId })),

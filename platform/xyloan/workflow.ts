@@ -116,7 +116,7 @@ export function complete(user: User, { taskId, keys, result = 'agree' }: Decisio
   const waitsForOthers = typeof holder !== 'string' && openTasksOf(item).some(other => other.key === task.key)
   if (waitsForOthers)
     return {}
-  const { state = item.itemState, next } = results[result]
+  const { state = item.itemState, next } = results[result]!
   Object.assign(item, { itemState: state, updateDate: at() })
   if (next)
     start(user, next, task)

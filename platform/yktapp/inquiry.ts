@@ -42,8 +42,8 @@ function summaryOf(rows: Payment[]) {
 
 function listBy(level: 'item' | 'subItem', payments: Payment[]) {
   const bonusInfoResList = groupsOf(payments, row => row[level]).map(rows => ({
-    ...rows[0].item,
-    ...level === 'subItem' && rows[0].subItem,
+    ...rows[0]!.item,
+    ...level === 'subItem' && rows[0]!.subItem,
     ...amountsOf(rows),
     personCount: String(rows.length),
     rebateCount: String(count(rows, row => row.subItem)),
@@ -53,7 +53,7 @@ function listBy(level: 'item' | 'subItem', payments: Payment[]) {
 
 export default serve(yktAppService, {
   getAreaName: ({ areaCode }) => ({ areaName: areaName(areaAsked(areaCode)) }),
-  getOrganByArea: req => ({ organResList: groupsOf(paymentsFor(req), row => row.item.organId).map(([{ item }]) => item) }),
+  getOrganByArea: req => ({ organResList: groupsOf(paymentsFor(req), row => row.item.organId).map(rows => rows[0]!.item) }),
   getBonusQueryInfo: req => summaryOf(paymentsFor(req)),
 
   getRebatesList: req => listBy('item', paymentsFor(req)),
@@ -67,7 +67,7 @@ export default serve(yktAppService, {
     return {
       bonusListSize: String(batches.length),
       ownBonusResList: batches.map(rows => ({
-        ...rows[0].batch,
+        ...rows[0]!.batch,
         ...amountsOf(rows),
         rebatePersonCount: String(rows.length),
         issuesRatio: `${Math.round(rows.filter(row => row.paid).length / rows.length * 100)}%`,

@@ -30,11 +30,11 @@ it.each([['test1', COUNTY], ['test2', '990121100'], ['test4', '990121100201']])(
   for (const item of items) {
     const subItems = (await service.getBonuChildInfoList(ykt.BonusInfoReq.from({ areaCode, rebateParent: item.rebateParentId }))).toObject().bonusInfoResList
     expect(total(subItems)).toEqual(total([item]))
-    const batches = (await service.getBonuQuery(ykt.OwnBonusReq.from({ areaCode, rabateId: subItems[0].rebateId }))).toObject().ownBonusResList
-    expect(total(batches)).toEqual(total([subItems[0]]))
-    const request = ykt.BonusQueryInfoReq.from({ areaCode, bonusId: batches[0].bonusId })
+    const batches = (await service.getBonuQuery(ykt.OwnBonusReq.from({ areaCode, rabateId: subItems[0]!.rebateId }))).toObject().ownBonusResList
+    expect(total(batches)).toEqual(total([subItems[0]!]))
+    const request = ykt.BonusQueryInfoReq.from({ areaCode, bonusId: batches[0]!.bonusId })
     const persons = (await service.getBonusQueryList(request)).toObject().bonusQueryInfoResList
-    expect(persons.reduce((sum, { bonusMoney }) => sum + Number(bonusMoney), 0)).toBe(inYuan(batches[0].payTotalAmount))
+    expect(persons.reduce((sum, { bonusMoney }) => sum + Number(bonusMoney), 0)).toBe(inYuan(batches[0]!.payTotalAmount))
   }
 })
 
@@ -44,19 +44,19 @@ it('shows payments only to their payee, the household and the cadres of the vill
   expect(await accountAs('test3', paperNumber)).not.toEqual([])
 
   const household = (await as('test4', ZaraPromiseClient).findCountryFarmerPage(CountryFarmerReq.from({ familyNo }))).toObject().resultsList
-  const relative = household[1].paperNumber
+  const relative = household[1]!.paperNumber
   expect(relative).toMatch(/^\d{6}\D+$/)
-  expect((await accountAs('test4', relative))[0].bankCard).toMatch(/^\d{4}\*{11}\d{4}$/)
+  expect((await accountAs('test4', relative))[0]!.bankCard).toMatch(/^\d{4}\*{11}\d{4}$/)
 
   for (const [name, idCard] of [['test4', ''], ['test3', ''], ['村民（二）', paperNumber], ['村民（二）', relative], ['test5', paperNumber], ['test5', relative]])
-    expect(await accountAs(name, idCard), `${name} asks for "${idCard}"`).toEqual([])
+    expect(await accountAs(name!, idCard!), `${name} asks for "${idCard}"`).toEqual([])
 })
 
 it('neither shows tourists the identity numbers of payees nor lets them search by one', async () => {
-  const { batch: { bonusId }, payee } = allPayments()[0]
+  const { batch: { bonusId }, payee } = allPayments()[0]!
   const list = (await client('test5').getBonusQueryList(ykt.BonusQueryInfoReq.from({ bonusId }))).toObject()
   const detail = (idCard: string) => client('test5').getBonusDetailInfo(ykt.BonusDetailInfoReq.from({ bonusId, idCard }))
-  const person = (await detail(list.bonusQueryInfoResList[0].idCard)).toObject()
+  const person = (await detail(list.bonusQueryInfoResList[0]!.idCard)).toObject()
   expect(person.bonusDetailInfoRes?.realName).toBe(payee.realName)
   expect(JSON.stringify([list, person])).not.toMatch(/\d{15}/)
   await expect(detail(payee.idCard)).rejects.toMatchObject({ code: 5 })

@@ -29,7 +29,7 @@ export function dictionary(code: string): Entry[] {
   if (code === 'test_village')
     return pilotVillages.map(({ code, name }) => ({ dictCode: code, dictName: name }))
   return (entries[code]?.split(', ') ?? []).map((entry) => {
-    const [dictCode, dictName] = entry.split(' ')
+    const [dictCode, dictName] = entry.split(' ') as [string, string]
     return { dictCode, dictName }
   })
 }

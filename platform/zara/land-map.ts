@@ -19,8 +19,8 @@ const MARGIN = 40
 function onMap(parcel: Parcel): LandPresentationRes.AsObject {
   const height = Math.sqrt(areaOf(parcel) * MU / 1.3)
   const corners = [[-0.65, -0.5], [0.6, -0.5], [0.7, 0.5], [-0.65, 0.5]].map(([east, north]) => [
-    (Number(parcel.longitude!.value) + east * height / DEGREE.longitude).toFixed(6),
-    (Number(parcel.latitude!.value) + north * height / DEGREE.latitude).toFixed(6),
+    (Number(parcel.longitude!.value) + east! * height / DEGREE.longitude).toFixed(6),
+    (Number(parcel.latitude!.value) + north! * height / DEGREE.latitude).toFixed(6),
   ])
   return {
     coordinateType: 'GCJ-02',
@@ -41,13 +41,13 @@ const safe = (text: string) => text.replace(/[<>&"]/g, letter => `&#${letter.cha
 
 function drawing(parcels: LandPresentationRes.AsObject[]) {
   const outlines = parcels.map(({ coordinatePairs }) => coordinatePairs.split(';').map((pair) => {
-    const [longitude, latitude] = pair.split(',').map(Number)
-    return [longitude * DEGREE.longitude, -latitude * DEGREE.latitude]
+    const [longitude, latitude] = pair.split(',').map(Number) as [number, number]
+    return [longitude * DEGREE.longitude, -latitude * DEGREE.latitude] as [number, number]
   }))
-  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis])) - MARGIN)
-  const [width, height] = [0, 1].map(axis => Math.max(...outlines.flat().map(corner => corner[axis])) + MARGIN - [left, top][axis])
+  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis]!)) - MARGIN) as [number, number]
+  const [width, height] = [0, 1].map(axis => Math.max(...outlines.flat().map(corner => corner[axis]!)) + MARGIN - [left, top][axis]!) as [number, number]
   const shapes = parcels.map(({ landlId, landName, plantName }, index) => {
-    const corners = outlines[index].map(([x, y]) => [Math.round(x - left), Math.round(y - top)])
+    const corners = outlines[index]!.map(([x, y]) => [Math.round(x - left), Math.round(y - top)]) as [[number, number], [number, number]]
     const [[west, south], [east]] = corners
     return `<a href="#${landlId}"><path d="M${corners.join('L')}Z" fill="${colorOf(plantName)}" stroke="#555"/><text x="${(west + east) / 2}" y="${south + 26}">${safe(landName)}</text></a>`
   })

@@ -13,7 +13,7 @@ import { shownTo } from './villagers'
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
   // A range in mu, such as "0-50". If the user has entered a minimum, the app sends a space after it: "10 -50" means 10 to 50.
   landArea(parcel, range) {
-    const [from, to] = range.split('-').map(Number)
+    const [from, to] = range.split('-').map(Number) as [number, number]
     return areaOf(parcel) >= from && areaOf(parcel) <= to
   },
   familyNo: ['equal', 'masterNo'],

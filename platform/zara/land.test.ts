@@ -40,7 +40,7 @@ it('finds parcels by their size, or by their crop in a given year', async () => 
 
 it('lets villagers change only the land of their own household', async () => {
   const villager = as('test4', ZaraPromiseClient)
-  const [own] = (await search(new SearchResultReq(), villager)).landListList
+  const own = (await search(new SearchResultReq(), villager)).landListList[0]!
   const { landListList } = await search(new SearchResultReq().setArea(village))
   const neighbours = landListList.find(({ landOwner }) => landOwner !== own.landOwner)!
 

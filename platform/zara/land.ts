@@ -53,11 +53,11 @@ const random = randomFrom(584)
 
 function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
   const landType = random.pick(['水浇地', '水浇地', '旱地', '旱地', '旱地', '果园', '林地'])
-  const { crops, subsidies } = landTypes[landType]
+  const { crops, subsidies } = landTypes[landType]!
   const plantings = random.chance(0.07)
     ? []
     : [2021, 2020, 2019].map(year => ({ year, crop: random.pick(crops), subsidy: random.pick(subsidies) }))
-  const [plantType, sown] = varieties[plantings[0]?.crop] ?? ['', '']
+  const [plantType, sown] = varieties[plantings[0]?.crop ?? ''] ?? ['', '']
   const transfer = random.chance(0.28) ? { years: random.between(3, 15), price: random.between(30, 90) * 10, times: random.between(1, 3), since: random.between(2017, 2021) } : undefined
   const position = positionOf(village.code)
   return {

@@ -11,7 +11,7 @@ afterAll(close)
 it('adds a villager to a group only once, and refuses people without an account or from another area', async () => {
   const head = as('test3', ZaraPromiseClient)
   await head.addCountryPersonGroup(new CountryPersonGroup().setGroupName(' 护校队 '))
-  const [group] = (await head.findCountryPersonGroupPage(new CountryPersonGroupReq().setCurPage(1).setPageSize(10))).getResultsList()
+  const group = (await head.findCountryPersonGroupPage(new CountryPersonGroupReq().setCurPage(1).setPageSize(10))).getResultsList()[0]!
   expect(group.toObject()).toMatchObject({ groupName: '护校队', area: '990121100201', farmerList: [] })
 
   const change = (test: (villager: typeof villagers.all[number]) => boolean) => new CountryPersonsGroups()

@@ -28,7 +28,7 @@ it('shows cadres the people in their area, and villagers their household', async
 it('filters people by age, date of birth, sex, education and the checkboxes of the filter', async () => {
   const rows = async (req: CountryFarmerReq) => (await as('test3', ZaraPromiseClient).findCountryFarmerList(req)).toObject().resultsList
   expect(new Set((await rows(new CountryFarmerReq().setBrithSection('18,19'))).map(({ age }) => age))).toEqual(new Set([18, 19]))
-  const [born] = await rows(new CountryFarmerReq().setBrithSection('1960-01-01,1980-12-31'))
+  const born = (await rows(new CountryFarmerReq().setBrithSection('1960-01-01,1980-12-31')))[0]!
   expect(born.paperNumber.slice(6, 10)).toMatch(/^19[678]/)
   const women = await rows(new CountryFarmerReq().setSex('2').setWhcd('60'))
   expect(women.length).toBeGreaterThan(0)
@@ -41,7 +41,7 @@ it('filters people by age, date of birth, sex, education and the checkboxes of t
 
 it('lets county leaders edit villagers, but only village heads add new ones', async () => {
   const leader = as('test1', ZaraPromiseClient)
-  const [stored] = (await leader.findCountryFarmerList(new CountryFarmerReq().setAreaCode(village).setIdentityType('04'))).getResultsList()
+  const stored = (await leader.findCountryFarmerList(new CountryFarmerReq().setAreaCode(village).setIdentityType('04'))).getResultsList()[0]!
   const form = new CountryFarmer().setFarmerId(stored.getFarmerId()).setArea('990121').setRealName('王新民').setPaperNumber('990121195003070018')
   const saved = (await leader.saveCountryFarmer(form)).getResult()!.toObject()
   expect(saved).toMatchObject({ realName: '王新民', area: village, gender: '1', birthDate: { seconds: new Date('1950-03-07T00:00').getTime() }, identityType: '', houseNo: stored.getHouseNo(), userId: stored.getUserId() })

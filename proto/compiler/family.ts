@@ -26,7 +26,7 @@ const scalars: Partial<Record<ScalarType, ValueCode>> = {
   [ScalarType.BYTES]: { data: 'bytes', get: 'Uint8Array', set: 'Uint8Array | string', plain: 'string' },
 }
 
-const upper = (text: string) => text[0].toUpperCase() + text.slice(1)
+const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
 const doc = (comment: string, indent = '') => comment && `${indent}/** ${comment.replace(/\s*\n\s*/g, ' ')} */\n`
 
 /** Generates the module of a schema file, with its enums and messages. */
@@ -59,9 +59,9 @@ export function familyCode(file: DescFile): string {
     })
     const line = message.fields.map((field, i) => {
       const follows = field.number === (message.fields[i - 1]?.number ?? 0) + 1
-      return [field.name, fields[i].data.replace(/^string$/, ''), follows ? '' : field.number].filter(Boolean).join(' ')
+      return [field.name, fields[i]!.data.replace(/^string$/, ''), follows ? '' : field.number].filter(Boolean).join(' ')
     })
-    const classes = new Set(message.fields.flatMap((field, i) => field.message ? fields[i].value.data : []))
+    const classes = new Set(message.fields.flatMap((field, i) => field.message ? fields[i]!.value.data : []))
     const data = [line.length && `'${line.join(', ')}'`, classes.size && `() => ({ ${[...classes].join(', ')} })`].filter(Boolean)
     return `
 ${doc(commentOf(file, 'message', index))}export interface ${message.name} extends Message<${message.name}.AsObject> {

@@ -77,7 +77,7 @@ export const ${service.name}Client: ClientType<${service.name}Client> = /* @__PU
 export function serviceCode(services: DescService[]): string {
   const imports = new Imports()
   const views = services.map(service => `
-export const ${service.name[0].toLowerCase()}${service.name.slice(1)}Service = {
+export const ${service.name[0]!.toLowerCase()}${service.name.slice(1)}Service = {
   name: '${wireName(service)}',
   methods: {
 ${service.methods.map(method => `    ${method.name}: { stream: ${isStream(method)}, request: ${imports.nameOf(method.input, 'value')}, reply: ${imports.nameOf(method.output, 'value')} },\n`).join('')}  },

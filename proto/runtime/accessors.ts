@@ -18,7 +18,7 @@ export function valueOf({ name, kind }: Field, given: any): unknown {
   return kind === 'double' ? number : Math.trunc(number)
 }
 
-const upper = (text: string) => text[0].toUpperCase() + text.slice(1)
+const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
 
 /** Adds the getters and setters of a field to the prototype of a message. */
 export function addAccessors(prototype: object, field: Field) {

@@ -62,7 +62,7 @@ class Method extends MethodDescriptor<Message, Message> {
     const messages = await load().catch(() => {
       throw new RpcError(StatusCode.UNAVAILABLE, '', {})
     })
-    this.type = (messages as Record<string, MessageType>)[name]
+    this.type = (messages as Record<string, MessageType>)[name]!
   }
 
   private read(bytes: Uint8Array): Message {

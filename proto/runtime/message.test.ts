@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { CountryFarmer, CountryFarmerDto } from '../gen/zara'
+import { CountryFarmer } from '../gen/zara'
 import { Timestamp } from '../types'
 import { message } from './message'
 
@@ -109,10 +109,12 @@ describe('creating a message from a plain object', () => {
   })
 
   it('reports unknown fields and wrong types at compile time', () => {
-    const stored = new CountryFarmerDto().setRealName('王').toObject()
-    expect(CountryFarmer.from({ ...stored, farmerId: 'a' }).toObject()).toMatchObject({ realName: '王', farmerId: { value: 'a' } })
-    // @ts-expect-error unknown field
-    CountryFarmer.from({ ...stored, realname: '王' })
+    const form = { realName: '王', hobby: '' }
+    expect(CountryFarmer.from({ ...form, hobby: undefined, farmerId: 'a' }).toObject()).toMatchObject({ realName: '王', farmerId: { value: 'a' } })
+    // @ts-expect-error unknown field in a spread object
+    CountryFarmer.from({ ...form, farmerId: 'a' })
+    // @ts-expect-error unknown field of a nested message
+    CountryFarmer.from({ realName: '王', farmerId: { id: 'a' } })
     // @ts-expect-error a time instead of an id
     CountryFarmer.from({ farmerId: Timestamp.of(1) })
   })

@@ -1,4 +1,4 @@
-import type { Given } from './from-object'
+import type { Given, NoOther } from './from-object'
 import type { Shape, Types } from './shape'
 import { decode } from './decode'
 import { encode } from './encode'
@@ -16,10 +16,11 @@ export interface Message<Plain extends object = object> {
 export interface MessageType<T extends Message = Message> {
   new(): T
   /**
-   * Creates a message from a plain object: `CountryFarmer.from({ ...stored, ...form, farmerId: id, birthday: Timestamp.of(day) })`.
-   * Missing fields remain unset. Keys of `stored` that the message does not have are ignored.
+   * Creates a message from a plain object: `CountryFarmer.from({ ...form, farmerId: id, birthday: Timestamp.of(day) })`.
+   * Missing fields remain unset. A key that the message does not have is a type error, also in a spread object, because its value
+   * would not be sent. To leave it out on purpose, write `{ ...form, note: undefined }`.
    */
-  from: (record: Given<ReturnType<T['toObject']>>) => T
+  from: <Key extends string>(record: Given<ReturnType<T['toObject']>> & NoOther<Key, ReturnType<T['toObject']>>) => T
   deserializeBinary: (bytes: Uint8Array) => T
 }
 

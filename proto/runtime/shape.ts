@@ -57,7 +57,7 @@ export function createShape(prototype: object, line: string, types?: Types): Sha
     const field: Field = {
       index: shape.fields.length,
       number,
-      name,
+      name: name!,
       key: name + { single: '', list: 'List', map: 'Map' }[form],
       form,
       kind,

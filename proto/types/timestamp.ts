@@ -33,7 +33,7 @@ function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)
   const [, ...parts] = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T ](\d{1,2}):(\d{1,2})(?::(\d{1,2}(?:\.\d+)?))?)?$/.exec(date.trim()) ?? []
-  const [year, month, day, hour, minute, second = 0] = parts.map(part => part && Number(part)) as number[]
+  const [year, month, day, hour, minute, second = 0] = parts.map(part => part && Number(part)) as [number, number, ...number[]]
   const midnight = Date.UTC(year, month - 1, day)
   const time = !parts.length
     ? Date.parse(date)

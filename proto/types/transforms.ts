@@ -20,5 +20,5 @@ const conversions: Record<string, (value: any) => unknown> = {
 /** Converts the values of an object in the order of its keys, each to the type at the same position in `typeNames`. */
 export function transforms(record: object, typeNames: string[]): unknown[] {
   return Object.values(record).map((value, i) =>
-    value && typeNames[i] in conversions ? conversions[typeNames[i]](value) : value)
+    value && typeNames[i]! in conversions ? conversions[typeNames[i]!]!(value) : value)
 }

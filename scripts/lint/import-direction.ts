@@ -36,7 +36,7 @@ const rankOf = (path: string) => packages.indexOf(/^packages\/tavlo-(\w+)-app(?:
 /** Returns why `file` may not import `source`, or undefined if it may. */
 function objection(file: string, source: string, isLazy = false) {
   const target = resolve(source, file) ?? ''
-  const [from, to] = [file, target].map(path => path.split('/')[0]!)
+  const [from, to] = [file, target].map(path => path.split('/')[0]!) as [string, string]
   if (from !== to && parts.includes(to) && !below[from]?.includes(to))
     return `${from} does not know ${to}.`
   if (rankOf(file) >= 0 && rankOf(target) > rankOf(file))

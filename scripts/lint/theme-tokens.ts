@@ -16,9 +16,9 @@ export const themeTokens: Rule.RuleModule = {
           continue
         const [kind, names] = property === 'font-size' ? ['font', fonts] : ['space', spaces]
         for (const size of declaration.matchAll(/(?<= )(\d+)px/g)) {
-          if (!names[size[1]])
+          if (!names[size[1]!])
             continue
-          const token = `var(--${kind}-${names[size[1]]})`
+          const token = `var(--${kind}-${names[size[1]!]})`
           const from = index + size.index
           context.report({
             loc: sourceCode.getLocFromIndex(from),

@@ -6,7 +6,7 @@ import { fill, press, sees } from '../app'
 import { testForms } from '../form-troubles'
 import { admitted, answerAll, giveVerdict, openTask, staffPages, taskList } from './staff'
 
-const loanOf = (stage: Stage) => loansOf(seeded(stage).item)[0].loanId!.value
+const loanOf = (stage: Stage) => loansOf(seeded(stage).item)[0]!.loanId!.value
 
 function fromList(stage: Stage, fillIn: (page: Page) => Promise<unknown>) {
   return async (page: Page) => {

@@ -122,7 +122,7 @@ it('lets the bank star two projects of the task pool in quick succession, and re
 it('lets the bank upload the proof of payment for an instalment', async ({ page }) => {
   await signIn(page, 'Harlu商银行放款', pageOfItem('iouList', 'disbursedByOtherBank'))
   await press(page, '上传还款证明')
-  const [loan] = loansOf(seeded('disbursedByOtherBank').item)
+  const loan = loansOf(seeded('disbursedByOtherBank').item)[0]!
   await sees(page, '62610.00元', new Date(loan.loanEndDate!.seconds).toISOString().slice(0, 10))
   await press(page, '上传证明')
   await attach(page, '还款证明')

@@ -23,7 +23,7 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
   // Simulate a service whose list of surveys leaves out their findings. To find out whether the new survey was stored, the app must load it separately.
-  const listed = () => surveys.where({ loanId: loansOf(item)[0].loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
+  const listed = () => surveys.where({ loanId: loansOf(item)[0]!.loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')
   await press(page, '保存')
@@ -63,9 +63,9 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
   platform.trouble('approveAfterSurvey', 'lost')
   await submit(reviewer)
 
-  const [survey, ...others] = surveys.where({ loanId: loansOf(item)[0].loanId }).all
+  const [survey, ...others] = surveys.where({ loanId: loansOf(item)[0]!.loanId }).all
   expect(survey).toMatchObject({ afterState: '00', surveytype: 1, confirmRiskLevel: '预警', surveyUsername: accountOf('guaranteeFirst').realName })
-  expect([others, filesOf(survey.afterId).listList.length]).toEqual([[], 1])
+  expect([others, filesOf(survey!.afterId).listList.length]).toEqual([[], 1])
 
   await page.reload()
   await press(page, '审核结束')
@@ -74,7 +74,7 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
 
 it('after a lost reply, does not mistake an earlier draft survey for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
-  const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
+  const { loanId } = loansOf(seeded('disbursedByOtherBank').item)[0]!
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
   await press(page, '新建')
   await attach(page, '现场照片')
@@ -102,7 +102,7 @@ it.for([
   ['上报', '保存', 'sendAfterSurvey', '该调查已上报'],
 ] as const)('stores only one survey when the reply to "%s" is lost and the user then taps "%s"', async ([first, second, method, told], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|暂时无法连接/)
-  const [{ loanId }] = loansOf(seeded('disbursedByOtherBank').item)
+  const { loanId } = loansOf(seeded('disbursedByOtherBank').item)[0]!
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/survey?status=01&loanId=${loanId!.value}`)
   await fillSurvey(page)
   platform.trouble('findAfterSurveyByLoanId', 14, 2)
@@ -117,7 +117,7 @@ it.for([
 })
 
 it('shows no empty form when the service returns an empty draft', async ({ page }) => {
-  const [{ loanId }] = loansOf(seeded('disbursed').item)
+  const { loanId } = loansOf(seeded('disbursed').item)[0]!
   platform.answer(xyloanExtraService, { findAfterSurveyByAfterId: () => ({}) })
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/detail?loanId=${loanId!.value}`)
   await press(page, '等待上报')

@@ -192,7 +192,7 @@ it('does not mix up the application under review with the reviewer\'s own applic
   await field(page, '工作单位').first().fill('县农机站')
   await press(page, '提交')
   await sees(page, '提交成功')
-  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList[0].subjectId).toEqual(subjectOf(item).subjectId)
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList[0]!.subjectId).toEqual(subjectOf(item).subjectId)
 
   await page.goto(`/#${taskList}`)
   await openTask(page, item.subjectName)
@@ -227,7 +227,7 @@ it.for<[stage: Stage, account: string, emptied: () => void]>([
 it('does not show one applicant\'s data in another applicant\'s task', async ({ page }) => {
   await openAs(page, 'accountant', 'discuss')
   await sees(page, '最终审批人')
-  const [{ taskId }] = openTasksOf(seeded('infoAudit').item)
+  const { taskId } = openTasksOf(seeded('infoAudit').item)[0]!
   await page.goto(`/#${staffPages}/review/review?taskType=${taskKey.infoAudit}&taskId=${taskId}`)
   await sees(page, '未找到相关记录')
 })
@@ -257,16 +257,16 @@ it('sends the selected appraisers in the order of the list, not in the order of 
   await press(page, '发起评议')
   await sees(page, /请输入评议主题$/, '请选择参加评议人员', '请选择最终审批人')
   await fill(page, { 主题: '养殖项目评议' })
-  await press(page, three.realName, 'checkbox')
-  await press(page, one.realName, 'checkbox')
+  await press(page, three!.realName, 'checkbox')
+  await press(page, one!.realName, 'checkbox')
   await press(page, accountOf('villageApproval').realName, 'radio')
   await submit(page, '发起评议')
-  expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one.userId }, { value: three.userId }])
+  expect(sent('launchComment')!.commentUserIdList).toEqual([{ value: one!.userId }, { value: three!.userId }])
 })
 
 it('sends the guarantee rate when staff confirm a premium, and all amounts when they confirm a repayment', async ({ page }) => {
   const item = await openAs(page, 'guaranteeCheck', 'check')
-  const [{ taskId }] = openTasksOf(item)
+  const { taskId } = openTasksOf(item)[0]!
   await page.goto(`/#${staffPages}/review/repayment?taskId=${taskId}`)
   await fill(page, { 应还本金: '50000', 应还利息: '2175', 审核意见: '按期归还' })
   platform.answer(xyloanActivitiService, { doCheckPay: () => ({}) })
@@ -306,7 +306,7 @@ it('shows the stored contract of a failed payout, and does not send the contract
   platform.trouble('doBankLoan', 'lost')
   await submit(page)
   expect(sent('doBankLoan')).toMatchObject({ loan: { itemId: item.itemId, loanAmount: { value: '30000' }, loanOpState: '00' }, files: { listList: [] } })
-  expect(loansOf(item)[0].loanPeriod).toBe(12)
+  expect(loansOf(item)[0]!.loanPeriod).toBe(12)
 })
 
 it('sends the stored documents, without their ids, along with the bank\'s verdict on the release of a guarantee', async ({ page }) => {

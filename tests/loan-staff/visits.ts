@@ -7,7 +7,7 @@ import { seeded } from '@platform/xyloan/seeds'
 import { openTask, staffPages, taskList } from './staff'
 
 const item = () => ({ itemId: seeded('drawnTwice').item.itemId!.value })
-const loan = () => ({ ...item(), loanId: loansOf(seeded('drawnTwice').item)[0].loanId!.value })
+const loan = () => ({ ...item(), loanId: loansOf(seeded('drawnTwice').item)[0]!.loanId!.value })
 
 const fromList = (as: string, stage: Stage): Visit => ({ as, from: taskList, tap: (page: Page) => openTask(page, seeded(stage).item.subjectName) })
 
@@ -17,7 +17,7 @@ export default {
   [`${staffPages}/review/startComment`]: fromList('accountant', 'discuss'),
   [`${staffPages}/review/comment`]: fromList('judge', 'judge'),
   [`${staffPages}/review/checkPremium`]: fromList('guaranteeCheck', 'check'),
-  [`${staffPages}/review/repayment`]: { from: `${staffPages}/review/checkPremium`, query: () => ({ taskId: openTasksOf(seeded('check').item)[0].taskId }) },
+  [`${staffPages}/review/repayment`]: { from: `${staffPages}/review/checkPremium`, query: () => ({ taskId: openTasksOf(seeded('check').item)[0]!.taskId }) },
   [`${staffPages}/review/confirmation`]: fromList('guaranteeCheck', 'confirm'),
   [`${staffPages}/review/loans`]: fromList('农信社放款', 'loan'),
   [`${staffPages}/review/uploadProof`]: fromList('农信社放款', 'bankUpload'),
@@ -27,6 +27,6 @@ export default {
   [`${staffPages}/review/iouList`]: { query: item },
   [`${staffPages}/review/repaymentRecord`]: { as: '农信社放款', query: loan },
   [`${staffPages}/guarantee/detail`]: { query: loan },
-  [`${staffPages}/guarantee/survey`]: { query: () => ({ status: '01', afterId: surveys.where({ afterState: '01' }).all[0].afterId!.value }) },
+  [`${staffPages}/guarantee/survey`]: { query: () => ({ status: '01', afterId: surveys.where({ afterState: '01' }).all[0]!.afterId!.value }) },
   [`${staffPages}/guarantee/uploadPic`]: { query: () => ({ ...item(), category: loanFile.confirmation.category, title: loanFile.confirmation.text }) },
 } satisfies Visits

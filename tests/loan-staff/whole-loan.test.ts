@@ -129,6 +129,6 @@ it('handles a loan from start to end: the application, all tasks of the staff, t
 
   await applicant.reload()
   await top(applicant).getByText('解保成功').waitFor()
-  const [item] = itemsOf(accountOf('test4'))
+  const item = itemsOf(accountOf('test4'))[0]!
   expect([item.itemState, loansOf(item)]).toMatchObject(['49', [{ loanAmount: { value: '105700' }, loanState: '01' }]])
 })

@@ -91,20 +91,20 @@ it('stores each form of an application only once, and submits the application on
   await press(page, '我知道了')
   await fill(page, { 市场估计: '40' })
   await save(page)
-  expect(assets.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ marketVal: { value: '400000' } }])
+  expect(assets.where({ subjectId: subjectOf(item!).subjectId }).all).toMatchObject([{ marketVal: { value: '400000' } }])
 
   await tapRow(page, '惠农情况')
   platform.trouble('saveXySubjectManage', 'lost')
   // Let the credit limit on the overview fail to load. The user must still be able to submit the application.
   platform.trouble('getLimitAssess', 14, 9)
   await save(page)
-  expect(operatingData.where({ subjectId: subjectOf(item).subjectId }).all).toMatchObject([{ haveSupportAgricultureSubsidy: false }])
+  expect(operatingData.where({ subjectId: subjectOf(item!).subjectId }).all).toMatchObject([{ haveSupportAgricultureSubsidy: false }])
 
   platform.trouble('examineStart', 'lost')
   await press(page, '马上借')
   await press(page, '确定')
   await sees(page, '信息已提交')
-  expect(item.itemState).toBe('00')
+  expect(item!.itemState).toBe('00')
 })
 
 it('opens the overview after saving a new application, even if the reply contains only the applicant\'s data', async ({ page }) => {
@@ -181,21 +181,21 @@ it('keeps each picture in its category, in whatever order the uploads end, and a
   const buffer = Buffer.from(await page.screenshot())
   await chooser.setFiles(['a', 'b', 'c'].map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer })))
   await expect.poll(() => held.length, { timeout: 20_000 }).toBe(3)
-  await held[2].continue()
+  await held[2]!.continue()
   await expect.poll(() => picturesIn(page, '户口本')).toBe(1)
-  await held[1].abort()
-  await held[0].continue()
+  await held[1]!.abort()
+  await held[0]!.continue()
   await press(page, '放弃')
   await save(page)
 
-  const stored = () => filesOf(itemsOf(accountOf('test4'))[0].itemId).listList.map(file => [file.fileCategory, file.fileId!.value])
+  const stored = () => filesOf(itemsOf(accountOf('test4'))[0]!.itemId).listList.map(file => [file.fileCategory, file.fileId!.value])
   const first = stored()
   expect(first.map(([category]) => category)).toEqual(['IFTC_00_IFTC_04', 'IFTC_00_IFTC_01', 'IFTC_00_IFTC_01'])
   await tapRow(page, '基础信息')
   await slot(page, '户口本').getByRole('button', { name: '删除图片' }).first().dblclick()
   await save(page)
   expect(stored()).toEqual([first[0], first[2]])
-  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0][1], first[2][1]])
+  expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo')!.files!.listList.map(file => file.fileId!.value)).toEqual([first[0]![1], first[2]![1]])
 })
 
 it('shows which of four cars lacks a number plate, and saves none of them until the user fills it in', async ({ page }) => {
@@ -248,13 +248,13 @@ it('fills in farm assets from the land register, and requires the size of the le
   await field(page, '剩余使用年限').last().fill('')
   await text(page, '请输入土地流转面积').waitFor({ state: 'hidden' })
   await save(page)
-  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectAsset')!.listList[0].xysubjectasset)
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectAsset')!.listList[0]!.xysubjectasset)
     .toMatchObject({ ownLandArea: { value: '8.5' }, ownLandYear: { value: '31' }, greenhouseNum: 0, annualIncome: { value: '' } })
 })
 
 it('keeps a stored loan term and purpose that the form does not offer, and, when the user deletes one of two documents without ids, keeps the other', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
-  const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0].fileUrl + (number === '07' ? '#2' : '') }))
+  const listList = ['01', '07'].map(number => ({ fileId: { value: '' }, fileCategory: `IFTC_00_IFTC_${number}`, fileUrl: filesOf(item.itemId).listList[0]!.fileUrl + (number === '07' ? '#2' : '') }))
   platform.answer(xyloanExtraService, {
     getItemBaseInfo: () => ({ xyItem: { ...item, lifeTime: 9, loanUseId: '', loanUse: '购买农机' }, xySubject: subjectOf(item), files: { listList } }),
   })
@@ -294,7 +294,7 @@ it('saves a negative yearly profit, and opens the next form without the identity
   await tapRow(page, '经营情况')
   await fill(page, { 年度利润: '-0.57' })
   await save(page)
-  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectManageFileList')!.listList[0].xysubjectmanage!.annualProfits).toEqual({ value: '-5700' })
+  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectManageFileList')!.listList[0]!.xysubjectmanage!.annualProfits).toEqual({ value: '-5700' })
   await tapRow(page, '资产信息')
   await sees(page, '自有土地面积')
   expect(page.url()).not.toContain(subjectOf(item).peopleIdNo)
@@ -369,7 +369,7 @@ it('keeps what the user has typed for one counter-guarantee, and does not restor
   await press(page, '新增法人')
   await entry(page, '法人1').getByRole('textbox', { name: '企业名称' }).fill('青禾公司')
 
-  counterGuarantees.delete(stored.all[1].counterId)
+  counterGuarantees.delete(stored.all[1]!.counterId)
   await entry(page, '抵押物1').getByRole('textbox', { name: '名称', exact: true }).fill('冷库')
   await entry(page, '抵押物1').getByRole('button', { name: '删除' }).click()
   await press(page, '确定')

@@ -8,8 +8,8 @@ import { long, testStored, uuid } from '../stored-values'
 import { fillApplication, fillCollateral, fillPremium, loanPages } from './applicant'
 
 const applicantAt = (stage: Stage) => seeded(stage).phone
-const planOf = (stage: Stage) => plans.where({ loanId: loansOf(seeded(stage).item)[0].loanId }).all[0]
-const openInstalment = () => instalments.where({ refundId: planOf('disbursed').refundId, haveProofMonth: false }).all[0]
+const planOf = (stage: Stage) => plans.where({ loanId: loansOf(seeded(stage).item)[0]!.loanId }).all[0]!
+const openInstalment = () => instalments.where({ refundId: planOf('disbursed').refundId, haveProofMonth: false }).all[0]!
 const done = '提交成功'
 
 testForms({

@@ -14,7 +14,7 @@ import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loa
 it('stores an early repayment only once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { item, phone } = seeded('disbursed')
-  const [{ refundId }] = plans.where({ loanId: loansOf(item)[0].loanId }).all
+  const { refundId } = plans.where({ loanId: loansOf(item)[0]!.loanId }).all[0]!
   const early = instalments.where({ refundId, refundType: '提前还款' })
   await signIn(page, phone)
   for (const count of [1, 2]) {
@@ -60,7 +60,7 @@ it('lets the borrower request the release of a guarantee again if the reply was 
   await request()
   await press(page, '我知道了')
   reconnect()
-  const [task] = openTasksOf(item)
+  const task = openTasksOf(item)[0]!
   call(holderOf(task), xyloanActivitiService, 'bankStartRemove', { audit: { taskId: task.taskId, result: 'reject' }, files: filesOf(task.protectId) })
   await request()
   await sees(page, '上次提交的内容已经保存，这次仍要提交吗？')
@@ -187,8 +187,8 @@ it('does not overwrite counter-guarantees that somebody else edits or adds while
   await press(page, '新增抵押物')
   await fillCollateral(page, 2)
 
-  stored.all[0].counterWorkplace = '镇卫生院'
-  const { counterId, ...collateral } = stored.all[1]
+  stored.all[0]!.counterWorkplace = '镇卫生院'
+  const { counterId, ...collateral } = stored.all[1]!
   counterGuarantees.add({ ...collateral, counterName: '同事' })
   platform.trouble('saveSubjectCounterGuaranteeList', 14)
   await press(page, '提交')

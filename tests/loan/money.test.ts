@@ -99,7 +99,7 @@ it('lets the user upload the proof of an instalment only once', async ({ page })
 
 it('releases a guarantee only after the loan is repaid', async ({ page }) => {
   const { item, phone } = seeded('disbursedByOtherBank')
-  const [plan] = plans.where({ loanId: loansOf(item)[0].loanId }).all
+  const plan = plans.where({ loanId: loansOf(item)[0]!.loanId }).all[0]!
   await signIn(page, phone)
   await actOnDrawdown(page, '发起解保')
   await sees(page, '贷款还清后才能申请解保')

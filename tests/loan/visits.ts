@@ -6,8 +6,8 @@ import { loanPages } from './applicant'
 
 const of = (stage: Stage, query?: Visit['query']): Visit => ({ as: seeded(stage).phone, query })
 
-const loanId = () => loansOf(seeded('disbursed').item)[0].loanId!
-const refundId = () => plans.where({ loanId: loanId() }).all[0].refundId!
+const loanId = () => loansOf(seeded('disbursed').item)[0]!.loanId!
+const refundId = () => plans.where({ loanId: loanId() }).all[0]!.refundId!
 const plan = () => ({ refundId: refundId().value })
 
 const sections = (stage: Stage, status: string, names: string[]) => Object.fromEntries(names.map(name => [`${loanPages}/application/${name}`, of(stage, () => ({ status }))]))
@@ -25,6 +25,6 @@ export default {
   [`${loanPages}/myloan/repayment`]: of('disbursed', () => ({ loanId: loanId().value })),
   [`${loanPages}/myloan/autoRepayment`]: of('disbursed', plan),
   [`${loanPages}/myloan/advanceRepayment`]: of('disbursed', plan),
-  [`${loanPages}/myloan/repaymentProof`]: of('disbursed', () => ({ ...plan(), historyId: instalments.where({ refundId: refundId() }).all[2].historyId!.value })),
+  [`${loanPages}/myloan/repaymentProof`]: of('disbursed', () => ({ ...plan(), historyId: instalments.where({ refundId: refundId() }).all[2]!.historyId!.value })),
   [`${loanPages}/myloan/removeGuarantee`]: { ...of('repaid'), from: `${loanPages}/myloan/quotaRecord`, tap: '发起解保' },
 } satisfies Visits

@@ -164,7 +164,7 @@ it.for([
 
 it('does not report an order as confirmed if the buyer has cancelled it', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|504/)
-  const [order] = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all
+  const order = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all[0]!
   await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
   await sees(page, `购买人：${order.createUserName}`)
   platform.trouble('updateXccsOrderInfo', { http: 504 })

@@ -27,7 +27,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
   // Change the seller's phone number, and give the draft a trace batch (溯源批次). After a reload, the form must show the new number. Loading the records of the batch must not prevent this.
-  addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0].phone = '13899998888'
+  addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]!.phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
     localStorage.setItem('app:zcGoodInfo', JSON.stringify({ ...draft, categoryBatchId }))
@@ -56,7 +56,7 @@ it('returns to the unsent form for new goods from the tab "发布", but shows an
 
 it('keeps the address of goods when they are edited, and accepts a contact whose name contains "&"', async ({ page }) => {
   const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
-  const [{ productSourceId }] = traces.where({ categoryBatchId, traceType: '施肥' }).all
+  const { productSourceId } = traces.where({ categoryBatchId, traceType: '施肥' }).all[0]!
   addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
   await signIn(page, 'test4', editApples())
   await choose(page, '联系人', '张&李')
@@ -88,7 +88,7 @@ it('lets a seller without an address add one from the form for new goods', async
 })
 
 it('does not publish goods with an old phone number while the corrected one is still loading', async ({ page }) => {
-  const { addressId } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
+  const { addressId } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]!
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
   await page.goto(`/#${market}/harvestAddress/editAddress?id=${addressId}`)
@@ -107,7 +107,7 @@ it('does not publish goods with an old phone number while the corrected one is s
 })
 
 it('keeps the address of a contact when the user edits other data of the contact', async ({ page }) => {
-  const { addressId, address } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]
+  const { addressId, address } = addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]!
   await signIn(page, 'test4', `${market}/harvestAddress/personPage?id=${addressId}`)
   await fill(page, { 微信号: 'laozhang' })
   await press(page, '完成')
@@ -237,9 +237,9 @@ it('never shows the goods of one tab in another tab', async ({ page }) => {
   expect(await top(page).locator('article').count()).toBe(0)
   await press(page, '已禁售', 'tab')
   await expect.poll(() => held.length).toBe(2)
-  await held[1]()
+  await held[1]!()
   await sees(page, '野生山茶', '禁售原因： 被举报')
-  const [late] = await Promise.all([page.waitForResponse('**/getProductInfoByKeyword'), held[0]()])
+  const [late] = await Promise.all([page.waitForResponse('**/getProductInfoByKeyword'), held[0]!()])
   await late.finished()
   expect(await top(page).locator('article').count()).toBe(1)
 })
@@ -251,7 +251,7 @@ it('shares a link to goods in WeChat Moments', async ({ page }) => {
   await press(page, '微信朋友圈')
   const shared = await (await page.waitForFunction<Record<string, string>>('window.shared')).jsonValue()
   expect(shared).toMatchObject({ scene: 'WXSceneTimeline', title: '分享到朋友圈' })
-  await page.goto(shared.href)
+  await page.goto(shared.href!)
   await sees(page, '商品详情', '红富士')
 })
 

@@ -22,11 +22,11 @@ it('shows the subsidies of each household member, and ignores a late reply for t
   const [own, wife, ...children] = household()
   await signIn(page, 'test4')
   await text(page, '我的补贴').click()
-  await seesTotalsOf(page, own)
+  await seesTotalsOf(page, own!)
   await sees(page, '信息收集中', '信息核实', /^\s*6230\*{11}\d{4}\s*$/)
 
   const slow = [await holdNext(page, 'getOwnBonusQuery'), await holdNext(page, 'myBonusDetail')]
-  await press(page, wife.realName)
+  await press(page, wife!.realName)
   await Promise.all(slow.map(({ sent }) => sent))
   expect(await top(page).locator('.card').count()).toBe(0)
   for (const child of children) {
@@ -36,12 +36,12 @@ it('shows the subsidies of each household member, and ignores a late reply for t
   for (const reply of slow)
     await reply.arrive()
   await seesTotalsOf(page, children.at(-1)!)
-  expect(await top(page).locator('main').textContent()).not.toContain(wife.realName)
+  expect(await top(page).locator('main').textContent()).not.toContain(wife!.realName)
 
   await text(page, /^\s*详情\s*$/).click()
   await sees(page, '补贴详情', children.at(-1)!.realName)
   await page.goBack()
-  await seesTotalsOf(page, own)
+  await seesTotalsOf(page, own!)
 })
 
 it('shows all members of a large household, and says that a member\'s identity number is missing, not that they get no subsidies', async ({ page }) => {
@@ -80,5 +80,5 @@ it('says that loading has failed, not that there is no subsidy, and loads again 
   await sees(page, '补贴信息', '加载失败')
   await press(page, '年份 2020年')
   await press(page, '2020')
-  await seesTotalsOf(page, household()[0])
+  await seesTotalsOf(page, household()[0]!)
 })

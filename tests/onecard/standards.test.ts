@@ -8,7 +8,7 @@ it('scrolls to the tapped letter or to the next one that has subsidies, and list
   await signIn(page, 'test4', `${ykt}/index`)
   await press(page, '补贴标准')
   for (const [tapped, reached] of ['ZZ', 'AG', 'XX', 'JJ', 'OS', 'NN', 'TT']) {
-    await press(page, tapped)
+    await press(page, tapped!)
     await expect.poll(async () => (await top(page).locator('[aria-current=true]').textContent())!.trim()).toBe(reached)
   }
   await text(page, '退耕还林补助').click()

@@ -29,17 +29,17 @@ const villageHead: TileRoutes = { ...leader, 驾驶舱: null, 村集体合作社
 
 const tourist: TileRoutes = {
   乡村旅游: '/pages/visitor/travel/travel',
-  乡村超市: leader.乡村超市,
+  乡村超市: leader.乡村超市!,
   家有鲜菜: '/packages/tavlo-jyxc-app/pages/index',
-  Wenlo风土: leader.县域概况,
-  疫情防控: leader.疫情防控,
+  Wenlo风土: leader.县域概况!,
+  疫情防控: leader.疫情防控!,
 }
 
 const accounts: [string, TileRoutes][] = [
   ['游客', tourist],
   ['村民', { ...villageHead, 县域概况: null }],
   ['村长', villageHead],
-  ['镇长', { ...leader, 县域概况: null, 镇情概况: leader.县域概况, daz: null }],
+  ['镇长', { ...leader, 县域概况: null, 镇情概况: leader.县域概况!, daz: null }],
   ['管理者（县领导）', leader],
   ['贷款：信息审核', { ...leader, 村集体合作社: ownCooperative, 担保贷款: '/packages/tavlo-xyloan-app/pages/index/other' }],
   ['农补：农户', { ...villageHead, 县域概况: null, 村集体合作社: '/pages/user/auth' }],

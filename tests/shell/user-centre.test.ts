@@ -166,7 +166,7 @@ it('keeps a villager out of the pages for cadres', async ({ page }) => {
 it('shows the legal documents without a sign-in, and closes the start guide after a few seconds', async ({ page }) => {
   await page.goto('/')
   for (const [link, chapter] of [['《用户服务协议》', '二、账号'], ['《隐私政策》', '未成年人']]) {
-    await press(page, link)
+    await press(page, link!)
     await page.frameLocator('iframe').getByRole('link', { name: chapter }).click()
     await page.goBack()
     await field(page, '请输入手机号').waitFor()

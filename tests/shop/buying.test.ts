@@ -81,9 +81,9 @@ it.for([
   await buyNow(page)
   await press(page, '我知道了')
   revive()
-  linesOf('test3')[0].orderType = orderType
+  linesOf('test3')[0]!.orderType = orderType!
   await press(page, '微信支付')
-  await sees(page, words)
+  await sees(page, words!)
   expect(linesOf('test3').length).toBe(1)
 })
 
@@ -284,17 +284,17 @@ it('counts added goods only once when the reply arrives after the user has visit
 })
 
 it('updates the quantity on the product page after a change in the basket', async ({ page }) => {
-  const { productId, productName, tradeNum } = basketOf('test4')[0]
+  const { productId, productName, tradeNum } = basketOf('test4')[0]!
   const badge = () => top(page).getByRole('button', { name: '菜篮子' }).locator('.van-badge').textContent()
   await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${productId}`)
   await expect.poll(badge).toBe(String(tradeNum))
   await press(page, '菜篮子')
   await press(page, `添加${productName}`)
-  await expect.poll(() => basketOf('test4')[0].tradeNum).toBe(tradeNum + 1)
+  await expect.poll(() => basketOf('test4')[0]!.tradeNum).toBe(tradeNum + 1)
   await back(page)
   await expect.poll(badge).toBe(String(tradeNum + 1))
 
-  basketOf('test4')[0].tradeNum = 1
+  basketOf('test4')[0]!.tradeNum = 1
   await press(page, '菜篮子')
   await expect.poll(() => countOf(page, productName)).toBe('1')
   await press(page, `减少${productName}`)
@@ -484,7 +484,7 @@ it('lists the products of a category although the shop of one of them no longer 
 it('lets the buyer choose an address although the checkout page failed to load the addresses', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findXccsAddressList', 14)
-  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4')[0].orderId}`)
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4')[0]!.orderId}`)
   await sees(page, '加载失败，点击重试')
   await press(page, '送至： 请选择')
   await text(page, /集市3号摊/).click()
@@ -532,9 +532,9 @@ it.for([
   ['userCenter/storeHomeCenter/addStore/addStore', 'findXccsStoreById', '该店铺已不存在'],
   ['userCenter/addressCenter/addAddress/addAddress', 'findXccsAddressById', '该地址已不存在'],
 ])('says on %s that the record no longer exists', async ([route, method, words], { page }) => {
-  platform.answer(xccsService, { [method]: () => ({}) })
+  platform.answer(xccsService, { [method!]: () => ({}) })
   await signIn(page, 'test4', `${shop}/${route}?id=gone`)
-  await sees(page, words)
+  await sees(page, words!)
 })
 
 it('does not show 0 reviews for a shop if the reviews fail to load', async ({ page, allowedErrors }) => {
@@ -607,7 +607,7 @@ it('keeps showing the goods on the checkout page until the app knows that the or
   await sees(page, '购买成功')
 })
 
-for (const [width, height] of [[360, 640], [430, 932]]) {
+for (const [width, height] of [[360, 640], [430, 932]] as const) {
   it(`keeps the tabs and the basket bar of a shop visible while the user scrolls, on a screen of ${width} × ${height}`, async ({ page }) => {
     await page.setViewportSize({ width, height })
     await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)

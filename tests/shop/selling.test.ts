@@ -22,7 +22,7 @@ async function completeGoods(page: Page, shelf: string) {
   await text(page, '拖动或双指缩放图片').waitFor({ state: 'hidden' })
 }
 
-const shelfOf = (storeName: string) => shelves.where({ storeId: stores.where({ storeName }).all[0].storeId }).all[0].goodsAreaName
+const shelfOf = (storeName: string) => shelves.where({ storeId: stores.where({ storeName }).all[0]!.storeId }).all[0]!.goodsAreaName
 const goodsTexts = { 标题: '秋黄瓜', 商品价格: '5', 库存: '10', 打折价格: '2.5', 商品详情: '今早现摘' }
 const fillStore = (page: Page) => fill(page, { '店铺名:': '石桥菜园', '配送时间:': '上午' })
 
@@ -60,7 +60,7 @@ it('creates a shop and sells goods, from the basket to the review, although repl
   await loseReply(page, '完成', 'addProductInfo')
   await sees(page, '发布成功', '近日爆款')
   expect(goods.where({ productName: '秋黄瓜' }).all.length).toBe(1)
-  const [home] = addresses.where({ createUserId: accountOf('test3').userId }).all
+  const home = addresses.where({ createUserId: accountOf('test3').userId }).all[0]!
   expect(goodsNamed('秋黄瓜')).toMatchObject({ address: home.area + home.address, storeName: '石桥菜园', goodsArea: '新品尝鲜', productLable: '新鲜绿色', coverPicture: goodsNamed('秋黄瓜').slideShowImage })
   await back(page)
   await expect.poll(() => field(page, '标题').count()).toBe(0)
@@ -94,7 +94,7 @@ it('creates a shop and sells goods, from the basket to the review, although repl
 
   await press(page, '我的', 'tab')
   await press(page, '订单管理')
-  const [{ area, address }] = addresses.where({ createUserId: accountOf('村民（二）').userId, defalutValue: '1' }).all
+  const { area, address } = addresses.where({ createUserId: accountOf('村民（二）').userId, defalutValue: '1' }).all[0]!
   const delivery = ['秋黄瓜：要嫩的', accountOf('村民（二）').mobilePhone, area + address]
   await sees(page, ...delivery)
   await press(page, '确认')
@@ -123,7 +123,7 @@ it('creates a shop and sells goods, from the basket to the review, although repl
 
 it('stores a review on a retry although an earlier order has a review with the same text', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
-  const { productId, orderId, createUserId } = linesOf('test4')[0]
+  const { productId, orderId, createUserId } = linesOf('test4')[0]!
   appraisals.add({ productId, userId: createUserId, content: '不错', appraiseStar: 3 })
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/evaluationDetail?id=${productId}&orderId=${orderId}`)
   await text(page, /^评分$/).click()
@@ -195,7 +195,7 @@ it('asks for the detailed address when a contact without one is edited', async (
 })
 
 it('saves an address without losing the fields that the form does not show', async ({ page }) => {
-  const [record] = addresses.where({ createUserId: accountOf('test4').userId }).all
+  const record = addresses.where({ createUserId: accountOf('test4').userId }).all[0]!
   const { area, wechat } = Object.assign(record, { wechat: 'zhang' })
   const form = `${shop}/userCenter/addressCenter/addAddress/addAddress?id=${record.addressId}`
   await signIn(page, 'test4', form)
@@ -221,7 +221,7 @@ it('keeps an unfinished form for new goods when the list of shops loads late, an
   const release = await hold(page, 'findXccsStoreList')
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await fill(page, { 标题: '秋黄瓜' })
-  const { area, address } = addresses.where({ createUserId: accountOf('test4').userId, lable: '' }).all[0]
+  const { area, address } = addresses.where({ createUserId: accountOf('test4').userId, lable: '' }).all[0]!
   const chosen = (area + address).replace(/\s/g, '')
   await choose(page, '商品地址', chosen)
   release()
@@ -281,7 +281,7 @@ testForms({
   },
   'a review of an order': {
     as: 'test4',
-    route: () => `${shop}/userCenter/orderCenter/evaluationDetail?id=${linesOf('test4')[0].productId}&orderId=${linesOf('test4')[0].orderId}`,
+    route: () => `${shop}/userCenter/orderCenter/evaluationDetail?id=${linesOf('test4')[0]!.productId}&orderId=${linesOf('test4')[0]!.orderId}`,
     async fill(page) {
       await text(page, /^评分$/).click()
       await text(page, '一般').click()

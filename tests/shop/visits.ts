@@ -9,5 +9,5 @@ export default {
   [`${shop}/productDetail/productDetail`]: { query: tomatoes },
   [`${shop}/productDetail/productEvaluation`]: { query: () => ({ id: goodsNamed('红富士苹果').productId }) },
   [`${shop}/orderSettlement/orderSettlement`]: { query: () => ({ ids: basketOf('test4').map(line => line.orderId).join(',') }) },
-  [`${shop}/userCenter/orderCenter/evaluationDetail`]: { query: () => ({ id: linesOf('test4')[0].productId, orderId: linesOf('test4')[0].orderId }) },
+  [`${shop}/userCenter/orderCenter/evaluationDetail`]: { query: () => ({ id: linesOf('test4')[0]!.productId, orderId: linesOf('test4')[0]!.orderId }) },
 } satisfies Visits

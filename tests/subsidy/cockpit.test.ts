@@ -46,9 +46,9 @@ it('lets the user go from the province down to one farmer, and shows the same fi
   await press(page, '青禾镇')
   await press(page, '柳湾村')
   const farmers = farmersIn({ area: '990121100201', year: '2021' })
-  await text(page, farmers[9].realName).first().scrollIntoViewIfNeeded()
-  await press(page, farmers[12].realName)
-  await sees(page, '个人银行信息', (farmers[12].money / 100).toFixed(2))
+  await text(page, farmers[9]!.realName).first().scrollIntoViewIfNeeded()
+  await press(page, farmers[12]!.realName)
+  await sees(page, '个人银行信息', (farmers[12]!.money / 100).toFixed(2))
   expect(await text(page, '上报').count()).toBe(0)
 })
 
@@ -85,7 +85,7 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
 it('sorts the table and filters it by region, without changing the total above it', async ({ page }) => {
   await signIn(page, leader, `${cockpit}/overView/overView${atProvince}`)
   for (const [label, sort] of [['排序', '1'], ['正序', '2'], ['倒序', '0']]) {
-    await press(page, label)
+    await press(page, label!)
     await expect.poll(() => platform.lastRequest(nbAppService, 'getCodeStatistics')?.sort).toBe(sort)
   }
   await choose(page, '选择区域', 'Selva市')

@@ -104,6 +104,14 @@ it('sends a notice to a group and a villager, and shows the sender how many have
   await page.getByText('申请通过').waitFor()
 })
 
+it.for([
+  ['test3', 'approval', '暂无'],
+  ['test4', 'leave', '该信息不存在或已删除'],
+] as const)('shows %s no request to be excused from another notice if the address of the page "%s" names no notice', async ([who, name, words], { page }) => {
+  await signIn(page, who, `${NOTICES}/leave/${name}`)
+  await sees(page, words)
+})
+
 it('after a lost reply, closes the rejection form when the app finds that the request to be excused was rejected', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const leave = leaves.all.find(({ status }) => status === leaveState.pending)!

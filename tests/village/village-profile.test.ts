@@ -154,13 +154,13 @@ it.for([
   ['county leader', 'test1', '县域概况', 'Wenlo县'],
   ['town head who lives in another town', 'test2', '镇情概况', '青禾镇'],
 ])('shows a %s the details behind the figures of their area', async ([, account, tile, area], { page }) => {
-  await signIn(page, account, '/pages/user/user')
+  await signIn(page, account!, '/pages/user/user')
   await onTop(page, '已认证').waitFor()
   await press(page, '首页', 'tab')
   await press(page, '乡村治理')
   await top(page).getByRole('button', { name: area }).waitFor()
   await page.goBack()
-  await press(page, tile)
+  await press(page, tile!)
   await onTop(page, `${area}位于`).first().waitFor()
   for (const [block, title, name] of [
     ['【人口】', '试点村-人口详情', '总人口'],

@@ -1,9 +1,10 @@
 import type { LineSeriesOption } from 'echarts'
+import type { Period } from './trade-charts'
 import { CockpitRes } from '@proto/xccs'
 import { expect, it } from 'vitest'
 import { periods, tradeIndex, turnoverTrend } from './trade-charts'
 
-const [week, quarter, year] = periods
+const [week, quarter, year] = periods as [Period, Period, Period]
 const rows = (...records: Partial<CockpitRes.AsObject>[]) => records.map(record => CockpitRes.from(record).toObject())
 
 it('shows the turnover from the oldest day to the newest, and its exact total', () => {

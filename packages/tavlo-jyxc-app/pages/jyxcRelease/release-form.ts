@@ -40,7 +40,7 @@ export function releaseForm(goods?: Goods) {
 }
 
 /** The fields that are sent for new products and for changes. */
-export function releaseRecord({ contact, ...form }: ReturnType<typeof releaseForm>) {
+export function releaseRecord({ contact, storeName: _, ...form }: ReturnType<typeof releaseForm>) {
   // The fee is sent even while its field is hidden and not validated, so leave out an invalid one.
   const expressFee = Number(form.expressFee) >= 0 ? form.expressFee : ''
   return { ...form, ...contact, expressFee }
@@ -48,7 +48,7 @@ export function releaseRecord({ contact, ...form }: ReturnType<typeof releaseFor
 
 /** Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5", and add ".0" to a time. */
 function comparable(form: ReturnType<typeof releaseForm>) {
-  const { addressId: _, storeName: __, ...record } = releaseRecord(form)
+  const { addressId: _, ...record } = releaseRecord(form)
   const [productPrice, salePrice, stock, expressFee] = [record.productPrice, record.salePrice, record.stock, record.expressFee].map(Number)
   return { ...record, productPrice, salePrice, stock, expressFee, pickDate: record.pickDate.slice(0, 19) }
 }

@@ -16,7 +16,7 @@ export interface Screening {
 
 /** Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. If one of these is empty or they are in the wrong order, every price is accepted. */
 export function screened(goods: Goods[], { unitPriceBegin, unitPriceEnd, areaNames, sortType, sc }: Screening) {
-  const [low, high] = [unitPriceBegin, unitPriceEnd].map(Number.parseFloat)
+  const [low, high] = [unitPriceBegin, unitPriceEnd].map(Number.parseFloat) as [number, number]
   const kept = goods.filter(({ salePrice, address }) =>
     (!(high > low) || (Number(salePrice) > low && Number(salePrice) <= high)) && areaNames.every(name => address.includes(name)))
   const figure = sortType && sortFigures[sortType]

@@ -51,7 +51,7 @@ export function plainAsset(assetType: string, rows: AssetRow[]): Records {
       const { resultsList } = (await xyloanClient.findXySubjectAssetList(XySubjectAssetReq.from({ subjectId, assetType }))).toObject()
       return resultsList.map(stored => toEntry(rows, stored, stored.assetId))
     },
-    write: (subjectId, [{ id, values, stored }]) => xyloanClient.saveXySubjectAsset(XySubjectAsset.from({ ...toRecord(rows, values, stored), subjectId, assetId: id, assetType })),
+    write: (subjectId, [entry]) => xyloanClient.saveXySubjectAsset(XySubjectAsset.from({ ...toRecord(rows, entry!.values, entry!.stored), subjectId, assetId: entry!.id, assetType })),
   }
 }
 
@@ -62,8 +62,8 @@ export function operatingDataWithFiles(manageType: string, rows: ManageRow[]): R
       const { listList } = (await xyloanExtraClient.findSubjectManageFileList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
       return listList.map(({ xysubjectmanage, files }) => toEntry(rows, xysubjectmanage, xysubjectmanage?.manageId, files))
     },
-    write: (subjectId, [{ id, values, files, stored }]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
-      listList: [{ xysubjectmanage: { ...toRecord(rows, values, stored), subjectId, manageId: id, manageType }, files: toXyFiles(files) }],
+    write: (subjectId, [entry]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
+      listList: [{ xysubjectmanage: { ...toRecord(rows, entry!.values, entry!.stored), subjectId, manageId: entry!.id, manageType }, files: toXyFiles(entry!.files) }],
     })),
   }
 }
@@ -75,6 +75,6 @@ export function operatingData(manageType: string, rows: ManageRow[]): Records {
       const { resultsList } = (await xyloanClient.findXySubjectManageList(XySubjectManageReq.from({ subjectId, manageType }))).toObject()
       return resultsList.map(stored => toEntry(rows, stored, stored.manageId))
     },
-    write: (subjectId, [{ id, values, stored }]) => xyloanClient.saveXySubjectManage(XySubjectManage.from({ ...toRecord(rows, values, stored), subjectId, manageId: id, manageType })),
+    write: (subjectId, [entry]) => xyloanClient.saveXySubjectManage(XySubjectManage.from({ ...toRecord(rows, entry!.values, entry!.stored), subjectId, manageId: entry!.id, manageType })),
   }
 }

@@ -99,7 +99,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
 /** Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those of other steps, or the loan terms after a refusal. */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)
-  const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]]))
+  const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]!]))
   const everyRow = Object.values(reviewSteps).flatMap(step => step!.rows)
   return { ...toRecord(everyRow, typed), auditComment: typed.commentSelect || typed.auditComment }
 }

@@ -4,5 +4,8 @@ import { UUIDValue } from '@proto/types'
 
 /** The requests to be excused from the meeting or activity of a notice. With `status`, only those with that status. */
 export async function findLeaves(messageId: string, status = 0) {
+  // Without an id, the service would return the requests for all notices.
+  if (!messageId)
+    return []
   return (await noticePromiseClient.findWorkMsgLeavePage(new WorkMsgLeaveReq().setMessageId(UUIDValue.of(messageId)).setStatus(status))).toObject().resultsList
 }

@@ -24,17 +24,18 @@ export function apply(correction: Correction, figure: Explained, change: Change)
 }
 
 /** Creates the request that saves a correction. It leaves out the subsidised area and the amount, because the service calculates them. */
-export function requestOf({ changes, gdSubsidyArea: _area, bonusMoney: _money, ...figures }: Correction) {
+export function requestOf({ changes, gdSubsidyArea: _area, bonusMoney: _money, piclistList: _pictures, ...record }: Correction) {
+  const { historyGdConfirmArea: changeSubsidy, historyGdChangeIntoArea: changeInto, historyGdChangeOutArea: changeOut, ...figures } = record
   const { gdConfirmArea: confirmed, gdChangeIntoArea: into, gdChangeOutArea: out } = changes
   return SaveBonusReq.from({
     ...figures,
-    changeSubsidy: figures.historyGdConfirmArea,
+    changeSubsidy,
     subsidyRemark: confirmed?.reason,
-    changeInto: figures.historyGdChangeIntoArea,
+    changeInto,
     intoName: into?.name,
     intoCard: into?.card,
     intoAreaCode: into?.areaCode,
-    changeOut: figures.historyGdChangeOutArea,
+    changeOut,
     outName: out?.name,
     outCard: out?.card,
     outAreaCode: out?.areaCode,

@@ -67,10 +67,10 @@ export const rules = {
   phone: [required('请填写手机号')],
 }
 
-export function addRequest({ sellStatus: _, productSourceId: sourceId, ...form }: ReleaseForm) {
+export function addRequest({ sellStatus: _, hasBatch: __, productSourceId: sourceId, ...form }: ReleaseForm) {
   return AddProductInfoReq.from({ ...form, sourceId, modelType: modelType.market })
 }
 
-export function updateRequest(productId: string, form: ReleaseForm) {
-  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...form.hasBatch !== '1' && { categoryBatchId: '', productSourceId: '' } })
+export function updateRequest(productId: string, { hasBatch, ...form }: ReleaseForm) {
+  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...hasBatch !== '1' && { categoryBatchId: '', productSourceId: '' } })
 }
