@@ -1,8 +1,8 @@
 import { useLoaded } from '@kit/data'
 import { computed, watch } from 'vue'
 
-/** The parameters without `choices`, which counts the user's choices, so that choosing the same option again also reloads. No request has this field. */
-type Sent<Asked> = Asked extends { choices: number } ? Omit<Asked, 'choices'> : Asked
+/** The parameters without `choiceCount`, which counts the user's choices, so that choosing the same option again also reloads. No request has this field. */
+type Sent<Asked> = Asked extends { choiceCount: number } ? Omit<Asked, 'choiceCount'> : Asked
 
 /** `useLoaded` with parameters: it loads again when the result of `asked()` changes, and sends nothing while `asked()` returns false. */
 export function useLive<Asked, Reply>(asked: () => Asked | false, fetch: (asked: Sent<Asked>) => Promise<Reply>, options?: { lasting: boolean }) {

@@ -45,7 +45,7 @@ async function findUser(): Promise<User> {
   }
 }
 
-/** Whether the user has passed real-name authentication: `isNull` is then true, despite its name. Throws if the services do not answer. */
+/** Whether the user has passed real-name authentication. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
   // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload after any change of the record would hide the page's data.

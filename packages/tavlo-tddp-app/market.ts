@@ -41,7 +41,7 @@ export async function findWish(id: string) {
 }
 
 /** Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once. After a lost reply, it looks for the record among the user's own records, which `findOwn` loads. */
-export function publishedOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
+export function createPublishOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
   return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
 

@@ -6,6 +6,7 @@ import { pages } from '@kit/pages'
 import { collectiveIdOf, findCollectiveList } from '@packages/tavlo-core-app/collective-list'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { oauthUserClient } from '@packages/tavlo-oauth-app/clients'
+import { isVerified } from '@packages/tavlo-oauth-app/is-verified'
 import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { UcModelNum } from '@proto/oauth-user'
@@ -40,7 +41,7 @@ export function useModules() {
     let isWanted = true
     const done = loading('加载中', () => isWanted = false)
     try {
-      const hasName = user.user?.isNull || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
+      const hasName = isVerified(user.user) || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
       // Load the list of cooperatives if it is missing: otherwise the village would seem to have none.
       if (hasName && !collectives.data)
         await collectives.reload()

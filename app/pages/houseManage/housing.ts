@@ -31,7 +31,7 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
 }
 
 /** Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in the user's own posts (`findOwn`). */
-export function postedOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
+export function postOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
   return createOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()
     return resultsList.filter(holdsSent(sent, since)).map(idOf)

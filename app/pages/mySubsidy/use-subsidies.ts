@@ -6,6 +6,7 @@ import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 import { handovers } from '@packages/tavlo-nb-app/farmer-record'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
+import { isVerified } from '@packages/tavlo-oauth-app/is-verified'
 import { yktAppPromiseClient } from '@packages/tavlo-ykt-app/clients'
 import { MyBonusDetailReq } from '@proto/nbapp'
 import { OwnBonusReq } from '@proto/yktapp'
@@ -26,8 +27,7 @@ async function householdOf(idCard: string): Promise<Person[]> {
 /** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own subsidies. */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
-  // Despite its name, `isNull` is true when the real-name record exists.
-  const verified = computed(() => identity.data?.isNull ? identity.data : undefined)
+  const verified = computed(() => isVerified(identity.data) ? identity.data : undefined)
   const ownIdCard = computed(() => verified.value?.idCard)
 
   const member = ref<Person>()

@@ -11,7 +11,7 @@ export const pageSize = 20
 export const ok = (reply: StatusResponse) => Number(reply.getCode()) === writeCode.done
 
 /** Sends a deletion again if its reply was lost. The reply "not found" counts as a success, because the first call may have deleted the post. */
-export const deleted = (call: Promise<StatusResponse>) => resendIfLost(call, StatusResponse.from({ code: `${writeCode.done}` }))
+export const resendDeletion = (call: Promise<StatusResponse>) => resendIfLost(call, StatusResponse.from({ code: `${writeCode.done}` }))
 
 export const serviceError = '服务出错，请反馈'
 
@@ -26,13 +26,13 @@ interface Own<Posting> {
 }
 
 /** Returns `post(posting)`. If `posting` has an id, this changes the existing post. Otherwise it adds a new one, but only once even if the reply is lost. */
-export function postedOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
-  const store = createOnce(async (sent: Posting, since) => {
+export function postOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
+  const addOnce = createOnce(async (sent: Posting, since) => {
     const { resultsList } = (await own.find()).toObject()
     // The service returns the newest first, but `createOnce` needs the oldest first.
     return resultsList.filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])
   }, () => StatusResponse.from({ code: `${writeCode.done}` }))
-  return (posting: Posting) => store(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
+  return (posting: Posting) => addOnce(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }
 
 /** Publishes a post, then opens the list of posts in place of the form, so that the user cannot go back and send the form twice. */

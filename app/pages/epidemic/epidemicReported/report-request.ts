@@ -109,10 +109,10 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
 
 /** Returns a function that sends a report. If the reply is lost, the app searches for the stored report, so that it is not sent twice. For a return to the village, also pass the `forms` of the trips: the search needs the names of the places, and the request has only their codes. */
 export function reportOnce() {
-  const store = createOnce(findFiled, successReply, { isFinal: true })
+  const addOnce = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {
     const { personsList, reason } = report.toObject()
     const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))
-    return store({ ...report.toObject(), texts }, () => plaguePromiseClient.addReportMessage(report))
+    return addOnce({ ...report.toObject(), texts }, () => plaguePromiseClient.addReportMessage(report))
   }
 }

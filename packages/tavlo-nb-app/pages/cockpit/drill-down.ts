@@ -14,7 +14,7 @@ export interface Position {
   statistics: boolean
   isCity: string
   /** Counts how often the user has chosen a year. Every request depends on this count, so that choosing the same year again reloads the page. */
-  choices: number
+  choiceCount: number
 }
 
 export type Move
@@ -28,7 +28,7 @@ export const isVillage = ({ areaCode }: Area) => areaCode.length === level.villa
 
 export function opening({ areaCode, areaName = '', yeardate }: { areaCode?: string, areaName?: string, yeardate?: string }): Position {
   const area = areaCode ? { areaCode, areaName } : province()
-  return { year: yeardate || DEFAULT_YEAR, area, region: area, statistics: isAboveCounty(area), isCity: grouping.counties, choices: 0 }
+  return { year: yeardate || DEFAULT_YEAR, area, region: area, statistics: isAboveCounty(area), isCity: grouping.counties, choiceCount: 0 }
 }
 
 export function moved(from: Position, move: Move): Position {
@@ -39,7 +39,7 @@ export function moved(from: Position, move: Move): Position {
       return { ...from, region: move.area, statistics: from.statistics && isAboveCounty(move.area) }
     // When the user chooses a year, the totals and the chart also switch to the region that the table shows.
     case 'year':
-      return { ...from, year: move.year, area: from.region, choices: from.choices + 1 }
+      return { ...from, year: move.year, area: from.region, choiceCount: from.choiceCount + 1 }
     case 'grouping':
       return { ...from, isCity: move.isCity }
   }

@@ -13,13 +13,13 @@ export function useDrillDown() {
     move: (move: Move) => position.value = moved(position.value, move),
     /** The parameters of the requests for the totals and the chart. */
     scope: computed(() => {
-      const { year, area, choices } = position.value
-      return { year, area: area.areaCode, choices }
+      const { year, area, choiceCount } = position.value
+      return { year, area: area.areaCode, choiceCount }
     }),
     /** The parameters of the request for the table. False for a village: the page then shows a list of farmers instead. */
     tableScope: computed(() => {
-      const { year, region, isCity, choices } = position.value
-      return !isVillage(region) && { year, area: region.areaCode, isCity, choices }
+      const { year, region, isCity, choiceCount } = position.value
+      return !isVillage(region) && { year, area: region.areaCode, isCity, choiceCount }
     }),
   })
 }

@@ -8,7 +8,7 @@ import { Empty } from '@proto/xyloan/application'
 import { XyItemAfterSurveyFiles } from '@proto/xyloan/post-guarantee-survey'
 import { AfterSurveyTask } from '@proto/xyloan/workflow'
 import { xyloanActivitiClient, xyloanExtraClient } from '../../clients'
-import { doneOnce } from '../../done-once'
+import { doOnce } from '../../do-once'
 import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { asNewFiles, isOwn } from '../staff/decision'
 import { reviewFields, surveyFields } from './survey-fields'
@@ -85,11 +85,11 @@ export function useSurvey() {
     const draft = toDraft(form, known && { afterId: known.afterId, surveytype: known.surveytype })
     return isReport ? report(draft) : save(draft)
   })
-  const reportOnce = doneOnce(async (findings: Findings) => {
+  const reportOnce = doOnce(async (findings: Findings) => {
     const stored = await findOne(afterId)
     return isReported(stored.survey) && isStoredAs(findings, stored) ? [true] : []
   })
-  const reviewOnce = doneOnce(async (values: Values, since) => {
+  const reviewOnce = doOnce(async (values: Values, since) => {
     const { survey: stored } = await findOne(afterId)
     const isOwnReview = isOwn(since, stored?.reviewInputDate, stored?.reviewUsername, stored?.reviewUserId)
     return isOwnReview && holdsEntry(reviewFields, { values, files: [] }, stored) ? [true] : []

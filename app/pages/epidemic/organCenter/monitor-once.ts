@@ -19,9 +19,9 @@ async function findWatched(sent: YqPerson.AsObject, since: number) {
  * Returns a function that adds a monitored person. If the record was stored but the reply was lost, a retry changes that record instead of adding another one.
  * `reason` is the label of the form's field for the reason, such as "监测原因".
  */
-export function watchOnce(reason: string) {
-  const store = createOnce(findWatched, successReply)
-  return (person: YqPerson) => store(person.toObject(), (_, personId) => {
+export function monitorOnce(reason: string) {
+  const addOnce = createOnce(findWatched, successReply)
+  return (person: YqPerson) => addOnce(person.toObject(), (_, personId) => {
     if (!personId)
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })

@@ -7,6 +7,6 @@ import { Empty } from '@proto/xyloan/application'
  * user may repeat the action, such as a drawdown of the same amount. The action then only counts as successful if `find` returns more records
  * than before the action was sent.
  */
-export function doneOnce<Form>(find: (sent: Form, since: number) => Promise<unknown[]> = async () => [], { single = true } = {}) {
+export function doOnce<Form>(find: (sent: Form, since: number) => Promise<unknown[]> = async () => [], { single = true } = {}) {
   return createOnce(find, () => new Empty(), { isFinal: true, single, undated: !single })
 }

@@ -3,11 +3,11 @@ import { createOnce } from '@kit/data'
 import { successReply } from './replies'
 
 /** Returns a function that adds a record which cannot be changed later. If the reply is lost, `find` searches for stored records that equal the request, so that the same record is not added twice. If there is none, the app asks the user before it sends the request again. */
-export function sentOnce<Request extends { toObject: () => object }>(
+export function sendOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,
   find: (sent: ReturnType<Request['toObject']>, since: number) => Promise<unknown[]> = async () => [],
   separateBy?: () => unknown,
 ) {
-  const store = createOnce(find, successReply, { isFinal: true, separateBy })
-  return (request: Request) => store(request.toObject() as ReturnType<Request['toObject']>, () => send(request))
+  const addOnce = createOnce(find, successReply, { isFinal: true, separateBy })
+  return (request: Request) => addOnce(request.toObject() as ReturnType<Request['toObject']>, () => send(request))
 }
