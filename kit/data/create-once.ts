@@ -134,7 +134,7 @@ interface Options<Form> {
 }
 
 /**
- * For a form that adds a record: `const store = createOnce(find, done)`, then `store(form, (form, id) => …)` in the action of
+ * For a form that adds a record: `const addOnce = createOnce(find, done)`, then `addOnce(form, (form, id) => …)` in the action of
  * `useWrite`. The callback adds the record. If the record is already stored and has to be changed, the callback gets its `id`.
  * `find` returns the ids of all records that equal the form and were created after `since`, the oldest first. If a reply was lost
  * but the record is found, `done(id)` makes a reply to use instead.
