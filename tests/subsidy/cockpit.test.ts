@@ -55,7 +55,11 @@ it('lets the user go from the province down to one farmer, and shows the same fi
 it('opens only the tapped area after a double tap, although the page becomes shorter while it reloads', async ({ page }) => {
   await page.clock.install()
   await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
-  await tapTwice(page, top(page).getByRole('button', { name: 'Wenlo县', exact: true }), () => text(page, '青禾镇').first().isVisible())
+  await tapTwice(page, top(page).getByRole('button', { name: 'Wenlo县', exact: true }), async () => {
+    // Wait without advancing the phone's clock: however slow the machine is, the second tap comes soon after the first.
+    await sees(page, '青禾镇')
+    return true
+  })
   expect(await top(page).getByRole('button', { name: /^选择区域/ }).textContent()).toBe('Wenlo县')
 })
 
