@@ -321,7 +321,11 @@ it('on a double tap, does not send an empty review or question after the first o
     await press(page, tab, 'tab')
     await sees(page, button)
     await fill(page, { 欢迎大家评论: '很新鲜' })
-    await tapTwice(page, top(page).getByRole('button', { name: button }), async () => !await field(page, '欢迎大家评论').inputValue())
+    await tapTwice(page, top(page).getByRole('button', { name: button }), async () => {
+      // Wait without advancing the phone's clock: however slow the connection is, the second tap comes soon after the first.
+      await expect.poll(() => field(page, '欢迎大家评论').inputValue()).toBe('')
+      return true
+    })
     expect(platform.lastRequest(xccsService, method)!.content).toBe('很新鲜')
   }
 })
