@@ -181,12 +181,20 @@ it('creates a group only once although the reply is lost, adds only people with 
   await page.getByRole('button', { name: '编辑护校队' }).waitFor()
 })
 
-it('stores a group only once although the reply is lost, and shows it, even if the service lists new groups last and their number only with the first page', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
-  const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
+it('lists all groups, even if the service sends short pages and tells their number only with the first one', async ({ page }) => {
   platform.answer(zaraService, {
     findCountryPersonGroupPage: req => ({ ...groups.page({ ...req, pageSize: 5 }, { area: 'prefix' }), ...req.curPage > 1 && { recordCount: 0 } }),
   })
+  await openRegister(page)
+  await press(page, '群组管理')
+  for (const { groupName } of groups.find({ area: VILLAGE }, { area: 'prefix' }))
+    await page.getByRole('button', { name: `编辑${groupName}` }).waitFor()
+})
+
+it('stores a group only once although the reply is lost, and shows it, even if the service lists new groups last', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
+  const count = () => groups.all.filter(({ groupName }) => groupName === '护校队').length
+  platform.answer(zaraService, { findCountryPersonGroupPage: req => groups.page(req, { area: 'prefix' }) })
   await openRegister(page)
   await press(page, '群组管理')
   await press(page, '更多')
