@@ -18,7 +18,7 @@ function openCode(phone: string) {
 
 /** Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code is no longer valid. */
 export function sendCode(phone: string) {
-  if (!/^1[345789]\d{9}$/.test(phone))
+  if (!/^1[3-9]\d{9}$/.test(phone))
     throw new Failure(3, '请输入正确的手机号码')
   const last = openCode(phone)
   if (last && now() - last.date < 50 * 1000)

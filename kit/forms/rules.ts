@@ -24,7 +24,7 @@ export function check(test: (text: string) => boolean, message: string): FieldRu
   return { validator: value => value == null || value === '' || test(String(value)), message }
 }
 
-export const mobile = (message = '请输入正确的手机号码') => check(text => /^1[3-9]\d{9}$/.test(text), message)
+export const mobile = (message = '请输入正确的手机号码') => check(isMobile, message)
 
 /** `old` also accepts the old numbers of 15 digits. */
 export function idCard(message = '请输入正确的身份证号码', { old = false } = {}) {
@@ -66,9 +66,8 @@ export function textLength(min: number, max: number, message = `请输入${min}�
   return check(text => [...text].length >= min && [...text].length <= max, message)
 }
 
-/** Whether the sign-in service accepts the phone number: it rejects those that begin with 16. */
 export function isMobile(text: string) {
-  return /^1[345789]\d{9}$/.test(text)
+  return /^1[3-9]\d{9}$/.test(text)
 }
 
 export function isIdCard(text: string) {

@@ -16,7 +16,7 @@ async function requestCode(page: Page, phone: string) {
 
 it('signs in a new phone number with an SMS code, and later with the password that the user has set', async ({ page, allowedErrors }) => {
   allowedErrors.push(/验证码错误或已失效/, /账号或密码错误/)
-  const phone = '13712345678'
+  const phone = '16612345678'
   await page.goto('/')
   const code = await requestCode(page, phone)
   await page.getByText('已向尾号为5678的手机发送验证码').waitFor()
