@@ -135,8 +135,8 @@ it('a search box updates the model only when the user searches, and is emptied i
     box.dispatchEvent(new Event('input'))
     await nextTick()
   }
-  await type('杏花')
-  expect([words.value, box.value]).toEqual(['', '杏花'])
+  await type('杏花。')
+  expect([words.value, box.value]).toEqual(['', '杏花。'])
   await tap('搜索')
   await nextTick()
   expect([onSearch.mock.calls, box.value]).toEqual([[['杏花']], ''])

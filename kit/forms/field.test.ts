@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import Form from '../components/Form.vue'
 import VanField from './field'
+import { identityNumber } from './formatters'
 import { check, digits, mobile, whenTyped } from './rules'
 
 /** Shows a form with one field that has a stored value. */
@@ -32,9 +33,12 @@ async function show(stored: string | number, props: object, form: object = {}) {
 it.each([
   ['too long', '村口大槐树', { maxlength: 3 }, [['村口大槐树下', '村口大槐树'], ['村口大槐', '村口大槐'], ['村口', '村口'], ['村口大槐树', '村口大']]],
   ['not all digits', '0359-1234567', { type: 'digit' }, [['0359-12345678', '0359-12345678'], ['0359', '0359'], ['0359-1', '03591']]],
-  ['a phone number', '', { type: 'tel', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['138001380001', '13800138000'], ['\u202D+86 138 0013 8001\u202C', '13800138001']]],
+  ['a phone number', '', { type: 'tel', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['138001380001', '13800138000'], ['138-0013-8002', '13800138002'], ['138-0013-80', '138001380'], ['\u202D+86 138 0013 8001\u202C', '13800138001']]],
+  ['a phone number, with `inputmode`', '', { inputmode: 'tel' }, [['0086 138-0013-8000', '13800138000'], ['0359-1234567', '0359-1234567']]],
+  ['a bank card number', '', { inputmode: 'numeric' }, [['6230 9900 ００00 0000 001', '6230990000000000001']]],
+  ['an amount', '', { inputmode: 'decimal' }, [['１0，000。5', '10000.5'], ['五', '五']]],
   ['digits', '', { type: 'digit', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['+86 138 0013 8001', '13800138001']]],
-  ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51']]],
+  ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51'], ['1。5', '1.5']]],
   ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
   ['not formatted', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],
 ])('keeps a stored value that is %s, and filters only what the user types', async (_, stored, props, steps) => {
@@ -44,6 +48,17 @@ it.each([
     await field.type(typed!)
     expect([field.shown(), field.value.value]).toEqual([kept, kept])
   }
+})
+
+it('formats a text from an input method only when the user has finished composing it', async () => {
+  const field = await show('99012119800101001X', { maxlength: 18, formatter: identityNumber })
+  const input = document.body.lastElementChild!.querySelector('input')!
+  input.dispatchEvent(new Event('compositionstart'))
+  input.value += 'x'
+  input.dispatchEvent(new Event('input'))
+  expect(input.value).toBe('99012119800101001Xx')
+  input.dispatchEvent(new Event('compositionend'))
+  expect([input.value, field.value.value]).toEqual(['99012119800101001X', '99012119800101001X'])
 })
 
 it('applies a `whenTyped` rule only after the user has changed the stored value', async () => {

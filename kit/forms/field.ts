@@ -3,22 +3,22 @@ import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
+import { figure, phoneNumber } from './formatters'
 import 'vant/es/field/style/index'
 
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
 
-/** Removes the country code of a pasted phone number. iPhones add invisible characters to the numbers that they copy, also before the code. */
-const withoutCountryCode = (text: string) => text.replace(/^[\s\p{Cf}]*\+86/u, '')
-
 /** Returns the filter for the user's input. */
-function filterOf({ type, min, formatter }: FieldProps): (text: string) => string {
+function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
-    return text => withoutCountryCode(text).replace(/\D/g, '')
-  if (type === 'tel')
-    return text => withoutCountryCode(text).replace(/[\s\p{Cf}]/gu, '')
+    return text => phoneNumber(text).replace(/\D/g, '')
+  if (type === 'tel' || inputmode === 'tel')
+    return phoneNumber
   if (type === 'number')
-    return text => text.replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
+    return text => figure(text).replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
+  if (inputmode === 'numeric' || inputmode === 'decimal')
+    return figure
   return formatter ?? (text => text)
 }
 
@@ -62,10 +62,11 @@ export default defineComponent({
 
     /**
      * Vant shortens the text first and filters it afterwards. So filter a text that is too long before Vant gets it: without its blanks,
-     * a pasted "138 0013 8000" has only 11 characters.
+     * a pasted "138 0013 8000" has only 11 characters. But don't change the text while an input method is composing: it would insert its
+     * text a second time.
      */
-    function filterLongText({ target }: { target: HTMLInputElement }) {
-      if (lengthOf(target.value) > Number(props.maxlength))
+    function filterLongText({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
+      if (!target.composing && lengthOf(target.value) > Number(props.maxlength))
         target.value = filter(target.value)
     }
 

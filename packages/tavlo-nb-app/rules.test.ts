@@ -14,5 +14,3 @@ it.each([
   ['11010519491331002X', '身份证号格式错误'],
   ['11010517491231002X', '身份证号格式错误'],
 ])('checks the identity number %s with the result %j', (number, fault) => expect(identityFault(number)).toBe(fault))
-
-it('rejects a small x if only the capital X is allowed', () => expect(identityFault('11010519491231002x', { takesSmallX: false })).toBe('身份证号格式错误'))

@@ -16,8 +16,8 @@ const with18Digits = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|
 const with15Digits = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
 
 /** Returns the error message for an invalid identity number, otherwise "". The province in the settings is always valid. */
-export function identityFault(text: string, { takesSmallX = true } = {}) {
-  const number = takesSmallX ? text.toUpperCase() : text
+export function identityFault(text: string) {
+  const number = text.toUpperCase()
   if (!with18Digits.test(number) && !with15Digits.test(number))
     return '身份证号格式错误'
   if (!provinces.test(number) && number.slice(0, 2) !== settings.provinceCode)
@@ -25,6 +25,6 @@ export function identityFault(text: string, { takesSmallX = true } = {}) {
   return number.length === 18 && !hasCheckDigit(number) ? '身份证号码错误' : ''
 }
 
-export function identityRules(options?: { takesSmallX: boolean }): FieldRule[] {
-  return [required('请填写身份证号'), { validator: (text: string) => !text || identityFault(text, options) || true }]
+export function identityRules(): FieldRule[] {
+  return [required('请填写身份证号'), { validator: (text: string) => !text || identityFault(text) || true }]
 }

@@ -1,6 +1,7 @@
 import type { CountryFarmerDto, IsPersonMessageRes } from '@proto/zara'
 import type { User } from './stores/user'
 import { accepted, findIfLost, mayHaveArrived, resendIfLost } from '@kit/data'
+import { personName } from '@kit/forms'
 import { logError } from '@kit/log'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { CountryFarmerReq, IsPersonMessageReq } from '@proto/zara'
@@ -76,7 +77,7 @@ export async function authenticated({ realName, idCard }: { realName: string, id
   const hasRecord = isSamePerson(useUserStore().user)
   async function findDone(): Promise<AuthenticationReply | undefined> {
     const person = await findPerson()
-    return person.isNull && person.realName === realName && isSamePerson(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
+    return person.isNull && personName(person.realName) === personName(realName) && isSamePerson(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
   }
 
   let text: string | undefined

@@ -31,6 +31,8 @@ export interface Field<Name extends string = string> {
   initial?: string
   /** The phone's keyboard for the field (`inputmode`). */
   keys?: 'text' | 'numeric' | 'decimal' | 'tel'
+  /** Changes the text while the user types, like the `formatter` of a `<van-field>`. */
+  formatter?: (text: string) => string
   /** Shows the label above the field, for texts that need the whole width. */
   wide?: boolean
   /** Adds a gap before the field. */

@@ -39,7 +39,7 @@ it('keeps the user\'s input if the verification is refused, and shows the user a
 
   const endingInX = Array.from({ length: 30 }, (_, serial) => identityNumber('990121', '19800101', serial)).find(number => number.endsWith('X'))!
   await fill(page, { 身份证: endingInX.toLowerCase() })
-  await sees(page, '身份证号不正确')
+  expect(await field(page, '身份证').inputValue()).toBe(endingInX)
 
   await fillIdentity(page, '6230000000000001')
   await press(page, '确认')

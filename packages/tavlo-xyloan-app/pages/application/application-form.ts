@@ -5,7 +5,7 @@ import type { XyItemDto } from '@proto/xyloan/loan-item'
 import type { Entry, Field, Values } from '../../fields'
 import type { FileKind, LoanFile } from '../../files'
 import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
-import { amount, check, chinese, idCard, mobile, range, required } from '@kit/forms'
+import { amount, check, chinese, idCard, identityNumber, mobile, personName, range, required } from '@kit/forms'
 import { XyItemBaseInfo } from '@proto/xyloan/application'
 import { holdsEntry, malformed, toEntry, toRecord } from '../../fields'
 import { holdsFiles, toXyFiles } from '../../files'
@@ -38,7 +38,7 @@ export function requestRows(banks: Choices<Option<string>> = []): Field[] {
 }
 
 const name = { name: 'subjectName', required: '请输入名字', rules: [chinese(malformed)] }
-const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed, { old: true })], wide: true }
+const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed, { old: true })], formatter: identityNumber, wide: true }
 const phone: Field = { name: 'subjectPhone', label: '联系电话', required: true, rules: [mobile(malformed)], keys: 'tel' }
 const business: Field[] = [
   { name: 'actualBusinessAddress', label: '实际经营地址', kind: 'region', required: true },
@@ -47,18 +47,18 @@ const business: Field[] = [
 ]
 
 const personRows: Field[] = [
-  { ...name, label: '姓名' },
+  { ...name, label: '姓名', formatter: personName },
   phone,
   { name: 'peopleIdNo', label: '身份证号', ...identity },
   { name: 'peopleMaritalStatus', label: '婚姻状况', options: maritalStatuses, required: true },
-  { name: 'peopleSpouseIdNo', label: '配偶身份证号', wide: true, partner: 'peopleMaritalStatus', rules: person => isMarried(person) ? [required('请输入配偶身份证号')] : [] },
+  { name: 'peopleSpouseIdNo', label: '配偶身份证号', formatter: identityNumber, wide: true, partner: 'peopleMaritalStatus', rules: person => isMarried(person) ? [required('请输入配偶身份证号')] : [] },
   ...business,
   { name: 'peopleHaveBusinessLicense', label: '是否有营业执照', kind: 'yesNo', required: '请选择营业执照' },
 ]
 
 const groupRows: Field[] = [
   { ...name, label: '单位名称', rules: [check(text => /^[\p{Script=Han}·•（）()]+$/u.test(text), malformed)] },
-  { name: 'villageName', label: '负责人姓名', required: '请输入姓名', rules: [chinese(malformed)] },
+  { name: 'villageName', label: '负责人姓名', required: '请输入姓名', rules: [chinese(malformed)], formatter: personName },
   phone,
   { name: 'villageIdNo', label: '负责人身份证号', ...identity },
   ...business,

@@ -1,7 +1,7 @@
 import type { XySubjectCounterGuarantee } from '@proto/xyloan/counter-guarantee'
 import type { Field } from '../../fields'
 import { counterGuarantee } from '@codes/xyloan'
-import { digits } from '@kit/forms'
+import { certificateNumber, digits, identityNumber, personName } from '@kit/forms'
 import { malformed } from '../../fields'
 import { maritalStatuses } from './options'
 
@@ -25,8 +25,8 @@ export const counterKinds: { type: string, title: string, rows: CounterField[] }
     type: counterGuarantee.person,
     title: '自然人',
     rows: [
-      { name: 'counterName', label: '姓名', required: true },
-      { name: 'counterIdCard', label: '身份证号', required: '请输入' },
+      { name: 'counterName', label: '姓名', required: true, formatter: personName },
+      { name: 'counterIdCard', label: '身份证号', required: '请输入', formatter: identityNumber },
       { name: 'counterSex', label: '性别', kind: 'radio', options: ['男', '女'], required: true },
       { name: 'counterAge', label: '年龄', required: true, rules: [digits(malformed)], keys: 'numeric' },
       { name: 'counterMarriage', label: '婚姻状况', options: maritalStatuses, required: true },
@@ -46,7 +46,7 @@ export const counterKinds: { type: string, title: string, rows: CounterField[] }
     title: '法人',
     rows: [
       { name: 'counterEntName', label: '企业名称', required: true },
-      { name: 'counterIdCard', label: '统一社会信用代码', required: '请输入' },
+      { name: 'counterIdCard', label: '统一社会信用代码', required: '请输入', formatter: certificateNumber },
       { ...region, label: '经营地址' },
       street,
       { name: 'counterManageYear', label: '经营年限', kind: 'count', unit: '年', placeholder: '最少1年经营年限', required: true },
@@ -54,7 +54,7 @@ export const counterKinds: { type: string, title: string, rows: CounterField[] }
       { name: 'counterIncomeManage', label: '营业收入', kind: 'wan', required: true },
       { name: 'counterMainProduct', label: '主要产品', required: true },
       isCustomer,
-      { name: 'counterName', label: '法人代表姓名', required: '请输入姓名' },
+      { name: 'counterName', label: '法人代表姓名', required: '请输入姓名', formatter: personName },
       relation,
       phone,
       duty,
@@ -66,7 +66,7 @@ export const counterKinds: { type: string, title: string, rows: CounterField[] }
     title: '抵押物信息（包括实物、质押反担保）',
     rows: [
       { name: 'counterPledgeType', label: '类别', options: ['抵押', '质押'], required: true },
-      { name: 'counterName', label: '抵押人', placeholder: '请输入抵押人姓名', required: '请输入姓名' },
+      { name: 'counterName', label: '抵押人', placeholder: '请输入抵押人姓名', required: '请输入姓名', formatter: personName },
       { name: 'counterPledgeName', label: '名称', placeholder: '请输入抵押物名称', required: true },
       { name: 'counterPaperValue', label: '账目价值', kind: 'wan', required: true },
       { name: 'counterMarketValue', label: '市场价值', kind: 'wan', required: true },

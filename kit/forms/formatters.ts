@@ -1,0 +1,40 @@
+import { isMobile } from './rules'
+
+/*
+ * Formatters for what the user types. The same name or number is written in several ways, but the services look for the one in the
+ * register. Fields for names and identity numbers have a formatter of their own: `<van-field :formatter="personName">`. Phone numbers and
+ * figures are formatted in every field whose `type` or `inputmode` says that it holds one.
+ */
+
+/** Converts full-width characters ("１２" becomes "12"). Removes blanks, and the invisible characters that iPhones add to the phone numbers they copy. */
+const plain = (text: string) => text.normalize('NFKC').replace(/[\s\p{Cf}]/gu, '')
+
+/** "欧 阳。" becomes "欧阳", and "阿依古丽 . 买买提" becomes "阿依古丽·买买提". Names in other scripts keep their blanks and dots. */
+export function personName(text: string) {
+  return text
+    .replace(/[。，！？]/g, '')
+    .replace(/(\p{Script=Han})(?:\s*[·•.．‧・･∙⋅])+\s*/gu, '$1·')
+    .replace(/(\p{Script=Han})\s+/gu, '$1')
+}
+
+/** For fields that also take the numbers of passports or companies, which have other letters. */
+export const certificateNumber = (text: string) => plain(text).toUpperCase()
+
+/** "990121 19800101 001x" becomes "99012119800101001X". */
+export const identityNumber = (text: string) => certificateNumber(text).replace(/[^\dX]/g, '')
+
+/** "+86 138-0013-8000" becomes "13800138000". Landline numbers keep their hyphens. */
+export function phoneNumber(text: string) {
+  const number = plain(text).replace(/^\+86-?/, '')
+  const digits = number.replace(/\D/g, '').replace(/^(?:00)?86/, '')
+  // Remove the hyphens of an incomplete mobile number too: with them, the rest of the number would exceed the field's `maxlength`.
+  return isMobile(digits) || /^1[3-9][\d-]*$/.test(number) ? digits : number
+}
+
+/** "１0，000。5" becomes "10000.5". */
+export const figure = (text: string) => plain(text).replace(/。/g, '.').replace(/,/g, '')
+
+/** Removes blanks and the punctuation of voice input at both ends. Corrects identity numbers ("x" at the end) and names ("•" between their parts). */
+export function searchTerm(text: string) {
+  return text.replace(/^[\s。，！？]+|[\s。，！？]+$/g, '').replace(/(\d{17})x/g, '$1X').replace(/•/g, '·')
+}
