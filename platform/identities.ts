@@ -3,6 +3,7 @@ import { cast, newcomer } from './cast'
 import { areaName } from './county'
 import { maskNumber } from './identity-number'
 import { people } from './people'
+import { isSameName, isSameNumber } from './same-person'
 import { table } from './table'
 import { villagers } from './zara/villagers'
 
@@ -35,7 +36,7 @@ function recordOf(userId: string, { realName, paperNumber, area }: { realName: s
   return { userId, realName, idCard: paperNumber, areaCode: area, bankName: card?.bankName ?? '', bankCard: card?.bankCard ?? '' }
 }
 
-export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => villager.realName === realName.trim() && villager.paperNumber === idCard.trim().toUpperCase())
+export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => isSameName(villager.realName, realName) && isSameNumber(villager.paperNumber, idCard))
 
 /** Whether this person of the register already belongs to another user's account. */
 export const isHeldByAnother = (villager: { userId: string }, user: User) => !!villager.userId && villager.userId !== user.userId

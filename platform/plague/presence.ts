@@ -8,6 +8,7 @@ import { at, DAY, daysAgo, now } from '../clock'
 import { pilotVillages, villageId } from '../county'
 import { holderOf } from '../identity-number'
 import { freshId, stableId } from '../ids'
+import { isSameNumber } from '../same-person'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 import { villagers } from '../zara/villagers'
@@ -44,7 +45,7 @@ const moves = table<Move>('moves', () => [
 
 export const recordMove = (kind: MoveKind, person: Contact, areaCode: string) => moves.add(move(kind, person, areaCode))
 
-export const villagerWith = (idCard: string) => villagers.all.find(({ paperNumber }) => paperNumber === idCard.toUpperCase())
+export const villagerWith = (idCard: string) => villagers.all.find(({ paperNumber }) => isSameNumber(paperNumber, idCard))
 
 /** Converts a person to a row of the app's lists. */
 function listed({ realName, idCard, mobilePhone }: Contact, village: string, type: number) {

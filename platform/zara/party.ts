@@ -8,6 +8,7 @@ import { at, dateText, now } from '../clock'
 import { areaName, pilotVillages, villageId, villages } from '../county'
 import { holderOf, isIdentityNumber } from '../identity-number'
 import { people } from '../people'
+import { hasInName, isSameNumber } from '../same-person'
 import { serve } from '../serve'
 import { table } from '../table'
 import { dictionary, nameIn } from './dictionary'
@@ -100,7 +101,7 @@ function whyNot(req: CountryPartyCommittee.AsObject, stored?: Member) {
     return '请先选择村'
   if (!isIdentityNumber(req.idCard))
     return '身份证号不正确'
-  const isListed = committeeMembers.all.some(other => other !== stored && other.idCard === req.idCard && other.area === req.area && other.branchId === req.branchId)
+  const isListed = committeeMembers.all.some(other => other !== stored && isSameNumber(other.idCard, req.idCard) && other.area === req.area && other.branchId === req.branchId)
   return isListed && '该成员已登记'
 }
 
@@ -122,7 +123,7 @@ export default serve(zaraService, {
   findCountryParty({ area, type, realName }, { user }) {
     user.need('qelt:branch_member:menu')
     const resultsList = membersOf(user.within(area), type || committee.partyBranch)
-      .filter(member => member.realName.includes(realName.trim()))
+      .filter(member => hasInName(member.realName, realName))
       .map(member => shownTo(user, complete(member)))
       .map(({ joinPartyTime, isPartyMembers, ...member }) => ({
         ...member,

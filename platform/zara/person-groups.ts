@@ -6,6 +6,7 @@ import { zaraService } from '@proto/zara/service'
 import { pilotVillages } from '../county'
 import { Failure } from '../failure'
 import { people } from '../people'
+import { hasInName } from '../same-person'
 import { done, serve } from '../serve'
 import { table } from '../table'
 import { villagers } from './villagers'
@@ -67,7 +68,7 @@ export default serve(zaraService, {
   },
 
   findCountryPersonsGroupsList: ({ groupId, name }, { user }) =>
-    ({ resultsList: membersOf(own(groupId, user)).filter(({ realName }) => realName.includes(name.trim())) }),
+    ({ resultsList: membersOf(own(groupId, user)).filter(({ realName }) => hasInName(realName, name)) }),
 
   addGroupPerson({ groupId, farmerList }, { user }) {
     const group = own(groupId, user)

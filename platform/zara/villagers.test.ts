@@ -1,5 +1,5 @@
 import { UUIDValue } from '@proto/types'
-import { CountryFarmer, CountryFarmerReq, ZaraPromiseClient } from '@proto/zara'
+import { AddPersonMessageReq, CountryFarmer, CountryFarmerReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { startPlatform } from '../testing'
 import { villagers } from './villagers'
@@ -52,4 +52,19 @@ it('lets county leaders edit villagers, but only village heads add new ones', as
   expect((await as('test3', ZaraPromiseClient).saveCountryFarmer(addition.setArea(village))).getCode()).toBe('200')
   expect(await count('test3')).toBe(before + 1)
   await expect(as('test4', ZaraPromiseClient).saveCountryFarmer(addition)).rejects.toMatchObject({ code: 7 })
+})
+
+it.each([
+  ['阿依古丽•买买提', '99012119800101001x', '阿依古丽·买买提', '99012119800101001X'],
+  ['阿依古丽·买买提', '99012119800101001X', '阿依古丽.买买提', '99012119800101001x'],
+  ['欧　阳', '990121198001010029', '欧阳', '990121198001010029'],
+])('finds "%s", %s in the register as "%s", %s', async (realName, paperNumber, searchedName, searchedNumber) => {
+  const head = as('test3', ZaraPromiseClient)
+  const form = CountryFarmer.from({ realName, paperNumber, area: village })
+  await head.saveCountryFarmer(form)
+  for (const search of [{ name: searchedName }, { idCard: searchedNumber }])
+    expect((await head.findCountryFarmerPage(CountryFarmerReq.from(search))).toObject().resultsList).toMatchObject([{ realName, paperNumber }])
+  await expect(head.saveCountryFarmer(form.setPaperNumber(searchedNumber))).rejects.toMatchObject({ message: '该身份证号已登记' })
+  const person = AddPersonMessageReq.from({ realName: searchedName, idCard: searchedNumber })
+  expect((await as('test5', ZaraPromiseClient).addPersonMessage(person)).toObject()).toMatchObject({ isSuccess: true })
 })

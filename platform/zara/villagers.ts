@@ -13,6 +13,7 @@ import { inChunks } from '../files'
 import { holderOf, isIdentityNumber, maskNumber } from '../identity-number'
 import { people } from '../people'
 import { aliasOf, concealed } from '../privacy'
+import { hasInName, isSameNumber } from '../same-person'
 import { serve } from '../serve'
 import { pageOf, table } from '../table'
 import { nameIn } from './dictionary'
@@ -56,9 +57,9 @@ const criteria: Record<string, (villager: Villager) => boolean> = {
 
 const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
   areaCode: ['prefix', 'area'],
-  name: ['contains', 'realName'],
+  name: ({ realName }, wanted) => hasInName(realName, wanted),
   familyNo: 'equal',
-  idCard: ['equal', 'paperNumber'],
+  idCard: ({ paperNumber }, wanted) => isSameNumber(paperNumber, wanted),
   // "1" selects men, any other code women, because some pages send "0" for women and some "2".
   sex: ({ gender }, code) => (gender === '1') === (code === '1'),
   // Accept the code or the name of the education, because some pages send one and some the other.
@@ -132,7 +133,7 @@ export default serve(zaraService, {
     user.within(stored?.area)
     if (!isIdentityNumber(req.paperNumber))
       throw new Failure(3, '身份证号不正确')
-    if (villagers.all.some(other => other !== stored && other.paperNumber === req.paperNumber))
+    if (villagers.all.some(other => other !== stored && isSameNumber(other.paperNumber, req.paperNumber)))
       throw new Failure(3, '该身份证号已登记')
     const result = villagers.save({
       ...req,
