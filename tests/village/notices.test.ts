@@ -12,11 +12,11 @@ const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
 
 /** Draws a stroke on the signature pad. */
-async function sign(page: Page) {
+async function sign(page: Page, from = { x: 120, y: 100 }, to = { x: 60, y: 300 }) {
   const { x, y } = (await page.locator('canvas').boundingBox())!
-  await page.mouse.move(x + 120, y + 100)
+  await page.mouse.move(x + from.x, y + from.y)
   await page.mouse.down()
-  await page.mouse.move(x + 60, y + 300, { steps: 10 })
+  await page.mouse.move(x + to.x, y + to.y, { steps: 10 })
   await page.mouse.up()
 }
 
@@ -267,6 +267,26 @@ it('shows the place and type of a notice whatever the service sends as its area 
   await page.getByRole('button', { name: '已确认' }).waitFor()
   // Only the sender may load the names and phone numbers of the recipients.
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
+})
+
+it('lets the user sign on a phone that rotates the screen, and clears what was written before', async ({ page }) => {
+  const { userId } = accounts.all.find(account => account.userName === 'test4')!
+  const notice = notices.get(receipts.all.find(receipt => receipt.userId === userId)!.messageId)
+  notice.confirmType = '2'
+  await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${notice.messageId!.value}`)
+  await press(page, '签字确认')
+  await press(page, '点击此处签字')
+  await sign(page)
+  const { width, height } = page.viewportSize()!
+  await page.setViewportSize({ width: height, height: width })
+  await press(page, '确定')
+  await page.getByText('请先签字').waitFor()
+  await sign(page, { x: 40, y: 80 }, { x: 340, y: 100 })
+  await press(page, '确定')
+  const signature = page.getByAltText('我的签名')
+  await signature.waitFor()
+  // The stroke is 300 px wide and 20 px high, and the picture has a margin of 12 px.
+  expect(await signature.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])).toEqual([324, 44])
 })
 
 it('marks a notice as unread only if neither its own status nor that of the reader\'s receipt says that it was read', async ({ page }) => {
