@@ -1,5 +1,6 @@
 import { chooseOne } from '../messages/choose-one'
 import { toast } from '../messages/feedback'
+import { noteLeaving } from '../pages/pages'
 import { shrink } from './shrink'
 
 interface PictureOptions {
@@ -41,10 +42,9 @@ export async function chooseFile(accept = '') {
   return file as File | undefined
 }
 
-let cancelOpenPicker = () => {}
-
+/** Returns [] if the user cancels, or opens another page before the phone hands over the files. */
 function pick({ accept = '', multiple = false, capture = false }) {
-  cancelOpenPicker()
+  const hasLeft = noteLeaving()
   return new Promise<File[]>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     input.toggleAttribute('capture', capture)
@@ -52,17 +52,17 @@ function pick({ accept = '', multiple = false, capture = false }) {
     function finish() {
       removeEventListener('pointerdown', finishSoon, true)
       input.remove()
-      resolve([...input.files ?? []])
+      resolve(hasLeft() ? [] : [...input.files ?? []])
     }
-    // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait.
+    // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait. But an iPhone may hand over
+    // the files only some seconds after its album has closed: leave it time.
     function finishSoon() {
-      setTimeout(finish, 1000)
+      setTimeout(finish, 30_000)
     }
     setTimeout(() => input.isConnected && addEventListener('pointerdown', finishSoon, true), 1000)
 
     input.addEventListener('change', finish)
     input.addEventListener('cancel', finish)
-    cancelOpenPicker = finish
     // Add the input to the document: otherwise some phones lose the selected files.
     document.body.append(input)
     input.click()

@@ -7,32 +7,49 @@ import { config } from '@packages/tavlo-core-app/config'
 export const maxSide = 2000
 
 /**
- * Uploads pictures in parallel, and calls `keep` with the id of each one as soon as it is stored. The screen is covered until all
- * uploads have ended, so that the user cannot send a form without its pictures. Failed uploads can be retried. If the
- * user presses the back key, `keep` is not called for the pictures that are still being uploaded.
+ * Uploads pictures one after the other, and calls `keep` with the id of each one as soon as it is stored. In parallel, they would
+ * lose their order, and all time out together on a slow connection. The screen is covered until all uploads have ended, so that the
+ * user cannot send a form without its pictures. Failed uploads can be retried. If the user presses the back key, `keep` is not called
+ * for the pictures that are not stored yet.
  */
 export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
-  const uploads: Promise<unknown>[] = []
   const failed: File[] = []
   let reason: unknown
   let isCancelled = false
-  for await (const picture of pictures) {
-    uploads.push(store(picture, named ? picture.name : '').then(id => isCancelled || keep(id), (error) => {
+  let count = 0
+  /** The number of the picture that is being uploaded. */
+  let current = 0
+  let mask: ReturnType<typeof loading> | undefined
+  const progress = () => count > 1 ? `图片上传中 ${current}/${count}` : '图片上传中'
+
+  async function storeNext(picture: File) {
+    if (isCancelled)
+      return
+    current++
+    mask?.text(progress())
+    await store(picture, named ? picture.name : '').then(id => isCancelled || keep(id), (error) => {
       logError(error)
       failed.push(picture)
       reason = error
-    }))
+    })
   }
-  if (!uploads.length)
+
+  // The uploads begin while the user is still cropping the next picture.
+  let uploads = Promise.resolve()
+  for await (const picture of pictures) {
+    count++
+    uploads = uploads.then(() => storeNext(picture))
+  }
+  if (!count)
     return
 
-  await new Promise((resolve, reject) => {
-    const done = loading('图片上传中', () => {
+  await new Promise<void>((resolve, reject) => {
+    mask = loading(progress(), () => {
       isCancelled = true
       toast('已取消上传')
-      resolve(isCancelled)
+      resolve()
     })
-    Promise.all(uploads).finally(done).then(resolve, reject)
+    uploads.finally(mask).then(resolve, reject)
   })
   if (!isCancelled && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
     await storePictures(failed, keep, { named, store })
@@ -53,7 +70,12 @@ function readId(body: string): string | undefined {
   catch {}
 }
 
-/** Turns the chosen pictures upright and shrinks them for the upload. Shows an error for a file that is not a picture. */
+/** Tells the user that `shrink` could not read a file: it is not a picture, or has a format such as HEIC, which Android's browser cannot show. */
+export function sayUnreadable(file: File) {
+  toast(`手机打不开“${file.name}”，请重新拍照或选择其他图片`, { kind: 'error' })
+}
+
+/** Turns the chosen pictures upright and shrinks them for the upload. Shows an error for a file that cannot be read. */
 export async function* readPictures(files: File[]) {
   // Process one picture after the other: a cheap phone has not enough memory for several large ones at once.
   for (const file of files) {
@@ -64,7 +86,7 @@ export async function* readPictures(files: File[]) {
     if (isCancelled)
       return
     if (picture === file)
-      toast(`“${file.name}”不是图片，请重新选择`, { kind: 'error' })
+      sayUnreadable(file)
     else
       yield picture
   }

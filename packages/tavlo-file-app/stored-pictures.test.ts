@@ -6,7 +6,7 @@ import { storePictures } from './store-pictures'
 import { useStoredPictures } from './use-stored-pictures'
 
 vi.mock('@kit/log')
-vi.mock('@kit/messages', () => ({ confirm: vi.fn(), loading: () => () => {}, messageOf: String, toast: vi.fn() }))
+vi.mock('@kit/messages', () => ({ confirm: vi.fn(), loading: () => Object.assign(() => {}, { text: () => {} }), messageOf: String, toast: vi.fn() }))
 vi.mock('@kit/files', () => ({ choosePictures: vi.fn(), upload: vi.fn(), shrink: (file: File) => file.name.endsWith('.pdf') ? file : new File([], file.name) }))
 
 const choose = vi.mocked(choosePictures)
@@ -46,6 +46,17 @@ it('restores the portrait if the user has tapped it twice and then chooses none'
   expect(reports.at(-1)).toBe('a')
 })
 
+it('shows the portrait that was chosen last, even if the phone hands over an older choice later', async () => {
+  let handOver = (_files: File[]) => {}
+  choose.mockReturnValueOnce(new Promise(resolve => handOver = resolve)).mockResolvedValueOnce(files('new'))
+  const { reports, replace } = field('a')
+  const older = replace()
+  await replace()
+  handOver(files('old'))
+  await older
+  expect(reports.at(-1)).toBe('new')
+})
+
 it('keeps the other pictures when one is added or removed', async () => {
   choose.mockResolvedValue(files('c'))
   const { reports, add, remove } = field('a,b')
@@ -54,15 +65,16 @@ it('keeps the other pictures when one is added or removed', async () => {
   expect(reports).toEqual(['a,b,c', 'b,c'])
 })
 
-it('reports the id of each picture as soon as it is stored, even if that took a second try', async () => {
-  let answerFirst = () => {}
-  send.mockImplementationOnce(() => new Promise(resolve => answerFirst = () => resolve(stored('slow'))))
+it('uploads one picture after the other, reports each id as soon as it is stored, and retries those that failed', async () => {
   send.mockRejectedValueOnce(lost)
   vi.mocked(confirm).mockResolvedValueOnce(true)
-  const ids: string[] = []
-  await storePictures(files('slow', 'lost', 'fast'), (id) => {
-    ids.push(id)
-    answerFirst()
+  const events: string[] = []
+  send.mockImplementation(async (_url, file) => {
+    const { name } = file as File
+    events.push(`send ${name}`)
+    await new Promise(resolve => setTimeout(resolve))
+    return stored(name)
   })
-  expect(ids).toEqual(['fast', 'slow', 'lost'])
+  await storePictures(files('lost', 'a', 'b'), id => events.push(`keep ${id}`))
+  expect(events).toEqual(['send a', 'keep a', 'send b', 'keep b', 'send lost', 'keep lost'])
 })

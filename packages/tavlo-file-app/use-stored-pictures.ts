@@ -33,18 +33,27 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
     return id
   }
 
-  /** The pictures before the user began to replace one. After a double tap on the picture, both calls of `replace` use the same list. */
-  let former: string[] | undefined
+  // The user can tap the portrait again before the phone has handed over the first picture. The two then arrive in any order.
+  let taps = 0
+  let openChoices = 0
+  /** The pictures to show once the choice has ended, and the number of the tap that led to the last one. */
+  let kept: string[] = []
+  let keptTap = 0
 
   /** Replaces the last picture: removes it while the user chooses another one, and restores it if no new one is stored. */
   async function replace() {
-    const before = former ??= ids.value
-    const others = before.slice(0, -1)
+    const tap = ++taps
+    if (!openChoices++)
+      kept = ids.value
     // Call this first: browsers open the file chooser only directly after a tap.
     const upload = store()
-    report(others)
-    const id = await upload.finally(() => former = undefined)
-    report(id ? withId(others, id, count) : before)
+    report(kept.slice(0, -1))
+    const id = await upload.finally(() => openChoices--)
+    if (id && tap > keptTap) {
+      kept = withId(kept.slice(0, -1), id, count)
+      keptTap = tap
+    }
+    report(kept)
   }
 
   function remove(id: string) {

@@ -167,7 +167,7 @@ it('opens the service agreement as a PDF', async ({ page }) => {
   expect((await (await page.request.get(request.url())).body()).toString('latin1', 0, 5)).toBe('%PDF-')
 })
 
-it('keeps each picture in its category, in whatever order the uploads end, and also after a second save', async ({ page, allowedErrors }) => {
+it('keeps each picture in its category, also if an upload fails, and after a second save', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|网络/)
   await signIn(page, 'test4')
   await apply(page)
@@ -180,11 +180,11 @@ it('keeps each picture in its category, in whatever order the uploads end, and a
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), slot(page, '户口本').getByRole('button', { name: '添加图片' }).click()])
   const buffer = Buffer.from(await page.screenshot())
   await chooser.setFiles(['a', 'b', 'c'].map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer })))
-  await expect.poll(() => held.length, { timeout: 20_000 }).toBe(3)
-  await held[2]!.continue()
-  await expect.poll(() => picturesIn(page, '户口本')).toBe(1)
-  await held[1]!.abort()
-  await held[0]!.continue()
+  for (const [at, number] of ['1/3', '2/3', '3/3'].entries()) {
+    await sees(page, `图片上传中 ${number}`)
+    await expect.poll(() => held.length).toBe(at + 1)
+    await (at === 1 ? held[at]!.abort() : held[at]!.continue())
+  }
   await press(page, '放弃')
   await save(page)
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { expect, givePicture, it, press, signIn } from '../app'
+import { expect, field, givePicture, it, press, sees, signIn } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -18,6 +18,12 @@ async function photograph(page: Page) {
   const jpeg = Buffer.from(url.split(',')[1]!, 'base64')
   const orientation = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex')
   return { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), orientation, jpeg.subarray(2)]) }
+}
+
+/** An empty picture with this width and height. */
+async function screenshot(page: Page, [width, height]: readonly [number, number]) {
+  const url = await page.evaluate(size => Object.assign(document.createElement('canvas'), size).toDataURL('image/png'), { width, height })
+  return { name: 'Screenshot_1.png', mimeType: 'image/png', buffer: Buffer.from(url.split(',')[1]!, 'base64') }
 }
 
 async function crop(page: Page) {
@@ -45,7 +51,7 @@ it('crops a photo, uploads it upright, shows it and removes it', async ({ page }
     return { shape: [bitmap.width, bitmap.height], colours }
   }, picture!)
   // The picture has the proportions of the crop frame.
-  expect(shape).toEqual([300, 200])
+  expect(shape).toEqual([900, 600])
   expect(colours[0]![0]).toBeGreaterThan(200)
   expect(colours[1]![2]).toBeGreaterThan(200)
 
@@ -86,8 +92,20 @@ it('cancels an upload with the back key, and keeps the form open', async ({ page
   await expect.poll(() => page.url()).not.toBe(address)
 })
 
-it('shows an error for a file that is not a picture', async ({ page }) => {
+it('shows an error for a file that the browser cannot show', async ({ page }) => {
   await signIn(page, 'test3', form)
-  await givePicture(page, '添加图片', { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
-  await page.getByText('请重新选择图片').waitFor()
+  await givePicture(page, '添加图片', { name: 'IMG_1.heic', mimeType: 'image/heic', buffer: Buffer.from('unknown format') })
+  await sees(page, '请重新选择图片', '手机打不开“IMG_1.heic”，请重新拍照或选择其他图片')
+})
+
+it('keeps a long screenshot legible, within the size that iPhones can draw', async ({ page }) => {
+  await signIn(page, 'test3', form)
+  for (const [size, shrunk] of [[[1080, 15000], [800, 11111]], [[2000, 14000], [800, 5600]], [[900, 30000], [693, 23094]]] as const) {
+    await givePicture(page, '添加图片', await screenshot(page, size))
+    const image = page.locator('.cropper img')
+    await image.waitFor()
+    expect(await image.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])).toEqual(shrunk)
+    await press(page, '取消')
+    await image.waitFor({ state: 'detached' })
+  }
 })
