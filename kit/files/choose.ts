@@ -1,3 +1,4 @@
+import { storeTypedTexts } from '../forms/typed-texts'
 import { chooseOne } from '../messages/choose-one'
 import { toast } from '../messages/feedback'
 import { noteLeaving } from '../pages/pages'
@@ -45,6 +46,7 @@ export async function chooseFile(accept = '') {
 /** Returns [] if the user cancels, or opens another page before the phone hands over the files. */
 function pick({ accept = '', multiple = false, capture = false }) {
   const hasLeft = noteLeaving()
+  const removeTypedTexts = storeTypedTexts()
   return new Promise<File[]>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     input.toggleAttribute('capture', capture)
@@ -52,6 +54,7 @@ function pick({ accept = '', multiple = false, capture = false }) {
     function finish() {
       removeEventListener('pointerdown', finishSoon, true)
       input.remove()
+      removeTypedTexts()
       resolve(hasLeft() ? [] : [...input.files ?? []])
     }
     // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait. But an iPhone may hand over

@@ -4,6 +4,7 @@ import { Field, fieldProps } from 'vant/es'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
 import { figure, phoneNumber } from './formatters'
+import { surviveRestart } from './typed-texts'
 import 'vant/es/field/style/index'
 
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
@@ -48,6 +49,12 @@ export default defineComponent({
       validate: () => field.value!.validate(),
       getValidationStatus: () => field.value!.getValidationStatus(),
     })
+
+    surviveRestart(
+      `${props.label} ${props.placeholder}`,
+      () => text() === stored || slots.input || props.type === 'password' ? '' : text(),
+      typed => field.value!.$emit('update:modelValue', typed),
+    )
 
     async function noteTyping() {
       isTyping = true

@@ -109,3 +109,23 @@ it('keeps a long screenshot legible, within the size that iPhones can draw', asy
     await image.waitFor({ state: 'detached' })
   }
 })
+
+it('restores the typed texts if the phone ends the app while the user takes a photo, but never stores an identity number', async ({ page }) => {
+  await signIn(page, 'test3', form)
+  const title = field(page, '标题节点')
+  for (const [typed, restored] of [['修水渠', '修水渠'], ['11010119900307851X', '']] as const) {
+    await title.fill(typed)
+    await Promise.all([page.waitForEvent('filechooser'), press(page, '添加图片')])
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('11010119900307851')
+    await page.reload()
+    await title.waitFor()
+    expect(await title.inputValue()).toBe(restored)
+  }
+
+  await title.fill('修水渠')
+  await givePicture(page)
+  await page.locator('.cropper img').waitFor()
+  await page.reload()
+  await title.waitFor()
+  expect(await title.inputValue()).toBe('')
+})
