@@ -1,5 +1,6 @@
 export { chooseOne } from './choose-one'
 export { alert, confirm, loading, messageOf, toast, toastError } from './feedback'
+export type { DialogTexts } from './feedback'
 export { openOverlay } from './overlay'
 export { showResult } from './result'
 export { useBackToClose } from './use-back-to-close'

@@ -19,5 +19,5 @@ export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?:
 /** The age of a shop in years, months or days: "2年". */
 export function storeAge(createDate: string) {
   const { years, months, days } = getDeltaT(new Date(), createDate.slice(0, 19))
-  return years ? `${years}年` : months ? `${months}月` : days ? `${days}天` : '0'
+  return years ? `${years}年` : months ? `${months}个月` : days ? `${days}天` : '0'
 }

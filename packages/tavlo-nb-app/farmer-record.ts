@@ -12,8 +12,8 @@ export const landLabels = {
   gdChangeOutArea: '流转流出耕地（亩）',
   gdNoLivestockArea: '畜牧养殖场地用地面积（亩）',
   gdNoForestOwnerArea: '颁发林权证和退耕还林土地面积（亩）',
-  gdNoFacilitiesArea: '成为转为设施农业用地面积（亩）',
-  gdNoCultivationArea: '质量达不到耕种龚件面积（亩）',
+  gdNoFacilitiesArea: '转为设施农业用地面积（亩）',
+  gdNoCultivationArea: '质量达不到耕种条件面积（亩）',
   gdNoAbandonArea: '常年抛(撂)耕地面积（亩）',
   gdNoOther: '其他不补贴面积（亩）',
 }
@@ -26,9 +26,9 @@ export const reviewLabels = {
   gdChangeOutArea: '流转流出耕地',
   gdNoLivestockArea: '畜牧养殖场地用地面积',
   gdNoForestOwnerArea: '颁发林权证和退耕还林土地面积',
-  gdNoFacilitiesArea: '成为转为设施农业用地面积',
-  gdNoCultivationArea: '质量达不到耕种龚件面积',
-  gdNoAbandonArea: '常年抛(摞)耕地面积',
+  gdNoFacilitiesArea: '转为设施农业用地面积',
+  gdNoCultivationArea: '质量达不到耕种条件面积',
+  gdNoAbandonArea: '常年抛(撂)耕地面积',
   gdNoOther: '其他不补贴面积',
 }
 

@@ -17,7 +17,7 @@ export function useOldPhoneStep({ then, ...ending }: Ending) {
     (oldPhone: string, phoneYzm: string) => appPromiseClient.confirmPhone(confirmPhoneReq.from({ oldPhone, phoneYzm })),
     { ok: reply => reply.getIsSuccess(), failed: '验证失败，请重试', repeatable: true, ...ending, then: (_, phone) => then(phone) },
   )
-  return { note: '更换手机号需要使用旧手机号就行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
+  return { note: '更换手机号需要使用旧手机号进行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
 }
 
 /** The first step passes the old number as `oldphone`. It is kept out of the URL, so it is missing after a reload: then use the account's number. */

@@ -58,7 +58,7 @@ withUpload('calls a crop healthy when the service says so', async ({ page }) => 
 withUpload('on a retry, repeats only the step of the recognition that failed, with the same photo', async ({ page }) => {
   moods.set('recognition', 'absent').set('diseases', 'refuse')
   await photograph(page, '小麦')
-  await sees(page, '外部请求失败')
+  await sees(page, '识别失败，请重试')
   moods.delete('recognition')
   await page.route(/senseApi/, route => route.fulfill({ status: 403, json: { msg: '今日识别次数已用完' } }), { times: 1 })
   await press(page, '重试')

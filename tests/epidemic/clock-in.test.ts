@@ -21,7 +21,7 @@ it('shows the village head a fever from a daily health report ("clock-in", 健�
     await press(page, '我知道了')
     await rows(page).filter({ hasText: name }).getByText('已打卡').waitFor()
   }
-  await clockIn(villager.realName, '36.5', '恭喜您，没有异常信息')
+  await clockIn(villager.realName, '36.5', '您填报的信息没有异常')
   await clockIn(waitingMember.realName, '38.2', '体温异常')
   expect(platform.lastRequest(plagueService, 'addYqClock'))
     .toMatchObject({ clockResult: 2, bodyThermometer: { value: '38.2' }, province: '99', country: '990121100', areaCode: home, fullAddress: '柳湾村12号' })
@@ -49,7 +49,7 @@ it('shows the village head a fever from a daily health report ("clock-in", 健�
 
   await backTo(page, '选择人员')
   await rows(page).filter({ hasText: waitingMember.realName }).getByText('未打卡').waitFor()
-  await clockIn(waitingMember.realName, '36.8', '恭喜您，没有异常信息')
+  await clockIn(waitingMember.realName, '36.8', '您填报的信息没有异常')
 })
 
 it('shows an error at each invalid field of a clock-in', async ({ page }) => {
@@ -89,7 +89,7 @@ it('reminds all people but the two deselected ones to clock in, even if the user
   await sees(page, '已选中55人')
   expect([await box(0).isChecked(), await box(1).isChecked()]).toEqual([true, false])
 
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await press(page, '确定')
   await sees(page, '提醒成功', '全选')
   expect(reminded()).toEqual(late.filter(person => !spared.includes(person)).map(person => person.idCard))
@@ -102,11 +102,11 @@ it('does not remind people whom the filter hides, and reminds only one person if
   await sees(page, '已选中1人')
   await filterBy(page, '性别', late[0]!.gender === '1' ? '女' : '男')
   await sees(page, '全选')
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await sees(page, '请至少选择一条记录')
 
   await press(page, '全选', 'checkbox')
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await press(page, '取消')
   await sees(page, '全选')
 
@@ -128,7 +128,7 @@ it('still reminds a selected person far down the list after the user has changed
   await sees(page, '全选')
   await filterBy(page, other, own)
   await sees(page, '已选中1人')
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await press(page, '确定')
   await sees(page, '提醒成功')
   expect(reminded()).toEqual([person.idCard])
@@ -144,7 +144,7 @@ it('deselects a person who has meanwhile clocked in', async ({ page, allowedErro
   await sees(page, '已选中2人')
   late.shift()
   platform.trouble('addYqClockUrgeList', 'lost')
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await press(page, '确定')
   await press(page, '我知道了')
   await sees(page, '已选中1人')

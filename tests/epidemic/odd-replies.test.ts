@@ -30,7 +30,7 @@ it('keeps the entered trips when the service fails to store the report of a retu
   await fillTrip(page, 0, '放假', [[['Harlu省'], '无', '无']])
   platform.trouble('addReportMessage', 13)
   await press(page, '上报')
-  await sees(page, '填报数据有问题，请联系管理员')
+  await sees(page, '上报失败，请重试')
   expect(await field(page, '回村事由').inputValue()).toBe('放假')
 })
 

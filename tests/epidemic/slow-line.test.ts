@@ -221,7 +221,7 @@ it('after a change of the filter, deselects a person who has clocked in since th
   await filterBy(page, '性别', '男')
   await rows(page).first().waitFor()
   await sees(page, '已选中1人')
-  await press(page, '督促催促打卡')
+  await press(page, '批量督促打卡')
   await press(page, '确定')
   await sees(page, '提醒成功')
   expect(urges.all.map(urge => urge.idCard)).toEqual([second!.idCard])

@@ -108,7 +108,7 @@ it('keeps a post if the service refuses to withdraw it, and withdraws two others
   await press(page, '我租到的房子', 'tab')
   const buttons = top(page).getByRole('button', { name: '不租了' })
   await buttons.first().click()
-  await sees(page, '取消成功', '如要想要再租')
+  await sees(page, '取消成功', '如果还想租房')
   platform.trouble('findFlsHomeDemandPage', 14)
   await press(page, '我知道了')
   await sees(page, '加载失败，点击重试')

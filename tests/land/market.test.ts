@@ -117,7 +117,7 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   expect(platform.lastRequest(tddpService, 'saveTddpLandDemand')).toMatchObject({ area: '990121100203', landState: '0', landArea: 12.5, titleLable: '急租' })
 
   const holder = await phoneOf('村民（二）', home)
-  const answeredBy = `流入方：${accountOf('村民（二）').realName}`
+  const answeredBy = `出租方：${accountOf('村民（二）').realName}`
   async function answer() {
     await press(holder, '承租需求', 'tab')
     await press(holder, '石桥村 12.5亩 5年')
@@ -135,9 +135,10 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   await press(page, '待租入', 'tab')
   await sees(page, answeredBy)
   await press(page, '取消')
+  await press(page, '不租了')
   await sees(page, '暂无数据')
   await press(page, '全部', 'tab')
-  await sees(page, '流入方：无')
+  await sees(page, '出租方：无')
 
   await holder.goto(`/#${home}`)
   await answer()

@@ -32,7 +32,7 @@ export async function fillApplication(page: Page, { amount = '10', bank = '农�
   await choose(page, '申请主体', '个人')
   await fill(page, { 申请金额: amount, 还款来源: '苹果销售收入' })
   await choose(page, '贷款用途', '资金周转')
-  await choose(page, '使用时间', '12月')
+  await choose(page, '使用时间', '12个月')
   await choose(page, '申请贷款银行', bank)
   await answer(page, '是否需要担保公司担保', '是')
   await fill(page, { 姓名: '王春生', 联系电话: '13800001234', 身份证号: identityNumber('990121', '19850312', 123), 详细地址: '柳湾村12号' })

@@ -259,7 +259,7 @@ it('keeps a stored loan term and purpose that the form does not offer, and, when
     getItemBaseInfo: () => ({ xyItem: { ...item, lifeTime: 9, loanUseId: '', loanUse: '购买农机' }, xySubject: subjectOf(item), files: { listList } }),
   })
   await signIn(page, phone, `${loanPages}/application/application?status=编辑`)
-  await sees(page, '9月')
+  await sees(page, '9个月')
   await slot(page, '征信报告及其他证件照').getByRole('button', { name: '删除图片' }).click()
   await save(page)
   expect(platform.lastRequest(xyloanExtraService, 'saveItemBaseInfo'))

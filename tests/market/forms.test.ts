@@ -57,7 +57,7 @@ testForms({
     fill: page => sees(page, '我想要'),
     send: ['我想要', '确认'],
     method: 'addXccsOrderInfo',
-    done: '购买成功，请到购物车查看！',
+    done: '下单成功，请等待卖家确认',
     isFinal: true,
   },
   'a trace batch': {

@@ -72,7 +72,7 @@ it('does not add goods to the cart twice if the user retries after a lost reply,
   // Only the reply to 加入购物车 (add to cart) was lost. The order is sent for the first time, so the app must not ask whether to send it again.
   await press(page, '我想要')
   await press(page, '确认')
-  await sees(page, '购买成功，请到购物车查看！', '买家订单管理')
+  await sees(page, '下单成功，请等待卖家确认', '买家订单管理')
   await press(page, '返回')
   await press(page, '加入购物车')
   await sees(page, '购物车添加成功')

@@ -69,7 +69,7 @@ it('lets a seller publish and sell goods with a trace record (溯源), and lets 
   await buyer.getByRole('spinbutton').fill('3')
   await sees(buyer, '￥ 7.5元')
   await press(buyer, '确认')
-  await sees(buyer, '购买成功，请到购物车查看！', '买家订单管理', '数量：×3')
+  await sees(buyer, '下单成功，请等待卖家确认', '买家订单管理', '数量：×3')
 
   const leader = await phoneOf('test1', '/pages/cockpit/cockpit')
   const volume = async () => Number(/总成交量\s*(\d+)/.exec(await top(leader).textContent() ?? '')?.[1])

@@ -34,7 +34,7 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await field(page, '请输入手机号').fill('13712345679')
   answer()
   await field(page, '请设置6位以上的密码').fill('123456')
-  await page.getByText('密码由6位数字加字母组成').waitFor()
+  await page.getByText('密码为6到12位，需同时含有字母和数字').waitFor()
   // A password that is too long must be rejected, not cut: the user would later sign in with all of it.
   await field(page, '请设置6位以上的密码').fill('abcdefgh12345')
   await page.getByText('密码长度在6-12位之间').waitFor()

@@ -24,10 +24,10 @@ export async function recognise(cropType: string, imgUrl: string): Promise<Findi
   const form = new URLSearchParams({ crop_id: cropType, image_url: imgUrl })
   const headers = { Authorization: `APPCODE ${settings.recognitionAppCode}` }
   const { status, msg, content } = await http.post<Recognition>(`${settings.recognitionHost}/api/senseApi`, form, { headers, quiet: true }).catch((error: HttpError) => {
-    throw new Error((error.body as Recognition | undefined)?.msg || '外部请求失败')
+    throw new Error((error.body as Recognition | undefined)?.msg || '识别失败，请重试')
   })
   if (String(status) !== '1')
-    throw new Error(msg || '外部请求失败')
+    throw new Error(msg || '识别失败，请重试')
   if (content?.msg || !content?.result)
     throw new Error(`识别${content?.msg || '失败，请重新拍摄'}`)
   return { result: content.result, score: content.score ?? '-' }

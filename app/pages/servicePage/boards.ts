@@ -31,7 +31,7 @@ export const goodsBoard: Board = {
   icon: 'bag',
   tone: 'caution',
   publishText: '发闲置',
-  published: '成功发布个人信息，有需要的人将会获得你的联系方式，请保持电话畅通哦...',
+  published: '您的闲置物品已经发布，有需要的人将会获得你的联系方式，请保持电话畅通哦...',
   list: '/pages/servicePage/secondHand/index',
   form: '/pages/servicePage/secondHand/releaseForm',
   centre: '/pages/servicePage/secondHand/userCenter/index',

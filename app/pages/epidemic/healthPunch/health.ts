@@ -22,7 +22,7 @@ export const questions = [
     choices: ['否', '有，家属间已做有效隔离，其他家属无外出工作情况', '有，家属间已做有效隔离，其他家属有外出工作情况'],
     warning: '有家人正处于居家隔离',
   },
-  { field: 'isHotPerson', label: '5.目前家人或者同事中是否有发热人员？', choices: yesOrNo, warning: '有同事或朋友发热' },
+  { field: 'isHotPerson', label: '5.目前家人或者同事中是否有发热人员？', choices: yesOrNo, warning: '有家人或同事发热' },
   {
     field: 'isContactCold',
     label: '6.您本人或接触的人中是否有冷链食品等相关行业接触史，如加工、储运、销售、生产等？',

@@ -1,7 +1,7 @@
 import { parseDate } from '@kit/date'
 import { getDeltaT } from '@kit/format'
 
-/** The time until a lease's last day begins, in its largest unit: "2年", "5月", "-9天" or "0". */
+/** The time until a lease's last day begins, in its largest unit: "2年", "5个月", "-9天" or "0". */
 export function timeLeft(endDate: string, now = new Date()) {
   const end = parseDate(endDate.split(/[ T]/)[0])
   if (!end)
@@ -12,6 +12,6 @@ export function timeLeft(endDate: string, now = new Date()) {
   if (years)
     return `${years}年`
   if (months > 0)
-    return `${months}月`
+    return `${months}个月`
   return days ? `${days}天` : '0'
 }

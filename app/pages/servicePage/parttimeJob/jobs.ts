@@ -25,5 +25,5 @@ export function useContact() {
     if (Number(reply.getCode()) === writeCode.ownJob)
       throw new Error('这是自己的招聘哦...')
     return reply
-  }, { ok, failed: '后台访问失败', repeatable: true, then: (_, job) => void callSeler(job.issuePhone) })
+  }, { ok, failed: '暂时无法联系，请重试', repeatable: true, then: (_, job) => void callSeler(job.issuePhone) })
 }

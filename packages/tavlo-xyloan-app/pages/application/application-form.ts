@@ -18,7 +18,7 @@ const purposes = [
   { value: '03', label: '新品类项目投资' },
   { value: otherUse, label: '其它' },
 ]
-const terms = [6, 12, 18, 24, 30, 36].map(months => ({ value: String(months), label: `${months}月` }))
+const terms = [6, 12, 18, 24, 30, 36].map(months => ({ value: String(months), label: `${months}个月` }))
 
 export const isPerson = (request: Values) => request.applySubject === applicant.person
 const isMarried = (person: Values) => person.peopleMaritalStatus === '已婚'
@@ -29,7 +29,7 @@ export function requestRows(banks: Choices<Option<string>> = []): Field[] {
     { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), range(0, 344, '最多344万')] },
     { name: 'loanUseId', label: '贷款用途', options: purposes, required: true },
     { name: 'otherLoanUse', label: '其它用途', placeholder: '请输入贷款用途', required: '请输入贷款用途', when: ({ loanUseId }) => loanUseId === otherUse },
-    { name: 'lifeTime', label: '使用时间', kind: 'optionalCount', options: terms, unit: '月', required: true },
+    { name: 'lifeTime', label: '使用时间', kind: 'optionalCount', options: terms, unit: '个月', required: true },
     { name: 'paymentMethod', label: '还款方式', options: Object.values(repaymentMethod), required: true, initial: repaymentMethod.interestFirst },
     { name: 'paymentSource', label: '还款来源', required: true },
     { name: 'loanBank', label: '申请贷款银行', options: banks, required: true },

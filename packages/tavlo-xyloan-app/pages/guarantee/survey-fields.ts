@@ -8,7 +8,7 @@ type Fields = Field<keyof XyItemAfterSurvey.AsObject>[]
 export const surveyFields: Fields = [
   { name: 'suggestRiskLevel', label: '建议分类', options: riskLevels, required: true },
   { name: 'surveyDate', label: '调查日期', kind: 'date', required: true },
-  { name: 'itemFundCondition', label: '项目运作和资金使用情况', kind: 'longText', required: '请输入项目动作和资金使用情况' },
+  { name: 'itemFundCondition', label: '项目运作和资金使用情况', kind: 'longText', required: '请输入项目运作和资金使用情况' },
   { name: 'entFinanceCondition', label: '企业财务状况', kind: 'longText', required: true },
   { name: 'entchange', label: '企业变化情况', kind: 'longText' },
   { name: 'counterPledgeCondition', label: '反担保物状况', kind: 'longText', required: true },

@@ -78,7 +78,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
     rows: approval([
       { name: 'bankApprovalAmount', label: '授信金额', kind: 'wan' },
       { name: 'bankLoanRate', label: '贷款利率', kind: 'decimal', unit: '%' },
-      { name: 'bankLifeTime', label: '授信期限', kind: 'count', unit: '月' },
+      { name: 'bankLifeTime', label: '授信期限', kind: 'count', unit: '个月' },
       { name: 'bankLifeStartDate', label: '授信开始日期', kind: 'date' },
       { name: 'bankLifeEndDate', label: '授信结束日期', kind: 'date' },
     ]),
@@ -91,7 +91,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
     rows: approval([
       { name: 'assureApprovalAmount', label: '担保金额', kind: 'wan' },
       { name: 'assureRate', label: '担保费率', kind: 'decimal', unit: '%' },
-      { name: 'assureLifeTime', label: '担保期限', kind: 'count', unit: '月' },
+      { name: 'assureLifeTime', label: '担保期限', kind: 'count', unit: '个月' },
     ]),
   },
 }

@@ -8,11 +8,11 @@ export const facilities = [
   { field: 'bankCount', name: '银行网点', unit: '个', sample: 3 },
   { field: 'schoolCount', name: '学校', unit: '所', sample: 1 },
   { field: 'culturalCount', name: '文化站', unit: '个', sample: 1 },
-  { field: 'wcCount', name: '公厕', unit: '条', sample: 9, form: { unit: '个' } },
+  { field: 'wcCount', name: '公厕', unit: '个', sample: 9 },
   { field: 'sewageCount', name: '污水处理点', unit: '个', sample: 6 },
   { field: 'rubbishCount', name: '垃圾点', unit: '个', sample: 3 },
   { field: 'wellCount', name: '深井', unit: '口', sample: 2, form: { unit: '个' } },
-  { field: 'cisternCount', name: '蓄水池', unit: '个', sample: 5, form: { label: '蓄水池子' } },
+  { field: 'cisternCount', name: '蓄水池', unit: '个', sample: 5 },
 ] as const
 
 /** The facilities with the labels and units for the forms. */
