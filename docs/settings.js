@@ -42,6 +42,7 @@ window.qeltiaSettings = {
   oauthClientSecret: '',
 
   // Privacy policy and user agreement; empty: the documents shipped with the app.
+  // A relative path such as './policy.html' names a file of the app's own site: put it into public/, as each build makes dist anew.
   policy: '',
   agreement: '',
   // The number behind "客服热线".
@@ -76,8 +77,9 @@ window.qeltiaSettings = {
 
   // Guaranteed loans: the contacts in the guide (the two banks and the guarantee company), each { name, tel }.
   loanContacts: [],
-  // The places that the loan forms offer as addresses: counties by city, cities by province.
-  loanRegions: { Harlu省: { Mirran市: ['Wenlo县'] } },
+  // The places that the loan forms offer as addresses: counties by city, cities by province, such as
+  // { Harlu省: { Mirran市: ['Wenlo县'] } }. Empty: the app's own county.
+  loanRegions: {},
 
   // WeChat: the app's id and the web app's id.
   wxAppId: '',
@@ -91,7 +93,7 @@ window.qeltiaSettings = {
   // Place names and geocoding: the service's address and key. Without them users must type each address in full.
   mapHost: '',
   mapKey: '',
-  // The web page that shows a route where no map app is installed.
+  // The web page that shows a route where no map app is installed. The web app always needs it.
   routeSite: '',
   // The address below which the icons of the map apps lie, with a slash at its end.
   imgHost: '',

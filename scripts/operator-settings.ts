@@ -21,6 +21,8 @@ export function readOperatorSettings() {
     stop(faults.join('\n'))
   if (!isBlank && !(values.mapHost && values.mapKey))
     console.warn(`${settingsFile}: mapHost or mapKey is empty, so users must type each address and cannot see the way to it.`)
+  if (!isBlank && !values.routeSite)
+    console.warn(`${settingsFile}: routeSite is empty, so the web app cannot show the way to a place.`)
   return { values, isBlank }
 }
 
