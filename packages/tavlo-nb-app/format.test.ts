@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { columnsIn, formatValue, lastId, maskCard, moneyFormat, scaled } from './format'
+import { columnsIn, formatValue, lastId, maskCard, scaled } from './format'
 
 it.each([
   [9999, undefined, '9,999'],
@@ -19,12 +19,9 @@ it.each([
   expect(Object.entries(columns).map(([heading, cell]) => [heading, figures.map(cell)])).toEqual([[heading, texts]])
 })
 
-it.each([[123456789, '1.23'], [12345, '1.23'], [999, '999.00'], ['123.45', '0.01']])('formats the total %j as %s: a total with 4 or more characters in 万元, with 9 or more in 亿元', (value, text) => {
-  expect(moneyFormat(value)).toBe(text)
-})
-
-it('shows a total with the unit 元, 万元 or 亿元', () => {
-  expect([999, 1000, 99_999_999, 9_876_543_210].map(total => Object.values(scaled(total, '元')).join(''))).toEqual(['999.00元', '0.10万元', '10000.00万元', '98.77亿元'])
+it('shows a total in 元, from 10000 on in 万元, and from 100 million on in 亿元', () => {
+  expect(['2049.5', 9999, 12345, 99_999_999, 9_876_543_210].map(total => Object.values(scaled(total, '元')).join('')))
+    .toEqual(['2049.50元', '9999.00元', '1.23万元', '10000.00万元', '98.77亿元'])
 })
 
 it('masks a card number, and leaves an empty one empty', () => expect(['6222021234567890', ''].map(maskCard)).toEqual(['622202**********890', '']))

@@ -17,16 +17,12 @@ export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string
 /** Converts 2.5 with the unit "万元" to 25000. A figure with the unit "元" stays as it is. */
 export const inSingles = (value: string | number, unit: string) => unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
 
-function scaleOf(value: string | number): [size: number, sign: string] {
-  const { length } = String(value)
-  return length >= 9 ? [1e8, '亿'] : length >= 4 ? [1e4, '万'] : [1, '']
+/** Returns the value and the unit to show for a total: "1.23" and "万元" for 12345 with the unit "元". */
+export function scaled(total: string | number, unit: string) {
+  const number = Number(total)
+  const [size, sign] = number >= 1e8 ? [1e8, '亿'] as const : number >= 1e4 ? [1e4, '万'] as const : [1, ''] as const
+  return { value: (number / size).toFixed(2), unit: sign + unit }
 }
-
-/** Converts 12345 to "1.23", without its unit 万. Only for whole numbers: the number of characters determines the unit, so decimals would count as well. */
-export const moneyFormat = (value: string | number) => (Number(value) / scaleOf(value)[0]).toFixed(2)
-
-/** Returns the value and the unit to show for a total: "1.23" and "万元" for 12345 with the unit "元". Only for whole numbers. */
-export const scaled = (total: string | number, unit: string) => ({ value: moneyFormat(total), unit: scaleOf(total)[1] + unit })
 
 export const percent = (ratio: string) => ratio && `${ratio.replace(/%$/, '')}%`
 

@@ -136,11 +136,11 @@ it('asks users to phone the bank if they want to change to another one', async (
   await sees(page, '请电话联系银行办理')
 })
 
-it('shows no dates for a drawdown that has none yet', async ({ page }) => {
+it('shows a drawdown that has not been paid out yet, also if a refused application comes first', async ({ page }) => {
   platform.answer(xyloanExtraService, {
-    getLoanRecord: () => ({ itemloanrecordList: [{ item: { subjectName: '王春生', applyDate: {} }, loanrecord: { loandtosList: [{ loanStartDate: {}, loanEndDate: {} }] } }] }),
+    getLoanRecord: () => ({ itemloanrecordList: [{ item: { subjectName: '被拒的申请' } }, { item: { subjectName: '王春生', applyDate: {} }, loanrecord: { loandtosList: [{ loanStartDate: {}, loanEndDate: {} }] } }] }),
   })
   await signIn(page, 'test4', `${loanPages}/myloan/quotaRecord`)
-  await sees(page, '王春生')
-  expect(await top(page).textContent()).not.toMatch(/1970|上传还款证明/)
+  await sees(page, '王春生', '待放款')
+  expect(await top(page).textContent()).not.toMatch(/1970|0个月|上传还款证明/)
 })

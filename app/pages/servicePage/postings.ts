@@ -20,17 +20,20 @@ export const isOwn = (posting: { createUserId: string }) => posting.createUserId
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
 interface Own<Posting> {
-  /** Loads the user's own posts, including closed ones. */
-  find: () => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[] } }>
+  /** Loads a page of the user's own posts, including closed ones. */
+  find: (curPage: number) => Promise<{ toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[], recordCount: number } }>
   id: keyof Posting
 }
 
 /** Returns `post(posting)`. If `posting` has an id, this changes the existing post. Otherwise it adds a new one, but only once even if the reply is lost. */
 export function postOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const addOnce = createOnce(async (sent: Posting, since) => {
-    const { resultsList } = (await own.find()).toObject()
-    // The service returns the newest first, but `createOnce` needs the oldest first.
-    return resultsList.filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])
+    const { resultsList, recordCount } = (await own.find(1)).toObject()
+    // The newest post is on the last page if the service returns the oldest first.
+    const lastPage = Math.ceil(recordCount / pageSize)
+    const last = lastPage > 1 ? (await own.find(lastPage)).toObject().resultsList : []
+    // `createOnce` needs the oldest first.
+    return [...resultsList, ...last].filter(holdsSent(sent, since)).sort((one, other) => one.createDate!.seconds - other.createDate!.seconds).map(row => row[own.id])
   }, () => StatusResponse.from({ code: `${writeCode.done}` }))
   return (posting: Posting) => addOnce(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }

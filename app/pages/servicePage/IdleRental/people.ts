@@ -11,7 +11,7 @@ type Query = Partial<ServicePersonReq.AsObject>
 
 const findPeople = (query: Query) => bmfwPromiseClient.findServicePersonPage(ServicePersonReq.from({ ...query, pageSize }))
 export const usePeople = (query: () => Query) => usePagedList(curPage => findPeople({ ...query(), curPage }))
-export const ownPeople = { find: () => findPeople({ type: ownPostings, curPage: 1 }), id: 'personId' } as const
+export const ownPeople = { find: (curPage: number) => findPeople({ type: ownPostings, curPage }), id: 'personId' } as const
 
 export function sendState({ personId }: Person, personState: string) {
   return resendIfLost(bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState })))

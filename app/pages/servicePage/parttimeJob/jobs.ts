@@ -12,7 +12,7 @@ interface Query { type: string, workState?: string, curPage?: number }
 
 const findJobs = (query: Query) => bmfwPromiseClient.findServiceWorkPage(ServiceWorkReq.from({ ...query, pageSize }))
 export const useJobs = (query: Query) => usePagedList(curPage => findJobs({ ...query, curPage }))
-export const ownJobs = { find: () => findJobs({ type: whoseJobs.own, curPage: 1 }), id: 'workId' } as const
+export const ownJobs = { find: (curPage: number) => findJobs({ type: whoseJobs.own, curPage }), id: 'workId' } as const
 
 export function jobTags({ payType, workDays, workerNum }: Job) {
   return [payType, workDays && `预计${workDays.replace(/天$/, '')}天`, workerNum && `招${workerNum}人`].filter(Boolean)

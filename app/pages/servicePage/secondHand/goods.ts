@@ -12,7 +12,7 @@ interface Query { goodsStatus: string, type?: string, goodsType?: number, curPag
 
 const findGoods = (query: Query) => bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query, pageSize }))
 export const useGoods = (query: () => Query) => usePagedList(curPage => findGoods({ ...query(), curPage }))
-export const ownGoods = { find: () => findGoods({ type: ownPostings, goodsStatus: Object.values(goodsState).join(), curPage: 1 }), id: 'goodsSupplyId' } as const
+export const ownGoods = { find: (curPage: number) => findGoods({ type: ownPostings, goodsStatus: Object.values(goodsState).join(), curPage }), id: 'goodsSupplyId' } as const
 
 export const openGoods = (goods: Goods) => pages.open('/pages/servicePage/secondHand/detail', { id: goods.goodsSupplyId })
 
