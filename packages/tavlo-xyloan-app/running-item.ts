@@ -1,3 +1,4 @@
+import { itemState } from '@codes/xyloan'
 import { Empty } from '@proto/xyloan/application'
 import { xyloanExtraClient } from './clients'
 import { useXyloanStore } from './stores/xyloan'
@@ -6,6 +7,9 @@ import { useXyloanStore } from './stores/xyloan'
 export async function findRunningItem() {
   return (await xyloanExtraClient.getRuntimeItem(new Empty())).toObject()
 }
+
+/** Whether the applicant can still change the application: it has not been submitted yet, or has been sent back. */
+export const canBeEdited = (item: { itemState: string }) => ['', itemState.sentBack].includes(item.itemState)
 
 /** Like `findRunningItem`, but also stores the ids of the application, for the pages that open next. */
 export async function enterRunningItem() {

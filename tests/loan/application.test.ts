@@ -125,7 +125,7 @@ it('opens the overview after saving a new application, even if the reply contain
   await save(page)
 })
 
-it('does not say that the user already has a loan if they leave the form while it is loading', async ({ page }) => {
+it('does not say that the user already has an application if they leave the form while it is loading', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone)
   const release = await hold(page, 'getRuntimeItem')
   await startApplication(page)
@@ -136,7 +136,7 @@ it('does not say that the user already has a loan if they leave the form while i
   await (await answered).finished()
   await press(page, '返回')
   await sees(page, '返回首页')
-  expect(await text(page, '您有未结束的贷款').count()).toBe(0)
+  expect(await text(page, '您有一份尚未提交或被驳回的申请').count()).toBe(0)
 })
 
 it('refuses a second application if the user began it while the first was being saved', async ({ page }) => {
@@ -150,7 +150,20 @@ it('refuses a second application if the user began it while the first was being 
   await press(page, '我符合条件，立即申请')
   await fill(page, { 申请金额: '20' })
   deliver()
-  await sees(page, '您有未结束的贷款，请解保后再次申请!', '暂时不能申请新的贷款')
+  await sees(page, '您有一份尚未提交或被驳回的申请', '暂时不能申请新的贷款')
+})
+
+it('leads a user whose application was sent back to that application instead of a new one, and lets them submit it again', async ({ page }) => {
+  const { item, phone } = seeded('sentBack')
+  await signIn(page, phone)
+  await seesProgress(page, '审批驳回')
+  await sees(page, '申请被驳回。请在“我的贷款—补充资料”中修改后再次点击“马上借”。')
+  await startApplication(page)
+  await sees(page, '您有一份尚未提交或被驳回的申请，请修改后点击“马上借”', '提额锦囊')
+  await press(page, '马上借')
+  await press(page, '确定')
+  await sees(page, '信息已提交')
+  expect(item.itemState).toBe('00')
 })
 
 it('shows the button that deploys the loan workflow only to administrators', async ({ phoneOf }) => {

@@ -174,7 +174,7 @@ it('does not overwrite an application that the user has saved on another phone',
   await press(page, '提交')
   await sees(page, '本次操作可能已经成功')
   await press(page, '我知道了')
-  await sees(page, '您有未结束的贷款，请解保后再次申请!')
+  await sees(page, '您有一份尚未提交或被驳回的申请')
   expect(itemsOf(accountOf('test4'))).toMatchObject([{ applyAmount: { value: '200000' } }])
 })
 
