@@ -91,7 +91,7 @@ it('on a double tap, confirms only one lease, and asks for confirmation before i
   // The reply is lost, but the app finds out that the user's response to the wish was stored.
   platform.trouble('updateTddpLandDemand', 'lost')
   await press(page, '确认')
-  await sees(page, '操作成功，请联系出租方')
+  await sees(page, '操作成功，请联系承租方')
 })
 
 it('lets the author of a wish for land (承租需求) cancel a neighbour\'s response and confirm the next one, and then refuses further responses', async ({ page, phoneOf }) => {
@@ -124,13 +124,13 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
     await sees(holder, '急租承租石桥村', '想种黄芪')
     await press(holder, '我有地')
     await press(holder, '确认')
-    await sees(holder, '操作成功，请联系出租方', '土地供应')
+    // No list shows the wish to the neighbour any more, but they have to call its author.
+    await sees(holder, '操作成功，请联系承租方', `${contact.联系人} ${contact.联系电话}`)
+    await press(holder, '我知道了')
+    await sees(holder, '土地供应')
   }
 
   await answer()
-  // The neighbour now has to call the author of the wish, and goes back to find the phone number.
-  await holder.goBack()
-  await sees(holder, contact.联系电话)
   await page.goto(`/#${villager}/userCenter/myRent`)
   await press(page, '待租入', 'tab')
   await sees(page, answeredBy)
@@ -151,7 +151,7 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   const third = await phoneOf('test3', `${villager}/TenantDetail?id=${wishes.all.at(-1)!.landDemandId}`)
   await press(third, '我有地')
   await press(third, '确认')
-  await sees(third, '操作失败，请联系出租方（该需求已有人回应）')
+  await sees(third, '操作失败，请联系承租方（该需求已有人回应）')
   await press(page, '租用的土地', 'tab')
   await sees(page, answeredBy)
 })
