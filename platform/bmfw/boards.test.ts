@@ -50,6 +50,16 @@ it('shows phone and address of a closed posting only to its author', async () =>
   expect(page.toObject().resultsList.map(thing => thing.issuePhone)).toEqual(['', ''])
 })
 
+it('still shows phone and address of an ended job to those who contacted its author before, and refuses new contacts', async () => {
+  const { workId, issuePhone, workAddress } = jobs.all[0]!
+  const contact = ServiceOperation.from({ relationId: workId, actionType: '1' })
+  await stranger().addServiceOperation(contact)
+  await poster().updateServiceWork(ServiceWork.from({ workId, workState: '1' }))
+  expect((await stranger().findServiceWorkById(StringValue.of(workId))).toObject()).toMatchObject({ issuePhone, workAddress })
+  expect((await stranger().addServiceOperation(contact)).getCode()).toBe('200')
+  await expect(as('test3', BmfwPromiseClient).addServiceOperation(contact)).rejects.toMatchObject({ code: 9 })
+})
+
 it('marks goods as sold without changing their other fields, and refuses to put them on sale again', async () => {
   const before = structuredClone(goods.all[0])!
   const move = (goodsStatus: string) => poster().updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId: before.goodsSupplyId, goodsStatus }))

@@ -3,6 +3,7 @@ import type { User } from '../users'
 import { jobState, payTypes, whoseJobs, writeCode } from '@codes/bmfw'
 import { ServiceOperationDto, ServiceWorkDto } from '@proto/bmfw'
 import { bmfwService } from '@proto/bmfw/service'
+import { Failure } from '../failure'
 import { complete, nextState, ownPosting, postedBy, seedPostings, shownPosting } from '../postings'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
@@ -41,7 +42,8 @@ const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }
 
 const contactsOf = (user: User) => contacts.where({ createUserId: user.userId })
 
-const shownTo = (user: User, job: ServiceWorkDto.AsObject) => shownPosting(job, job.workState, user)
+/** Users who contacted the author while the job was open still see the phone number and the address: they may have been hired. */
+const shownTo = (user: User, job: ServiceWorkDto.AsObject) => contactsOf(user).where({ relationId: job.workId }).all.length ? job : shownPosting(job, job.workState, user)
 
 function findJobs(req: ServiceWorkReq.AsObject, user: User) {
   if (req.type !== whoseJobs.contacted)
@@ -53,9 +55,13 @@ function findJobs(req: ServiceWorkReq.AsObject, user: User) {
 }
 
 function addContact({ relationId, actionType }: ServiceOperation.AsObject, { user }: { user: User }) {
-  if (jobs.get(relationId).createUserId === user.userId)
+  const { createUserId, workState } = jobs.get(relationId)
+  if (createUserId === user.userId)
     return { code: `${writeCode.ownJob}`, message: '不能联系自己发布的招聘' }
-  return done(contactsOf(user).where({ relationId }).all[0] ?? contacts.add({ relationId, actionType, ...postedBy(user) }))
+  const earlier = contactsOf(user).where({ relationId }).all[0]
+  if (!earlier && workState !== jobState.open)
+    throw new Failure(9, '招聘已结束')
+  return done(earlier ?? contacts.add({ relationId, actionType, ...postedBy(user) }))
 }
 
 export default serve(bmfwService, {

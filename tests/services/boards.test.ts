@@ -46,6 +46,10 @@ it('publishes a job, lets a neighbour call, and lets the owner edit and end it',
   await press(later, '我的', 'tab')
   await press(later, '我联系过的', 'tab')
   await sees(later, '已结束')
+  // The neighbour may have been hired.
+  await press(later, '收花椒【柳湾村】')
+  await sees(later, phone)
+  await press(later, '返回')
   await press(later, '不看他')
   await rowOf(later, '收花椒').waitFor({ state: 'detached' })
 })
