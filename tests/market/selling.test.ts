@@ -67,6 +67,12 @@ it('keeps the address of goods when they are edited, and accepts a contact whose
   expect(goodsNamed('红富士')).toMatchObject({ address, linkName: '张&李', phone: '13811112222', batchNum: '第一批次' })
 })
 
+it('offers no draft while the user edits goods: publishing it would sell them twice', async ({ page }) => {
+  await signIn(page, 'test4', editApples())
+  await sees(page, '商品编辑', '保存')
+  expect(await text(page, '存草稿').count()).toBe(0)
+})
+
 it('asks for another trace batch (溯源批次) when the category of traced goods is changed', async ({ page }) => {
   await signIn(page, 'test4', editApples())
   await top(page).getByRole('button', { name: '商品批次 第一批次' }).waitFor()
