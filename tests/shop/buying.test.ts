@@ -592,6 +592,22 @@ it('reorders the goods of an order only once although the connection is lost dur
   expect(counts().sort()).toEqual(bought.sort())
 })
 
+it('orders nothing if the basket has been changed on another phone, or if the app cannot find out', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  const line = basketOf('test4')[0]!
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
+  await sees(page, accountOf('test4').realName, line.productName)
+  line.tradeNum += 2
+  await press(page, '支付')
+  await sees(page, '菜篮子有更新，请核对后再支付', `共${line.tradeNum}${line.unit}`)
+  platform.trouble('getXccsOrderRelationRead', 14)
+  await press(page, '支付')
+  await sees(page, '暂时无法连接')
+  expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
+  await press(page, '支付')
+  await sees(page, '购买成功')
+})
+
 it('keeps showing the goods on the checkout page until the app knows that the order was placed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').map(line => line.orderId).join(',')}`)
