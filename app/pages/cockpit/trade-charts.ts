@@ -51,7 +51,9 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
 }
 
 export function turnoverTrend(rows: Row[], period: Period) {
-  return { summary: `${period.total}${sum(rows, 'totalPrice')}元`, option: areas(rows, period, { 成交额: 'totalPrice' }) }
+  // This chart shows four quarters, while that of the categories shows only the current one.
+  const label = period.course ? period.total : '四个季度累计:'
+  return { summary: `${label}${sum(rows, 'totalPrice')}元`, option: areas(rows, period, { 成交额: 'totalPrice' }) }
 }
 
 export function categoryVolume(rows: Row[], period: Period) {
