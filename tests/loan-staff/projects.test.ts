@@ -39,7 +39,13 @@ it('loads all pages of the project list, filters it, and hides the number of res
 
   await press(page, '筛选')
   await press(page, '取消')
-  await sees(page, '查询结果: 共25条')
+  await sees(page, '查询结果: 共25条', '63.5')
+
+  platform.answer(xyloanExtraService, { findItemInfoDtoPage: () => ({ totalDto: { recordCount: 0 } }) })
+  await press(page, '筛选')
+  await fill(page, { 最小: '300' })
+  await press(page, '查询')
+  await sees(page, '查询结果: 共0条', /^0\s*万元$/)
 })
 
 it('shows the data of a project in several tabs', async ({ page }) => {
