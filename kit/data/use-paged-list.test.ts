@@ -175,4 +175,26 @@ describe('a paged list', () => {
       await list.more()
     expect(looks(list)).toBe('abcdefg end')
   })
+
+  it('reloads up to six pages at a time, and keeps the objects of unchanged rows, so that they are not rendered again', async () => {
+    const records = Array.from({ length: 30 }, (_, id) => ({ id, name: 'old' }))
+    let underWay = 0
+    let most = 0
+    const list = usePagedList(async (page) => {
+      most = Math.max(most, ++underWay)
+      await new Promise(done => setTimeout(done))
+      underWay--
+      return { recordCount: records.length, resultsList: records.slice((page - 1) * 2, page * 2).map(record => ({ ...record })) }
+    })
+    while (list.state !== 'end')
+      await list.more()
+    expect(most).toBe(1)
+
+    const before = [...list.items]
+    records[9]!.name = 'new'
+    await list.reload()
+    expect(most).toBe(6)
+    expect(list.items.map(({ name }) => name)).toEqual(records.map(({ name }) => name))
+    expect(list.items.filter((row, index) => row !== before[index])).toEqual([records[9]])
+  })
 })
