@@ -127,5 +127,8 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
   }
 }
 
+/** The number of people in the first village. `PEOPLE=2000 npm start` makes it as large as a real one. */
+const firstPopulation = Number(process.env.PEOPLE || 200)
+
 /** The people who are in the county's register at the start, ordered by village and household. */
-export const people: Person[] = villages.flatMap(village => populate(village, village === villages[0] ? 200 : pilotVillages.includes(village) ? 80 : 18))
+export const people: Person[] = villages.flatMap(village => populate(village, village === villages[0] ? firstPopulation : pilotVillages.includes(village) ? 80 : 18))

@@ -1,4 +1,4 @@
-// Measures how long a user waits for the main screens, on a slow mobile connection and with a processor four times slower than this one.
+// Measures how long a user waits for the main screens on a slow mobile connection and with a processor four times slower than this one.
 import type { Page } from 'playwright-core'
 import { buildApp, trialBuild } from './areas'
 import { launchBrowser, phoneContext } from './browser'
@@ -8,8 +8,11 @@ import '../proto/compile'
 await import('../proto/bench')
 await buildApp()
 await precompress(trialBuild())
+// A village of real size, for the lists at the end.
+process.env.PEOPLE = '2000'
 const { serve } = await import('./server')
 const { putToken } = await import('./open-as')
+const { xccsService } = await import('@proto/xccs/service')
 
 const { url, platform, close } = await serve({ built: true })
 platform.options.log = () => {}
@@ -35,6 +38,7 @@ interface Step {
 const opened = '.page-below ~ .page-host'
 const tiles: Sign = ['button', '乡村治理']
 const county = '/pages/government/totality/countyProfile/countyProfile'
+const market = '/packages/tavlo-xccs-app/pages/index'
 const steps: Step[] = [
   { name: 'first visit, the phone field', goal: '1.2 s, 8 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
   { name: 'signed in, empty cache, the tiles', goal: '2.0 s, 12 of code', as: 'test3', until: tiles },
@@ -42,7 +46,7 @@ const steps: Step[] = [
   { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
   { name: 'the first page with charts: figures', goal: 'before the charts', as: 'test1', isWarm: true, route: county, until: [opened, '总人口'] },
   { name: 'the first page with charts: charts', goal: '1.7 s', as: 'test1', isWarm: true, route: county, until: ['.chart path'] },
-  { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: '/packages/tavlo-xccs-app/pages/index', until: [`${opened} .goods`, '元'] },
+  { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: market, until: [`${opened} .goods`, '元'] },
 ]
 
 /** Waits until the element is shown. Returns the page's `performance.now()` at that frame. */
@@ -61,14 +65,19 @@ async function phoneAtHome(as?: string, isWarm = true) {
   return page
 }
 
-async function measure({ as, isWarm = false, route, until }: Step) {
-  const page = await phoneAtHome(as, isWarm)
-  if (!route)
-    await page.goto('about:blank')
+/** Slows down the page's connection and processor. */
+async function slowDown(page: Page) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Network.enable')
   await phone.send('Network.emulateNetworkConditions', LINE)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+}
+
+async function measure({ as, isWarm = false, route, until }: Step) {
+  const page = await phoneAtHome(as, isWarm)
+  if (!route)
+    await page.goto('about:blank')
+  await slowDown(page)
 
   let start = 0
   if (route) {
@@ -142,6 +151,37 @@ await register.locator('.paged-rows').first().waitFor()
 const early = await costOfPages(register, 4)
 await costOfPages(register, 16)
 console.log(`A further page of a long list costs ${early} ms of work at the start, ${await costOfPages(register, 4)} ms after 20 pages (about the same)`)
+
+/** Returns for how many ms at most the slowed down phone answers no tap until `act` has ended. */
+async function longestPause(page: Page, act: () => Promise<unknown>) {
+  await slowDown(page)
+  const pauses = await page.evaluateHandle(() => {
+    const pauses: number[] = []
+    new PerformanceObserver(list => pauses.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: 'longtask' })
+    return pauses
+  })
+  await act()
+  return Math.round(await pauses.evaluate(pauses => Math.max(0, ...pauses)))
+}
+
+const goods = Array.from({ length: 1000 }, (_, index) => ({ productId: `${index}`, productName: `商品${index}`, salePrice: '5', unit: '斤' }))
+platform.answer(xccsService, { getProductInfoByCategory: () => ({ productInfoResList: goods }) })
+const shopper = await phoneAtHome('test4')
+const whole = await longestPause(shopper, async () => {
+  await shopper.evaluate(route => location.hash = route, market)
+  await timeOf(shopper, [`${opened} .goods .list-row`, '商品'])
+  await shopper.waitForTimeout(1000)
+})
+await costOfPages(register, 26)
+await register.locator(`${opened} .paged-rows > *`).last().click()
+await register.locator('h1', { hasText: '人员详情' }).waitFor()
+await register.waitForTimeout(600)
+const back = await longestPause(register, async () => {
+  await register.goBack()
+  for (const isBusy of [true, false])
+    await register.locator(`${opened} .paged-list[aria-busy=${isBusy}]`).waitFor()
+})
+console.log(`The app answers no tap for ${whole} ms while a list of 1,000 rows opens that comes whole, and for ${back} ms after a return to a list of 1,000 rows (less than 1000 ms)`)
 
 await browser.close()
 await close()
