@@ -366,3 +366,25 @@ it('stores an answer with the right question, even if the answer is sent late', 
   const [answer] = leaveWords.where({ content: '周六上午' }).all
   expect(leaveWords.get(answer!.parentLeaveWordId)!.content).toBe('周末摘吗')
 })
+
+it('renders a long list of goods as the user scrolls, and keeps their place when they return', async ({ page }) => {
+  const productInfoResList = Array.from({ length: 200 }, (_, index) => ({ productId: `${index}`, productName: `第${index + 1}种` }))
+  platform.answer(xccsService, { getProductInfoByCategory: () => ({ productInfoResList }) })
+  await signIn(page, 'test4', home)
+  await sees(page, '第1种')
+  const body = top(page).locator('.page-body')
+  const place = () => body.evaluate(({ scrollTop }) => scrollTop)
+  const rows = top(page).locator('.goods-row')
+  expect(await rows.count()).toBeLessThan(100)
+  await expect.poll(async () => {
+    await body.evaluate(body => body.scrollTo(0, body.scrollHeight))
+    return rows.count()
+  }).toBe(200)
+
+  const before = await place()
+  await press(page, '搜索')
+  await sees(page, '热门推荐')
+  await press(page, '返回')
+  await sees(page, '第200种')
+  expect(await place()).toBe(before)
+})
