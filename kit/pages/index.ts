@@ -6,7 +6,7 @@ import { stack } from './pages'
 
 export type { Query } from './address'
 export { notBuilt } from './address'
-export { onBackPress, onHide, onPageScroll, onReachBottom, onShow, usePage, usePageLayer } from './page-hooks'
+export { onBackPress, onHide, onPageScroll, onShow, usePage, usePageLayer } from './page-hooks'
 export { noteLeaving, pages, scrollPage } from './pages'
 export { default as PageStack } from './PageStack.vue'
 export type { GuardTarget, PagesOptions } from './stack'

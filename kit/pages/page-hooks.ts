@@ -35,50 +35,13 @@ export function onBackPress(fn: () => unknown) {
 }
 
 export function onPageScroll(fn: (top: number) => unknown) {
-  onScroller((scroller) => {
+  // The page's scrolling element does not exist yet: `<Page>` is mounted later than the components in it.
+  watch(injectPage().scroller, (scroller, _, onCleanup) => {
+    if (!scroller)
+      return
     const report = () => fn(scroller.scrollTop)
     scroller.addEventListener('scroll', report, { passive: true })
-    return () => scroller.removeEventListener('scroll', report)
-  })
-}
-
-/** In px: a page that is scrolled this close to its end counts as scrolled to the end. */
-const endMargin = 50
-
-/** Calls `fn` once each time the user comes near the end of the page, and again if new content does not fill the screen. */
-export function onReachBottom(fn: () => unknown) {
-  onScroller((scroller) => {
-    let reachedAt: number | undefined
-    let frame = 0
-    const check = () => {
-      frame = 0
-      const end = scroller.scrollHeight
-      if (scroller.scrollTop + scroller.clientHeight < end - endMargin) {
-        reachedAt = undefined
-      }
-      else if (reachedAt === undefined || Math.abs(end - reachedAt) > endMargin) {
-        reachedAt = end
-        fn()
-      }
-    }
-    const checkSoon = () => frame ||= requestAnimationFrame(check)
-    const changes = new MutationObserver(checkSoon)
-    changes.observe(scroller, { childList: true, subtree: true })
-    scroller.addEventListener('scroll', checkSoon, { passive: true })
-    checkSoon()
-    return () => {
-      cancelAnimationFrame(frame)
-      changes.disconnect()
-      scroller.removeEventListener('scroll', checkSoon)
-    }
-  })
-}
-
-/** Calls `listen` as soon as the page's scrolling element exists: `<Page>` is mounted later than the components in it. */
-function onScroller(listen: (scroller: HTMLElement) => () => void) {
-  watch(injectPage().scroller, (scroller, _, onCleanup) => {
-    if (scroller)
-      onCleanup(listen(scroller))
+    onCleanup(() => scroller.removeEventListener('scroll', report))
   }, { immediate: true })
 }
 

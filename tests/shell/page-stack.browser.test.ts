@@ -57,8 +57,7 @@ async function open(address: string) {
 
 const title = () => page.locator('.page-host:not(.page-below):not(.page-leave-active) h1').textContent().then(text => text?.trim())
 const shows = (text: string) => expect.poll(title, { timeout: 5000 }).toBe(text)
-const lines = () => page.evaluate(() => (window as any).lines.splice(0) as string[])
-const events = async () => (await lines()).filter(line => !line.endsWith('bottom'))
+const events = () => page.evaluate(() => (window as any).lines.splice(0) as string[])
 /** Calls a method of the page stack, which the test app exposes as `window.pages`. */
 const call = (method: string, ...values: unknown[]) => page.evaluate(([method, values]) => (window as any).pages[method](...values), [method, values] as const)
 
@@ -196,21 +195,10 @@ it('shows an error when a page crashes and logs its route, while the other pages
   await shows('首页')
 })
 
-it('notifies a page each time the user scrolls near its end, and immediately if the page is short', async () => {
-  const bottoms = async () => (await lines()).filter(line => line.endsWith('bottom')).length
-  const scroll = (top: number) => page.getByRole('main').last().evaluate((main, top) => main.scrollTop = top, top)
+it('notifies a page when the user scrolls', async () => {
   await call('open', 'pages/detail', { id: 1 })
-  await expect.poll(bottoms).toBe(1)
   await page.getByRole('button', { name: '加载' }).click()
-  await scroll(400)
-  await elapse(page, 100)
-  expect(await lines()).toEqual(['detail 1 scrolled'])
-  for (const _ of [1, 2]) {
-    await scroll(99999)
-    await expect.poll(bottoms).toBe(1)
-    await scroll(99990)
-    await scroll(0)
-    await elapse(page, 100)
-    expect(await bottoms()).toBe(0)
-  }
+  await events()
+  await page.getByRole('main').last().evaluate(main => main.scrollTop = 400)
+  await expect.poll(events).toEqual(['detail 1 scrolled'])
 })
