@@ -4,11 +4,13 @@ import type { Option } from '../forms/form'
 import { Popup } from 'vant/es'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, ref } from 'vue'
+import CheckField from './CheckField.vue'
 import Chips from './Chips.vue'
 import DateField from './DateField.vue'
 import DropFilters from './DropFilters.vue'
 import ListRow from './ListRow.vue'
 import PagedRows from './PagedRows.vue'
+import RadioField from './RadioField.vue'
 import Retry from './Retry.vue'
 import SearchBox from './SearchBox.vue'
 import SelectField from './SelectField.vue'
@@ -66,6 +68,25 @@ it('a block of a long list is not rendered again when more rows are added below 
   items[0] = '苹果'
   await nextTick()
   expect(texts('p')).toEqual(['苹果', '蜂蜜'])
+})
+
+it.each([
+  ['checkboxes', CheckField, '3,1', '3'],
+  ['radio buttons', RadioField, '1', ''],
+])('%s deselect what the user has selected if it is no longer offered, but keep stored values', async (_, field, chosen, left) => {
+  const options = ref([{ value: '1', label: '张玉勇' }, { value: '2', label: '李梅' }])
+  const value = ref('3')
+  const { tap } = show(() => h(field as typeof CheckField, { 'options': options.value, 'modelValue': value.value, 'onUpdate:modelValue': (now: string) => value.value = now }))
+  options.value = options.value.slice()
+  await nextTick()
+  expect(value.value).toBe('3')
+  // Vue ignores events that come in the millisecond in which it has added their listener.
+  await new Promise(resolve => setTimeout(resolve, 2))
+  await tap('张玉勇')
+  expect(value.value.split(',').sort()).toEqual(chosen.split(',').sort())
+  options.value = options.value.slice(1)
+  await nextTick()
+  expect(value.value).toBe(left)
 })
 
 it('when the user selects an option, a filter shows it, updates the model and then emits "change"', async () => {
