@@ -41,5 +41,6 @@ function milliseconds(date?: Date | string | number | null): number {
   // Refuse texts that are not dates, and days that do not exist, such as "2021-02-30". JavaScript would turn that day into March 2.
   if (Number.isNaN(time) || (parts.length && new Date(midnight).getUTCDate() !== day))
     throw new RangeError(`"${date}" is no date`)
-  return time
+  // 0 would mean "no date", so 1 January 1970 becomes 1 ms.
+  return time || 1
 }
