@@ -1,5 +1,8 @@
+import process from 'node:process'
+import vue from '@vitejs/plugin-vue'
+import { build } from 'vite'
 import { expect, it } from 'vitest'
-import { routeOf } from './page-routes'
+import { pageRoutes, routeOf } from './page-routes'
 
 it.each([
   ['app/pages/index.vue', '/pages/index'],
@@ -14,4 +17,16 @@ it.each([
   ['app/pages/user/about.ts', undefined],
 ])('%s has the route %s', (file, route) => {
   expect(routeOf(file)).toBe(route)
+})
+
+it('refuses a page that has the name of a component in it', async () => {
+  const source = '<script setup></script><template><Form /></template>'
+  const file = `${process.cwd()}/app/pages/form.vue`
+  const result = build({
+    configFile: false,
+    logLevel: 'silent',
+    plugins: [{ name: 'file', enforce: 'pre', resolveId: id => id === file ? id : undefined, load: id => id === file ? source : undefined }, vue(), pageRoutes()],
+    build: { write: false, rolldownOptions: { input: file, external: ['vue'] } },
+  })
+  await expect(result).rejects.toThrow('Rename this page: because of its name, <Form> means the page itself.')
 })

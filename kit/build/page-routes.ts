@@ -45,6 +45,12 @@ export function pageRoutes(): Plugin {
     resolveId(source) {
       return source.startsWith(id) ? `\0${source}` : undefined
     },
+    /** In a page `form.vue`, Vue takes `<Form>` for the page itself, which would then render itself without end. */
+    transform(code, file) {
+      const [, name] = /_resolveComponent\("([^"]+)", true\)/.exec(code) ?? []
+      if (name && routeOf(relative(root, file.split('?')[0]!).split(sep).join('/')))
+        this.error(`Rename this page: because of its name, <${name}> means the page itself.`)
+    },
     load(source) {
       if (!source.startsWith(resolvedId))
         return undefined
