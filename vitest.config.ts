@@ -70,8 +70,8 @@ export default defineConfig({
       inBrowser('long flows', { include: longTests }),
       inBrowser('other flows', { include: ['tests/**/*.test.ts'], exclude: [everyPage, ...longTests] }),
       ...inShares('simulated user', simulatedUser, inNode),
-      // `vmForks` runs many test files in one process, so each starts much faster. The simulated user does not work in it, nor does ESLint, which scripts/lint/rules.test.ts runs.
-      inNode('unit', { pool: 'vmForks', include: ['{app,kit,packages,platform,proto}/**/*.test.ts'], exclude: [simulatedUser] }),
+      // `vmForks` runs many test files in one process, so each starts much faster. With a single worker the files would disturb each other. The simulated user does not work in it, nor does ESLint, which scripts/lint/rules.test.ts runs.
+      inNode('unit', { pool: workers > 1 ? 'vmForks' : 'forks', include: ['{app,kit,packages,platform,proto}/**/*.test.ts'], exclude: [simulatedUser] }),
       inNode('unit (scripts)', { include: ['scripts/**/*.test.ts'] }),
     ],
   },

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { configureHttp, http } from './http'
+// `http` imports this module only when a reply takes long. On a busy machine the import takes seconds, so do it before the tests.
+import './messages/feedback'
 
 const fetched = vi.fn<typeof fetch>()
 
