@@ -9,10 +9,11 @@ import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap
 import { stop, waitedTooLong } from './use-write'
 
 /*
- * Stores a new record only once, although the reply may be lost and the user may tap again, come back later or restart the app.
+ * Stores a new record only once, even if the reply is lost and the user taps again, comes back later or restarts the app.
  *
- * The services do not recognise a request that is sent again. So the app remembers each submission and, when there was no reply,
- * searches for its record. If the search proves nothing, the user decides. The rules:
+ * The services would store a request twice if it came twice. So the app remembers each submission. If no reply has come, the app
+ * searches for the new record before it sends the form again. If the search cannot tell whether the record was stored, the app asks
+ * the user. The rules:
  *
  * 1. A submission is remembered until its outcome is known, also over a restart of the app. A refused one is forgotten. An
  *    answered one is kept for ten minutes, so that a search does not take its record for that of another submission with the

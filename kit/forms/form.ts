@@ -28,8 +28,8 @@ export const formKey: InjectionKey<{
   own: Submittable
   readonly: Readonly<Ref<boolean>>
   /**
-   * The values of fields that were hidden after the user had changed them. If such a field is shown again with the same value,
-   * the value counts as typed by the user, not as stored.
+   * What the user has typed into fields that were hidden afterwards. When such a field is shown again, it finds its value here, and so
+   * knows that the value is not a stored one.
    */
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')

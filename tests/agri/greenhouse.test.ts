@@ -16,7 +16,7 @@ const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(co
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
 /** Waits until the page is signed in to the device platform. The reading sent here arrives after the reply to the sign-in, so once the page shows the reading, the page is signed in. */
-async function signedIn(page: Page) {
+async function waitForSignIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
   await shows(page, '补光灯', '开')
@@ -34,7 +34,7 @@ it('lets the user switch the fan on after an alarm, and still shows it as runnin
   await sees(page, '预警信息：2910>1500偏高', '预警信息：16400<20000偏低', '适宜：18 - 30°C', '适宜：15~25°C')
   await top(page).getByRole('button', { name: '处理', exact: true }).first().click()
   await shows(page, '水泵', '开')
-  await signedIn(page)
+  await waitForSignIn(page)
 
   await switchOf(page, '风机').click()
   await shows(page, '风机', '开')
@@ -58,7 +58,7 @@ it('lets the user switch the fan on after an alarm, and still shows it as runnin
 it('switches a device only once on a double tap, even if the device reports its new state between the taps', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'test4', controls)
-  await signedIn(page)
+  await waitForSignIn(page)
   const fan = switchOf(page, '风机')
   await tapTwice(page, fan, async () => {
     if (await fan.getAttribute('aria-checked') !== 'true')
@@ -74,7 +74,7 @@ it('switches a device only once on a double tap, even if the device reports its 
 
 it('shows the latest state of a device, whether the device has sent it or the page has loaded it from the back end', async ({ page }) => {
   await signIn(page, 'test4', controls)
-  await signedIn(page)
+  await waitForSignIn(page)
   tell({ type: 'DEVDATA', monid: '02_01', devname: '风机', value: '关' })
   running.add('风机')
   await press(page, '历史处理')
@@ -97,7 +97,7 @@ it('opens the home screen instead of a greenhouse page, and requests no greenhou
 
 it('says that the connection to the devices is lost, and sends no commands until the user has reconnected', async ({ page }) => {
   await signIn(page, 'test4', controls)
-  await signedIn(page)
+  await waitForSignIn(page)
   tell('{half')
   await sees(page, '收到无法识别的设备数据')
 
@@ -107,14 +107,14 @@ it('says that the connection to the devices is lost, and sends no commands until
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  // When the user comes back to the page, it loads all states from the back end again. There the lamp (补光灯) is off: `signedIn` has only sent the page a reading "开", without switching the lamp on.
+  // When the user comes back to the page, it loads all states from the back end again. There the lamp (补光灯) is off: `waitForSignIn` has only sent the page a reading "开", without switching the lamp on.
   await press(page, '历史处理')
   await sees(page, '操作处理：打开风机')
   await page.goBack()
   await shows(page, '补光灯', '关')
 
   await press(page, '重新连接')
-  await signedIn(page)
+  await waitForSignIn(page)
   await switchOf(page, '水泵').click()
   await expect.poll(() => running.size, soon).toBe(0)
 })
@@ -152,7 +152,7 @@ it('says that the data are not live if the device platform does not reply to the
 it('if the back end lists no command for a device, says that the device cannot be switched on', async ({ page }) => {
   await page.route(/getControllist/, route => route.fulfill({ json: { code: 200, data: [{ id: 1, name: '喷灌' }, { id: 2, name: '补光灯-关' }] } }))
   await signIn(page, 'test4', controls)
-  await signedIn(page)
+  await waitForSignIn(page)
   await switchOf(page, '喷灌').click()
   await sees(page, '该设备不支持此操作')
   await shows(page, '喷灌', '关')

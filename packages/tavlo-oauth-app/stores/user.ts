@@ -249,8 +249,8 @@ export const useUserStore = defineStore('user', {
 })
 
 /**
- * Returns the reply to an attempt to sign in. Stops without a message if the user has already signed in or has tried another account since.
- * A failure is also ignored if they have tried the same account again.
+ * Waits for the reply to an attempt to sign in. If the user has signed in or tried another account meanwhile, the reply no longer matters:
+ * then stops without a message. If they have tried the same account again, a failure no longer matters either, but a success does.
  */
 async function replyIfCurrent<Reply>(account: string, sent: Promise<Reply>): Promise<Reply> {
   const own = lastAttempt = { account }
