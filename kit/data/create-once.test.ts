@@ -88,6 +88,13 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     confirm.mockResolvedValueOnce(true)
     return [first, second, await openForm()('good', young)]
   }, ['failed', 'failed', 'stored'], ['乙 1', '乙 1']],
+  ['asks again before it repeats an order, even if the user has sent another order since', async () => {
+    isFinal = true
+    const send = openForm()
+    const first = await send('dead', young)
+    confirm.mockResolvedValueOnce(true)
+    return [first, await send('good', old), await send('good', young)]
+  }, ['failed', 'stored', 'failed'], ['乙 1', '乙 2']],
   ['stores a second equal record if the first has succeeded', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
   ['adds a second equal record only if the user has tapped after the first success', async (send) => {
     const start = Date.now()

@@ -39,6 +39,20 @@ it('does not bring back an entry that the user has added, sent and then removed,
   expect([1, 2].map(count => (edits.merge(shown, { entries: stored.slice(0, count) }) as typeof shown).entries.map(({ id }) => id))).toEqual([[], ['2']])
 })
 
+it.each<[string, 'lost' | 'stored', string, string, string, string]>([
+  ['shows the value as the service formats it', 'stored', '3.00', '3', '3.00', '3.00'],
+  ['shows the value that the service has made of the sent one', 'stored', '', '柳湾 村', '柳湾村', '柳湾村'],
+  ['keeps the sent value if the service has kept the old one', 'stored', '东坡', '西坡', '东坡', '西坡'],
+  ['keeps the sent value if it may not have been stored', 'lost', '', '西坡', '南坡', '西坡'],
+])('%s', (_, outcome, before, typed, next, expected) => {
+  const shown = { name: before }
+  const edits = trackEdits()
+  edits.reset(shown)
+  shown.name = typed
+  edits.send(shown)(outcome)
+  expect(edits.merge(shown, { name: next })).toEqual({ name: expected })
+})
+
 it('keeps the old value if the user restores it while the new one is being saved', () => {
   const shown = { area: '3.97', name: '东坡' }
   const edits = trackEdits()

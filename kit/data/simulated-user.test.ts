@@ -145,7 +145,7 @@ class Life {
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
-  changes: { record: string, by?: Page }[] = []
+  changes: { record: string, by?: Page | 'colleague' }[] = []
   /** The pages whose last write was stored although its reply was lost, until the user is told that it may have succeeded. */
   inDoubt = new Set<Page>()
   everStored = new Set<string>()
@@ -259,6 +259,7 @@ class Life {
       throw new Error('refused')
     const before = this.changes.length
     const answer = structuredClone(work()) ?? 'done' as T
+    const changes = this.changes.slice(before)
     if (by) {
       this.written++
       this.note(`  stored: ${name}`)
@@ -269,7 +270,7 @@ class Life {
       // Often the next calls are lost too.
       if (this.random() < 0.5)
         this.loseConnection()
-      this.changes.slice(before).forEach(change => change.by = undefined)
+      changes.forEach(change => change.by = undefined)
       if (by)
         this.inDoubt.add(by)
       throw lost
@@ -320,7 +321,7 @@ class Life {
     this.deadUntil = Date.now() + 20_000
   }
 
-  /** A colleague changes the person or a house, or adds a house. */
+  /** A colleague changes the person, a house or a lease, or adds a house. */
   meetColleague() {
     const text = `c${++this.made}`
     this.note(`a colleague enters ${text}`)
@@ -337,8 +338,16 @@ class Life {
         }
       },
       () => this.houses.push({ id: `h${text}`, name: '', area: text, more: {} }),
+      () => this.decide(this.pick(this.leases), 'colleague'),
     ])
     change()
+  }
+
+  /** Changes the state of a lease, by default by the first of the possible moves. */
+  decide(lease: Lease, by: Page | 'colleague', name = movesOf(lease)[0]!) {
+    lease.state = moves[name][1]
+    lease.version++
+    this.changes.push({ record: lease.id, by })
   }
 
   open(name: keyof typeof components) {
@@ -463,18 +472,21 @@ function input(own: Opened, name: string, record: Record<string, string>, field:
   })
 }
 
+const alreadyDecided = '该记录已处理'
+
 /** Changes the state of a lease, and checks that it was still in the state that the user saw. */
 function move(own: Opened, seen: Lease, name: Move) {
   return life.call(`${own.name} ${name} ${seen.id}`, () => {
     const lease = life.leases.find(({ id }) => id === seen.id)!
     const since = life.changes.filter(({ record }) => record === seen.id).slice(seen.version - 1)
+    if (since.some(({ by }) => by !== own.page && by !== 'colleague'))
+      life.fault(`${name} of ${seen.id}, which had changed elsewhere`)
+    // The app cannot know what a colleague has changed since the page was loaded, but the service refuses the move.
+    if (since.some(({ by }) => by === 'colleague'))
+      throw new Error(alreadyDecided)
     if (lease.state !== moves[name][0])
       life.fault(`${name} of ${seen.id}, which was ${lease.state}`)
-    if (since.some(({ by }) => by !== own.page))
-      life.fault(`${name} of ${seen.id}, which had changed elsewhere`)
-    lease.state = moves[name][1]
-    lease.version++
-    life.changes.push({ record: seen.id, by: own.page })
+    life.decide(lease, own.page, name)
   }, own.page)
 }
 
@@ -587,7 +599,11 @@ const components = {
   posting: page((own) => {
     const { isFinal, undated } = life
     const titled = (title: string) => life.posts.filter(post => post.title === title)
-    /** Whether the search finds the post. On the weak connection it misses some, most often new ones. With `undated` (a list without dates) it finds all: if it missed an old post before the new one is sent, and found it afterwards, the app would take the old post for the new one. */
+    /**
+     * Whether the search finds the post. On the weak connection it misses some posts, most often new ones. But a list without dates
+     * (`undated`) is always complete. Otherwise the app, which compares the lists from before and after it sends a post, would take an
+     * old post that was missing in the first list for the new one.
+     */
     const isFound = ({ created }: Post) => undated || life.isConnectionGood || life.random() > (Date.now() - created < 15_000 ? 0.6 : 0.3)
     const form = reactive({ title: '' })
     const store = createOnce(async ({ title }: { title: string }, since) => {
@@ -925,16 +941,26 @@ async function comeToRest() {
     const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
     if (empty && !empty.value)
       type(empty)
-    const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消', '匿名'].includes(textContent!.trim()))
+    // Every other time, a colleague has changed the first lease, which the next tap is about if the page shows leases.
+    if (life.random() < 0.5)
+      life.decide(life.leases[0]!, 'colleague')
     const { written } = life
-    tapped?.click()
-    await vi.advanceTimersByTimeAsync(1000)
-    own.body.querySelector<HTMLElement>('.submit-button')?.click()
-    await vi.advanceTimersByTimeAsync(1000)
-    life.answer?.(true)
-    await vi.advanceTimersByTimeAsync(1000)
+    async function tapFirst() {
+      const tapped = [...own.body.querySelectorAll('button')].find(({ textContent }) => !['×', '+', '重试', '取消', '匿名'].includes(textContent!.trim()))
+      tapped?.click()
+      await vi.advanceTimersByTimeAsync(1000)
+      own.body.querySelector<HTMLElement>('.submit-button')?.click()
+      await vi.advanceTimersByTimeAsync(1000)
+      life.answer?.(true)
+      await vi.advanceTimersByTimeAsync(1000)
+      return tapped?.name ?? 'nothing to tap'
+    }
+    let tapped = await tapFirst()
+    // After this refusal the page has to show what the colleague has changed, so that the next tap succeeds.
+    if (life.lastText.startsWith(alreadyDecided))
+      tapped = await tapFirst()
     if (life.written === written)
-      life.fault(`${own.name}: ${tapped?.name ?? 'nothing to tap'} was not written`)
+      life.fault(`${own.name}: ${tapped} was not written`)
     if (life.opened.length === 1)
       return
     if (life.top === own)

@@ -3,7 +3,9 @@ import type { ReadOptions } from './use-loaded'
 import { expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { pageKey } from '../pages/page-hooks'
-import { useLoaded } from './use-loaded'
+import { invalidateReads } from './stale-data'
+import { useEdited, useLoaded } from './use-loaded'
+import { usePagedList } from './use-paged-list'
 import { useWrite } from './use-write'
 
 vi.mock('../log')
@@ -19,7 +21,7 @@ function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
   const shown = ref(true)
   const page = { shown } as Page
   const send = vi.fn(async (_row?: Row) => {})
-  let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, doubtful: () => Promise<boolean>, leadOn: () => Promise<boolean> }
+  let parts!: { rows: ReturnType<typeof useLoaded<Row[]>>, write: (row?: Row) => Promise<boolean>, asking: () => Promise<boolean>, doubtful: () => Promise<boolean>, leadOn: () => Promise<boolean> }
   createApp({
     setup() {
       const rows = useLoaded(async () => {
@@ -31,7 +33,7 @@ function open(stored: { rows: Row[] }, options?: ReadOptions<Row[]>) {
           await new Promise<void>(resolve => service.answer = resolve)
         return rows
       }, options)
-      parts = { rows, write: useWrite(send), doubtful: useWrite(lost), leadOn: useWrite(() => {}) }
+      parts = { rows, write: useWrite(send), asking: useWrite(() => send(), { ask: '确定？' }), doubtful: useWrite(lost), leadOn: useWrite(() => {}) }
       return () => null
     },
   }).provide(pageKey, page).mount(document.createElement('div'))
@@ -115,6 +117,96 @@ it('a write waits for a running reload, and a reload that starts during a write 
   expect([page.rows.data, page.service.calls]).toEqual([stored.rows, 4])
 })
 
+it.each(['a colleague', 'a colleague to the tapped row', 'another page whose write has no reply yet'])('does not write if a reload under way at the tap brings a change by %s', async (by) => {
+  vi.useFakeTimers()
+  const stored = { rows: [{ id: 1, area: 1 }] }
+  const [page, other] = [open(stored), open(stored)]
+  await vi.advanceTimersByTimeAsync(0)
+  let reply = () => {}
+  if (by.startsWith('another page')) {
+    other.send.mockReturnValue(new Promise<void>(resolve => reply = resolve))
+    void other.write()
+    // After ten seconds, other pages may write again.
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(await page.write()).toBe(true)
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  page.send.mockClear()
+  page.service.isSlow = true
+  stored.rows[0]!.area = 3
+  void page.rows.reload()
+  const isWritten = by.endsWith('row') ? page.write(page.rows.data![0]) : page.write()
+  await vi.advanceTimersByTimeAsync(0)
+  page.service.answer()
+  expect([await isWritten, page.send.mock.calls.length]).toEqual([false, 0])
+  reply()
+  vi.useRealTimers()
+})
+
+it('after a write to one row, writes to another row while the list is still reloading', async () => {
+  const stored = { rows: [{ id: 1, area: 1 }, { id: 2, area: 2 }] }
+  const page = open(stored)
+  await settle()
+  const [first, second] = page.rows.data!
+  await page.write(first)
+  page.service.isSlow = true
+  void page.rows.reload()
+  expect(await page.write(second)).toBe(true)
+})
+
+it('neither asks nor writes if loading the latest data has taken so long that other pages may write again', async () => {
+  vi.useFakeTimers()
+  const page = open({ rows: [{ id: 1, area: 1 }] })
+  await vi.advanceTimersByTimeAsync(0)
+  page.service.isSlow = true
+  void page.rows.reload()
+  const isWritten = page.asking()
+  await vi.advanceTimersByTimeAsync(11_000)
+  page.service.answer()
+  expect(await isWritten).toBe(false)
+  vi.useRealTimers()
+})
+
+/** Opens a page that reads with `use`, and returns its write. */
+async function openWith(use: typeof useEdited | typeof useLoaded, fetch: () => Promise<object>, action: () => Promise<unknown>) {
+  let write!: () => Promise<boolean>
+  createApp({
+    setup() {
+      use(fetch)
+      write = useWrite(action)
+      return () => null
+    },
+  }).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))
+  await settle()
+  return write
+}
+
+it.each([['sends a form', useEdited, true], ['does not repeat an action on a record', useLoaded, false]])('%s again if a lost write has changed what the page shows', async (_, use, isSent) => {
+  let stored = { id: '', name: '甲' }
+  const write = await openWith(use, async () => stored, vi.fn().mockImplementationOnce(() => {
+    stored = { id: '1', name: '甲' }
+    return lost()
+  }))
+  await write()
+  expect(await write()).toBe(isSent)
+})
+
+it.each([['loads a record again', useLoaded, 2], ['does not load a form again', useEdited, 1]])('%s if the service has refused a write', async (_, use, times) => {
+  const fetch = vi.fn(async () => ({ name: '甲' }))
+  const write = await openWith(use, fetch, async () => Promise.reject(new Error('该请假已处理')))
+  await write()
+  await settle()
+  expect(fetch).toHaveBeenCalledTimes(times)
+})
+
+it('does not load a list after a write if the list was never shown', async () => {
+  const fetch = vi.fn()
+  createApp(() => usePagedList(fetch) && null).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))
+  invalidateReads()
+  await settle()
+  expect(fetch).not.toHaveBeenCalled()
+})
+
 it('a failed reload stops the writes of the same component, but not those of another component', async () => {
   const page = { shown: ref(true) } as Page
   const reads: ReturnType<typeof useLoaded<string>>[] = []
@@ -131,6 +223,17 @@ it('a failed reload stops the writes of the same component, but not those of ano
   isDown = true
   await reads[0]!.reload()
   expect([await writes[0]!(), await writes[1]!()]).toEqual([false, true])
+})
+
+it('when the phone is online again, loads what has failed, but nothing else', async () => {
+  const [failed, other] = [open({ rows: [] }), open({ rows: [] })]
+  await settle()
+  failed.service.isDown = true
+  await failed.rows.reload()
+  failed.service.isDown = false
+  window.dispatchEvent(new Event('online'))
+  await settle()
+  expect([failed.rows.state, failed.service.calls, other.service.calls]).toEqual(['ready', 3, 1])
 })
 
 it('reloads after ten minutes in the background or on another day, but not after five minutes', async () => {

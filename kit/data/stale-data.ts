@@ -6,7 +6,7 @@ import { isRecord } from '../records'
 
 /*
  * Keeps the user from acting on stale data. The data of a page become stale when another page writes, when the reply to a write is
- * lost, and after a long absence.
+ * lost, when the service refuses an action on a record, and after a long absence.
  *
  * - `trackRead` tracks each read of a page. Stale data are reloaded as soon as the page is shown.
  * - At the tap that starts a write, `takeSnapshot` remembers the data that the write depends on. Before the write is sent,
@@ -18,7 +18,10 @@ import { isRecord } from '../records'
 interface Read {
   /** The data that the user sees, if any. */
   shown: () => unknown
-  /** Whether the data are 'loading' or the last request has 'failed'. Other values don't matter here. */
+  /**
+   * Whether the data are 'loading' or the last request has 'failed'. A list that was never shown is 'idle': it needs no reload, because
+   * it loads when it is first shown. Other values don't matter here.
+   */
   state: () => string
   reload: () => Promise<void>
   /** No write changes these data or depends on them, so they are not reloaded after a write. */
@@ -34,8 +37,6 @@ type Outcome = 'stored' | 'refused' | 'lost' | 'unsent'
 interface TrackedRead extends Read {
   page: Page
   owner: ComponentInternalInstance | null
-  /** False for a list that has never been shown. It needs no reload, because it loads when it is first shown. */
-  isRequested: boolean
   isStale: boolean
   /** The next reply may contain changes that were made outside of this page, which the user has not seen. */
   mayBeForeign: boolean
@@ -50,8 +51,6 @@ interface TrackedRead extends Read {
   ownWritesShown: number
   /** How often a reply has brought changes that the user had not seen. */
   foreignChanges: number
-  /** How many writes that depend on these data are under way. Until they end, stale data are not reloaded automatically. */
-  writes: number
 }
 
 const reads = new Set<TrackedRead>()
@@ -97,27 +96,23 @@ export function trackRead(read: Read) {
     ...read,
     page,
     owner: getCurrentInstance(),
-    isRequested: false,
     isStale: false,
     mayBeForeign: false,
     isInvalidated: false,
     ownWrites: [],
     ownWritesShown: 0,
     foreignChanges: 0,
-    writes: 0,
   }
   reads.add(own)
   onScopeDispose(() => reads.delete(own))
   watch([page.shown, changes], () => {
-    if (page.shown.value && own.isRequested && own.isStale && own.isInvalidated && !own.writes)
+    if (page.shown.value && read.state() !== 'idle' && own.isStale && own.isInvalidated)
       read.reload()
   })
 
   const noteShown = () => void (own.ownWritesShown = own.ownWrites.length)
 
   function startRequest() {
-    own.isRequested = true
-    own.isStale ||= read.state() === 'failed'
     own.isInvalidated = false
     return (show: () => void) => {
       if (own.isInvalidated)
@@ -158,7 +153,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
     const isChanged = read.isStale || hasWritten(read, read.ownWritesShown)
     // Data that are loading are not up to date. But after a write to one row of a list, the user can already act on the other rows.
     if (read.state() === 'loading')
-      return !isChanged && records.length > 0 && read.ownWrites.length > read.ownWritesShown
+      return !isChanged && read.ownWrites.length > read.ownWritesShown
     return isEmpty(read) || !(isChanged || read.state() === 'failed')
   }
 
@@ -186,13 +181,11 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
       // A write with arguments acts on a row and sends no form. A dialog is a component of its own: its writes don't send the form
       // behind the dialog.
       const forms = args.length ? [] : near.filter(read => read.owner === component).map(read => read.send?.())
-      dependencies.forEach(read => read.writes++)
       const write = { page }
       writesUnderWay.add(write)
       return (outcome: Outcome) => {
         writesUnderWay.delete(write)
         forms.forEach(end => end?.(outcome))
-        dependencies.forEach(read => read.writes--)
         changes.value++
         if (outcome === 'unsent')
           return
@@ -201,10 +194,13 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
         // have stored the form and added ids. Anywhere else they count as unseen.
         const isOwnWrite = (read: TrackedRead) => outcome === 'stored' || (outcome === 'lost' && !!read.send)
         dependencies.filter(isOwnWrite).forEach(read => read.ownWrites.push(...records.length ? records : ['']))
-        invalidate(read => !ofPage.includes(read) || (outcome === 'lost' && !isOwnWrite(read)))
+        // If the service refuses an action on a record, someone else has probably changed the record. A refused form is not reloaded:
+        // the user only has to correct it.
+        const isPageStale = outcome === 'lost' || (outcome === 'refused' && !forms.some(Boolean))
+        invalidate(read => !ofPage.includes(read) || (isPageStale && !isOwnWrite(read)))
         for (const read of ofPage) {
           read.isInvalidated = true
-          read.isStale ||= outcome === 'lost'
+          read.isStale ||= isPageStale
         }
       }
     },
@@ -227,4 +223,13 @@ document.addEventListener('visibilitychange', () => {
     hiddenAt = now
   else if (now - hiddenAt > longAbsence || new Date(now).toDateString() !== new Date(hiddenAt).toDateString())
     invalidateReads()
+})
+
+/** When the phone is online again, what could not be loaded is loaded again, on each page as soon as it is shown. */
+window.addEventListener('online', () => {
+  for (const read of reads) {
+    if (read.state() === 'failed')
+      read.isStale = read.isInvalidated = true
+  }
+  changes.value++
 })

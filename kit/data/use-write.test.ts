@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, ref } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 import { pages, stack } from '../pages/pages'
-import { accepted } from './replies'
+import { accepted, resendIfLost, setLastTap } from './replies'
 import { stop, useWrite } from './use-write'
 
 vi.mock('../log')
@@ -15,9 +15,9 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-function onPage<Reply>(action: () => Reply | Promise<Reply>, options: WriteOptions<[], Reply> = {}) {
+function onPage<Reply, Args extends unknown[] = []>(action: (...args: Args) => Reply | Promise<Reply>, options: WriteOptions<Args, Reply> = {}) {
   const shown = ref(true)
-  let write!: ReturnType<typeof useWrite<[], Reply>>
+  let write!: ReturnType<typeof useWrite<Args, Reply>>
   const app = createApp({
     setup() {
       write = useWrite(action, options)
@@ -93,6 +93,8 @@ it('writes once for a double tap, and lets the writes of other pages wait for th
   void writes[0]!('一')
   await vi.advanceTimersByTimeAsync(10)
   expect([await writes[0]!('一'), document.body.textContent]).toEqual([false, ''])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([await writes[0]!('一'), document.body.textContent]).toEqual([false, '正在提交，请稍候'])
   void writes[1]!('二')
   const left = writes[2]!('三')
   await vi.advanceTimersByTimeAsync(3000)
@@ -112,6 +114,16 @@ it('lets another page write although the reply to the first write never comes', 
   expect(await next).toBe(true)
 })
 
+it('ignores repeated taps on a row, but not taps on other rows, while `then` reloads the list', async () => {
+  const send = vi.fn(async (_row: string) => {})
+  const { write } = onPage(send, { then: () => new Promise(() => {}) })
+  for (const row of ['一', '二', '一', '一']) {
+    void write(row)
+    await vi.advanceTimersByTimeAsync(50)
+  }
+  expect(send.mock.calls).toEqual([['一'], ['二'], ['一']])
+})
+
 it('writes once for a double tap, even if the reply comes before the second tap', async () => {
   const send = vi.fn(async () => {})
   const { write } = onPage(send)
@@ -126,6 +138,15 @@ it('if the reply to the first try was lost and the second try is refused, tells 
   await write()
   await write()
   expect(document.querySelector('.app-toast')!.textContent).toBe('已有此人（上次提交可能已经成功，请核对）')
+})
+
+it('if the app itself sends a lost write again and this is refused, still counts the write as lost: the first try may have succeeded', async () => {
+  setLastTap(Date.now())
+  const lost = Object.assign(new Error('lost'), { mayHaveArrived: true, again: async () => ({ code: '500', message: '已处理' }) })
+  const reply = resendIfLost<object>(Promise.reject(lost))
+  await vi.advanceTimersByTimeAsync(1000)
+  const refusal = await reply
+  expect(() => accepted(refusal)).toThrow(lost)
 })
 
 it('if the user leaves the page before the reply, reports the success in a toast, opens the success popup when they are back, and skips the `then` of a `repeatable` write', async () => {

@@ -4,7 +4,7 @@ import { alert, confirm, hideToast, loading, messageOf, sayBusy, toast, toastErr
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, pages } from '../pages/pages'
 import { accepted, mayHaveArrived, setLastTap, startDeadline, writeTimeout } from './replies'
-import { invalidateReads, takeSnapshot } from './stale-data'
+import { takeSnapshot } from './stale-data'
 import { acquireLock } from './write-lock'
 
 /*
@@ -146,11 +146,9 @@ export function useWrite<Args extends unknown[], Reply>(
       const reply = await send(args, snapshot)
       run.isWritten = true
       unansweredKey = undefined
-      // If the lock has expired, another page may have written: after `then`, mark all data as stale, so that they are reloaded.
-      const mayBeStale = lock?.isReleased
       lock?.release()
       isFollowUpRunning.value = !args.length
-      followUp = runFollowUp(reply, args, hasLeft).catch(error => void showError(error, args, false)).finally(() => mayBeStale && invalidateReads())
+      followUp = runFollowUp(reply, args, hasLeft).catch(error => void showError(error, args, false))
       if (snapshot && page.own && (!args.length || typeof then !== 'function'))
         followUps.set(page.own, followUp.finally(() => followUps.delete(page.own!)))
       await Promise.race([followUp, pause(writeTimeout)])
@@ -180,7 +178,7 @@ export function useWrite<Args extends unknown[], Reply>(
     if (!page.isGone() && !isRepeated)
       return false
     // If the tap comes too late for a double tap, the user probably thinks that nothing happens: say that the write is under way.
-    if (same && tappedAt - same.tappedAt > (same.isWritten ? writeTimeout : doubleTapTime))
+    if (same && tappedAt - same.tappedAt > doubleTapTime)
       sayBusy()
     return true
   }

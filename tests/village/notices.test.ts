@@ -138,6 +138,19 @@ it('if the rejection of a request to be excused fails, does not mistake a collea
   await page.getByRole('button', { name: '提 交' }).waitFor({ state: 'hidden' })
 })
 
+it('removes a request to be excused from the list when its approval is refused because it was withdrawn', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/该请假已处理/)
+  const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
+  await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
+  const request = top(page).locator('section', { hasText: `${leave.createRealName}提交的请假` })
+  await request.waitFor()
+  leave.status = leaveState.revoked
+  await request.getByRole('button', { name: '通过' }).click()
+  await press(page, '确定')
+  await sees(page, '该请假已处理')
+  await request.waitFor({ state: 'detached' })
+})
+
 for (const [decision, confirm, decided] of [
   ['通过', '确定', { status: leaveState.approved }],
   ['驳回', '提 交', { status: leaveState.rejected, returnReason: '人手不够' }],
