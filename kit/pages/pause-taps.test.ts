@@ -42,20 +42,19 @@ it.each([
   expect(document.querySelector<HTMLElement>(paused)!.style.pointerEvents).toBe('none')
 })
 
-it('ignores taps on an overlay that has just appeared under the finger, but not all taps of a user who taps every 400 ms', async () => {
+it('ignores taps after an overlay has appeared under the finger, but not all taps of a user who taps every 400 ms', async () => {
   vi.useFakeTimers()
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()
   document.elementFromPoint = () => document.body.lastElementChild
   document.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   document.body.insertAdjacentHTML('beforeend', '<div class="van-overlay"></div>')
-  const overlay = document.body.lastElementChild as HTMLElement
   await vi.advanceTimersByTimeAsync(400)
-  expect(overlay.style.pointerEvents).toBe('none')
+  expect(document.body.style.pointerEvents).toBe('none')
   document.body.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   await vi.advanceTimersByTimeAsync(200)
-  expect(overlay.style.pointerEvents).toBe('none')
+  expect(document.body.style.pointerEvents).toBe('none')
   await vi.advanceTimersByTimeAsync(200)
-  expect(overlay.style.pointerEvents).toBe('')
+  expect(document.body.style.pointerEvents).toBe('')
   vi.useRealTimers()
 })

@@ -1,3 +1,4 @@
+import type { Page } from './stack'
 import { getCurrentInstance, watch } from 'vue'
 import { isRecord, isSame } from '../records'
 
@@ -10,14 +11,25 @@ import { isRecord, isSame } from '../records'
  * - a new page (`pausePage`);
  * - an element that has appeared where the last tap was, and the whole screen when a popup opens or closes (`watchTaps`);
  * - rows that have moved up or down, with everything below them (`usePausedRows`).
+ *
+ * The second tap of a double tap hits the same place as the first. So when the whole screen ignores taps, a tap elsewhere ends that
+ * early (`resumeScreen`). Rows that have moved ignore taps in any place, because a tap there would hit the wrong row.
  */
 
 /** In ms: longer than the time between the two taps of a slow double tap. */
 const pauseTime = 450
 /** In ms: how long the pause lasts at least after a further tap. It is shorter than `pauseTime`, so that a user who taps every 400 ms gets through. */
 const furtherPauseTime = 300
-/** In ms: how long the header of a new page ignores taps. It is shorter because the user may go back several pages in a row. */
+/**
+ * In ms: how long the header of a new page ignores taps. It is shorter because the user may go back several pages in a row. But on a
+ * page with a form, the header ignores them for `pauseTime`: a slow double tap on the back arrow would close that page too, and
+ * discard what the user has typed.
+ */
 const headerPauseTime = 250
+/** In ms: how long the screen ignores taps elsewhere. The user probably aimed such an early tap at what was there before. */
+const elsewherePauseTime = { page: 250, popup: 320 }
+/** In px: a tap this far from the last one is not the second tap of a double tap. */
+const elsewhereDistance = 60
 /**
  * Rows of lists, forms and tables, and what else is ignored as a whole. A tap on a text or picture inside a row counts as a tap on the
  * row. Each chip of a form is a row of its own, so that the user can quickly tap several.
@@ -27,6 +39,10 @@ const targets = `button, a, .van-overlay, ${rows}`
 
 /** The position of the last tap and the element there. Undefined after the user has scrolled, as they then expect another element there. */
 let lastTap: { x: number, y: number, target?: Element, meaning?: string } | undefined
+/** The position of the last tap that the app has not ignored. */
+let lastPlace = { x: Infinity, y: Infinity }
+/** The time from which a tap elsewhere ends the pause of the whole screen. */
+let elsewhereFrom = 0
 
 const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
 /** The elements that were last made to ignore taps, and until when they do. */
@@ -37,15 +53,33 @@ const pausedPageClass = 'page-paused'
 const pausedHeaderClass = 'header-paused'
 
 /** Ignores taps for a moment after another page has appeared. Further taps do not extend the pause. The page can be scrolled at once. */
-export function pausePage() {
+export function pausePage(page?: Page) {
   const { classList } = document.body
+  const hasForm = page?.scroller.value?.querySelector('.van-form')
   pageTimers.forEach(clearTimeout)
   classList.add(pausedPageClass, pausedHeaderClass)
   pageTimers = [
-    setTimeout(() => classList.remove(pausedHeaderClass), headerPauseTime),
+    setTimeout(() => classList.remove(pausedHeaderClass), hasForm ? pauseTime : headerPauseTime),
     setTimeout(() => classList.remove(pausedPageClass), pauseTime),
   ]
+  elsewhereFrom = Date.now() + elsewherePauseTime.page
   lastTap = undefined
+}
+
+/** Ignores taps for a moment after a popup has opened or closed. */
+function pauseScreen() {
+  elsewhereFrom = Date.now() + elsewherePauseTime.popup
+  pauseTaps([document.body])
+}
+
+const isElsewhere = ({ clientX, clientY }: Touch | MouseEvent) => Math.hypot(clientX - lastPlace.x, clientY - lastPlace.y) > elsewhereDistance
+
+/** Called when the finger touches the screen, so that the tap already hits the button under it. */
+function resumeScreen({ touches: [touch] }: TouchEvent) {
+  if (Date.now() < elsewhereFrom || !isElsewhere(touch!))
+    return
+  document.body.classList.remove(pausedPageClass, pausedHeaderClass)
+  document.body.style.pointerEvents = ''
 }
 
 function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
@@ -60,19 +94,25 @@ function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
 }
 
 export function watchTaps() {
-  document.addEventListener('click', ({ target, detail, clientX: x, clientY: y }) => {
-    // A user who keeps tapping has not seen the change yet: extend the pause.
-    if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element)))
-      pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
+  document.addEventListener('touchstart', resumeScreen, { capture: true, passive: true })
+  document.addEventListener('click', (event) => {
+    const { target, detail, clientX: x, clientY: y } = event
+    if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element))) {
+      // A user who keeps tapping has not seen the change yet: extend the pause. But after a popup, a tap elsewhere is meant.
+      if (paused.elements[0] !== document.body || !isElsewhere(event))
+        pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
+    }
     // While the whole page is paused, a tap hits no button, so don't remember it. Don't remember clicks by keyboard or screen
     // reader either (`detail` is 0): they have no position.
-    else if (!document.body.classList.contains(pausedPageClass))
+    else if (!document.body.classList.contains(pausedPageClass)) {
       lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
+      lastPlace = lastTap ?? lastPlace
+    }
   }, true)
   // Only the user's own scrolling counts: the browser also scrolls when a page that reloads becomes shorter.
   for (const gesture of ['touchmove', 'wheel'])
     document.addEventListener(gesture, () => lastTap = undefined, { capture: true, passive: true })
-  document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseTaps([document.body]))
+  document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseScreen())
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }
 
@@ -83,7 +123,7 @@ function checkLastTap() {
   const { target, meaning } = targetAt(lastTap.x, lastTap.y)
   // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
   if (target && !target.matches('.van-button--loading') && (target !== lastTap.target || meaning !== lastTap.meaning))
-    pauseTaps([target.closest<HTMLElement>(rows) ?? target])
+    target.matches('.van-overlay') ? pauseScreen() : pauseTaps([target.closest<HTMLElement>(rows) ?? target])
 }
 
 /**

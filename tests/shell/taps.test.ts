@@ -1,0 +1,44 @@
+import { expect, it, press, signIn, stopClock, text, withinReach } from '../app'
+
+it.for([
+  { screen: 'a new page', route: '/pages/index', tapped: '乡村治理', other: '通知' },
+  { screen: 'a page with the same tab bar', route: '/pages/user/user', tapped: '首页', other: '我的' },
+  { screen: 'a form, after the user has gone back to it', route: '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease', open: '收件人 请选择', tapped: '返回', other: '标题' },
+  { screen: 'a form, after a sheet has closed', route: '/pages/government/villageManage/personManage/personDetail/personEdit', open: '学历 请选择', tapped: '高中', other: '姓名' },
+  { screen: 'a question', route: '/pages/user/user', tapped: '退出登录', other: '取消' },
+])('ignores the second tap of a slow double tap, but not a tap elsewhere, on $screen', async ({ route, open, tapped, other }, { page }) => {
+  const find = (name: string) => text(page, new RegExp(`^\\s*${name}\\s*$`)).or(page.getByRole('button', { name, exact: true }).and(page.locator(withinReach))).first()
+  async function middleOf(name: string) {
+    const { x, y, width, height } = (await find(name).boundingBox())!
+    return [x + width / 2, y + height / 2] as const
+  }
+  await page.clock.install()
+  await signIn(page, 'test3', route)
+  if (open)
+    await press(page, open)
+  // Wait until the page accepts taps. It would ignore them forever once the clock is stopped.
+  await find(tapped).click({ trial: true })
+  const hits = await page.evaluateHandle(() => {
+    const hits: string[] = []
+    document.addEventListener('click', ({ target }) => {
+      const hit = (target as Element).closest('button, .van-cell')
+      if (hit)
+        hits.push(hit.getAttribute('aria-label') ?? hit.textContent!.trim())
+    }, true)
+    return hits
+  })
+  await stopClock(page)
+  const place = await middleOf(tapped)
+  await page.touchscreen.tap(...place)
+  while (!await page.locator('.page-paused, body[style*=pointer-events]').count())
+    await page.clock.runFor(10)
+  await page.clock.runFor(200)
+  await page.locator('[class*=-enter-active], [class*=-leave-active]').first().waitFor({ state: 'detached' })
+  const elsewhere = await middleOf(other)
+  // The user aimed this tap at the former screen.
+  await page.touchscreen.tap(...elsewhere)
+  await page.clock.runFor(150)
+  await page.touchscreen.tap(...place)
+  await page.touchscreen.tap(...elsewhere)
+  expect(await hits.jsonValue()).toEqual([tapped, other])
+})
