@@ -321,16 +321,21 @@ it('filters and sorts the reviews of goods, shows more of them on request, and s
 it('on a double tap, does not send an empty review or question after the first one', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'test4', detailOf('西红柿'))
-  for (const [tab, button, method] of [['评价', '发送', 'addXccsAppraise'], ['留言', '提交', 'addXccsProductLeaveWords']] as const) {
+  for (const [tab, button, method, content, delay] of [
+    ['评价', '发送', 'addXccsAppraise', '很新鲜', 0],
+    ['留言', '提交', 'addXccsProductLeaveWords', '多少钱', 0],
+    ['评价', '发送', 'addXccsAppraise', '很甜', 500],
+  ] as const) {
     await press(page, tab, 'tab')
     await sees(page, button)
-    await fill(page, { 欢迎大家评论: '很新鲜' })
+    await fill(page, { 欢迎大家评论: content })
     await tapTwice(page, top(page).getByRole('button', { name: button }), async () => {
       // Wait without advancing the phone's clock: however slow the connection is, the second tap comes soon after the first.
       await expect.poll(() => field(page, '欢迎大家评论').inputValue()).toBe('')
+      await page.clock.runFor(delay)
       return true
     })
-    expect(platform.lastRequest(xccsService, method)!.content).toBe('很新鲜')
+    expect([platform.lastRequest(xccsService, method)!.content, await text(page, /仍要发送吗/).count()]).toEqual([content, 0])
   }
 })
 
