@@ -1,7 +1,7 @@
 import type { Page } from '../pages/stack'
 import type { WriteOptions } from './use-write'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp, ref } from 'vue'
+import { createApp, h, ref } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 import { pages, stack } from '../pages/pages'
 import { accepted, resendIfLost, setLastTap } from './replies'
@@ -175,6 +175,18 @@ it('calls `then` after the success popup, or goes back one page instead if the u
   for (const wait of [() => true, () => false])
     await onPage(() => {}, { wait, then }).write()
   expect([then.mock.calls.length, back.mock.calls]).toEqual([1, [[1]]])
+})
+
+it('ignores the second tap of a double tap on a button with `@click="save"`, which passes the event', async () => {
+  const send = vi.fn(() => new Promise(() => {}))
+  const { write: save } = onPage(send)
+  const home = document.createElement('div')
+  createApp(() => h('button', { onClick: save })).mount(home)
+  for (let tap = 0; tap < 2; tap++) {
+    home.querySelector('button')!.click()
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  expect(send).toHaveBeenCalledOnce()
 })
 
 it('ignores taps on a closed page', async () => {

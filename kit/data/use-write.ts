@@ -114,7 +114,9 @@ export function useWrite<Args extends unknown[], Reply>(
   /** The arguments of the last write whose reply was lost. */
   let unansweredKey: string | undefined
 
-  async function write(...args: Args) {
+  async function write(...given: Args) {
+    // Leave out the event that Vue passes with `@click="save"`: it would make the second tap of a double tap a new write.
+    const args = given.filter(value => !(value instanceof Event)) as Args
     const key = JSON.stringify(args)
     const tappedAt = Date.now()
     if (isIgnored(key, tappedAt))
