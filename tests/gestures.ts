@@ -8,8 +8,8 @@ await selectors.register('native', { content: `({
   queryAll: (root, selector) => Array.from(root.querySelectorAll(selector)),
 })` }, { contentScript: true })
 
-/** Matches only elements that the user can reach. The document also contains the pages below the top one, and pages, sheets and dialogs that are closing. */
-export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *)'
+/** Matches only elements that the user can reach. The document also contains the pages below the top one, pages, sheets and dialogs that are closing, and texts for screen readers only. */
+export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *, .announcement *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
 

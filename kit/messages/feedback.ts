@@ -38,6 +38,12 @@ export function toast(text: string, { kind = 'plain', position, duration = Math.
   })
 }
 
+/** Makes screen readers read a text that is already on the screen, where the user may not notice it. */
+export function announce(text: string) {
+  const element = show('announcement', 'alert', text)
+  setTimeout(() => element.remove(), 1000)
+}
+
 /** Tells the user that a form is being sent, unless another toast is visible. */
 export function sayBusy() {
   if (!document.querySelector('.app-toast'))
@@ -111,10 +117,11 @@ async function ask({ title, message, confirmText = '确定', cancelText = '取�
   await openOverlay(Dialog, {
     title,
     message,
+    'aria-label': `${title ?? ''} ${message}`,
     showCancelButton,
-    confirmButtonText: confirmText,
-    cancelButtonText: cancelText,
-    onConfirm: () => isConfirmed = true,
+    'confirmButtonText': confirmText,
+    'cancelButtonText': cancelText,
+    'onConfirm': () => isConfirmed = true,
   }, { staysOnLeave: !showCancelButton })
   return isConfirmed
 }

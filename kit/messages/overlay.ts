@@ -20,6 +20,8 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const container = document.createElement('div')
+    // For screen readers: the focus returns to the tapped button, but not to a text field, which would open the keyboard.
+    const tapped = document.querySelector<HTMLElement>(':focus:not(input):not(textarea)')
     container.className = 'overlay-home'
 
     function finish(result?: Result) {
@@ -40,6 +42,8 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
       'onClosed': () => {
         overlay.unmount()
         container.remove()
+        if (document.activeElement === document.body)
+          tapped?.focus({ preventScroll: true })
       },
     })))
     ;(document.querySelector('#app') ?? document.body).append(container)

@@ -111,7 +111,7 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   await field(page, '新密码').fill('123456')
   await field(page, '确认新密码').fill('123456')
   await press(page, '确定修改')
-  await page.getByText('需同时含有字母和数字，长度在6-12之间').waitFor()
+  await sees(page, '需同时含有字母和数字，长度在6-12之间')
   await field(page, '新密码').fill('new2025')
   await field(page, '确认新密码').fill('new2025')
   await press(page, '确定修改')
