@@ -15,6 +15,8 @@ import { messageOf } from '../messages/feedback'
 
 type Fields = Record<string, unknown>
 
+const NOT_FOUND = 5
+
 /** The fields in which the services explain a refusal. */
 const textFields = ['message', 'msg', 'addMessage', 'confirmMessage', 'updateMessage', 'resetmessage']
 
@@ -45,11 +47,13 @@ export const isDone = (reply: { getCode: () => string }) => reply.getCode() === 
 
 /**
  * The error's message if a retry cannot help: the record is gone, the user lacks the permission, or something else has to be done
- * first. Otherwise undefined.
+ * first. Otherwise undefined. `gone` is the message for a record that is gone, if the service has sent none.
  */
-export function refusalOf(error: unknown) {
-  const [notFound, denied, unprepared] = [5, 7, 9]
-  return [notFound, denied, unprepared].includes((error as { code?: number } | undefined)?.code ?? 0) ? messageOf(error) : undefined
+export function refusalOf(error: unknown, gone = '') {
+  const [denied, unprepared] = [7, 9]
+  const { code } = (error ?? {}) as { code?: number }
+  if (code === NOT_FOUND || code === denied || code === unprepared)
+    return messageOf(error, code === NOT_FOUND ? gone : '') || undefined
 }
 
 interface Failure {
@@ -128,8 +132,6 @@ export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) =
     return reply
   })
 }
-
-const NOT_FOUND = 5
 
 /**
  * Sends a change or deletion again if its reply is lost. For a deletion, pass `deleted`: it is returned as the reply if the record

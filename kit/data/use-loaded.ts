@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { logError } from '../log'
 import { trackEdits } from './merge-edits'
 import { query } from './query'
-import { refusalOf } from './replies'
+import { goneText, refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
@@ -102,7 +102,7 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
         return
       logError(error)
       loaded.state = 'failed'
-      loaded.refusal = refusalOf(error)
+      loaded.refusal = refusalOf(error, goneText)
       // If a retry cannot help, for example because the record is gone, hide its data and buttons. But keep a form that the user
       // has edited.
       if (loaded.refusal && !edits?.isTouched(loaded.data))

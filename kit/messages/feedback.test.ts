@@ -9,7 +9,9 @@ it.each([
   [new Error('查无此人'), '查无此人'],
   [{ message: '' }, '提交失败'],
   [undefined, '提交失败'],
-  [new TypeError('Failed to fetch'), '提交失败'],
+  [{ code: 14, message: 'upstream connect error or disconnect/reset before headers' }, '提交失败'],
+  ['userInfo', '提交失败'],
+  [new SyntaxError('Unexpected token 系 in JSON at position 0'), '提交失败'],
   [new Error('Unable to preload CSS for http://here/style.css'), '提交失败'],
 ])('after the error %o shows "%s"', (error, text) => {
   expect(messageOf(error, '提交失败')).toBe(text)

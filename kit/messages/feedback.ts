@@ -25,7 +25,8 @@ let endLoading = () => {}
 export function toast(text: string, { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
   endToast()
   return new Promise<void>((resolve) => {
-    const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', text)
+    // After a success the text may be the service's own, such as "SUCCEED".
+    const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', kind === 'success' ? messageOf(text, '操作成功') : text)
     element.classList.toggle('app-toast-top', position === 'top')
     const timer = setTimeout(end, duration)
     endToast = end
@@ -54,26 +55,25 @@ export function hideToast() {
   endToast()
 }
 
+const textOf = (error: unknown) => typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message
+
 /** Shows the error's message, or `fallback` if it has none for users. */
 export function toastError(error: unknown, fallback?: string) {
-  if (isEngineError(error))
+  if (textOf(error) && !messageOf(error, ''))
     logError(error)
   return toast(messageOf(error, fallback), { kind: 'error' })
 }
 
-/** Whether the error's message is for developers and not for users, such as "x is not a function" or that of a failed import. */
-function isEngineError(error: unknown) {
-  return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
-    || (error instanceof Error && error.message.startsWith('Unable to preload'))
-}
+/** The browser's own errors, which may quote Chinese text: "Unexpected token 系 in JSON". */
+const isEngineError = (error: unknown) => [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
 
+/**
+ * The message of an error, or an error or reply text itself, if it is meant for users, otherwise `fallback`. A text without a
+ * Chinese character comes from a proxy, a framework or the browser: "upstream connect error", "SUCCEED", "x is not a function".
+ */
 export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
-  if (typeof error === 'string')
-    return error || fallback
-  if (isEngineError(error))
-    return fallback
-  const message = (error as { message?: unknown } | null | undefined)?.message
-  return typeof message === 'string' && message ? message : fallback
+  const text = textOf(error)
+  return typeof text === 'string' && /\p{Script=Han}/u.test(text) && !isEngineError(error) ? text : fallback
 }
 
 /**

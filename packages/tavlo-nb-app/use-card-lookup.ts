@@ -40,7 +40,7 @@ export function useCardLookup(person: () => PersonMessageReq.AsObject) {
     if (searchResult)
       Object.assign(card, { bankName, lastCard, confirmCard: bankCard })
     else
-      toast(failMessage || '未查询到银行卡信息')
+      toast(messageOf(failMessage, '未查询到银行卡信息'))
   }
 
   watch(person, () => isAnswered = false)

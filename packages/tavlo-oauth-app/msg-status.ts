@@ -1,6 +1,6 @@
 import type { CallFailure } from '@proto/runtime'
 
-/** The messages for calls that fail without a message from the server. The index is the gRPC status code. */
+/** The status names and messages for calls that fail without a message from the server. The index is the gRPC status code. */
 const table = [
   ['OK', '成功'],
   ['CANCELLED', '取消'],
@@ -23,6 +23,7 @@ const table = [
 
 const DEADLINE_EXCEEDED = 4
 export const NOT_FOUND = 5
+export const ALREADY_EXISTS = 6
 export const PERMISSION_DENIED = 7
 export const UNAVAILABLE = 14
 export const UNAUTHENTICATED = 16

@@ -1,6 +1,6 @@
 import type { OneTapScreen } from '@kit/device'
 import { oneTap } from '@kit/device'
-import { toast } from '@kit/messages'
+import { messageOf, toast } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { documentUrl } from './agreement'
 import { ROOT_PAGE } from './routes'
@@ -50,5 +50,5 @@ export async function signInByOneTap(isWanted: () => boolean) {
 }
 
 function tellFailure(failure: { errMsg?: string }): undefined {
-  toast(failure.errMsg || '登录失败', { kind: 'error' })
+  toast(messageOf(failure.errMsg, '登录失败'), { kind: 'error' })
 }

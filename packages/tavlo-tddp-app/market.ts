@@ -73,7 +73,7 @@ export async function answerWish(id: string) {
 
 /** Throws if the service has refused the change: "操作失败，请联系出租方（…）", with the service's message in brackets. `party` is whom the user should call. */
 export function assertMoved(reply: StatusResponse, party = '出租方') {
-  const reason = reply.getMessage()
+  const reason = messageOf(reply.getMessage(), '')
   if (!isDone(reply))
     throw new Error(`操作失败，请联系${party}${reason && `（${reason}）`}`)
 }

@@ -1,5 +1,6 @@
 import type { HttpError } from '@kit/http'
 import { http } from '@kit/http'
+import { messageOf } from '@kit/messages'
 import { settings } from './settings'
 
 /** What the recognition service has found in a photo: the name of a disease or pest, or that the crop is healthy. `score` is the certainty in percent. */
@@ -24,12 +25,12 @@ export async function recognise(cropType: string, imgUrl: string): Promise<Findi
   const form = new URLSearchParams({ crop_id: cropType, image_url: imgUrl })
   const headers = { Authorization: `APPCODE ${settings.recognitionAppCode}` }
   const { status, msg, content } = await http.post<Recognition>(`${settings.recognitionHost}/api/senseApi`, form, { headers, quiet: true }).catch((error: HttpError) => {
-    throw new Error((error.body as Recognition | undefined)?.msg || '识别失败，请重试')
+    throw new Error(messageOf((error.body as Recognition | undefined)?.msg, '识别失败，请重试'))
   })
   if (String(status) !== '1')
-    throw new Error(msg || '识别失败，请重试')
+    throw new Error(messageOf(msg, '识别失败，请重试'))
   if (content?.msg || !content?.result)
-    throw new Error(`识别${content?.msg || '失败，请重新拍摄'}`)
+    throw new Error(`识别${messageOf(content?.msg, '失败，请重新拍摄')}`)
   return { result: content.result, score: content.score ?? '-' }
 }
 
