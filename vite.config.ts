@@ -31,7 +31,8 @@ export default defineConfig({
     chunks({
       // The code that every start of the app needs, even before sign-in. It reads the device's data and hides the splash screen.
       start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
-      home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$/,
+      // The home page shows where the phone is.
+      home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$|@capacitor\/(?:geolocation|synapse)\//,
     }),
     namesByContent(),
     components({

@@ -25,6 +25,14 @@ describe('on a bad connection', () => {
     await page.getByText('乡村资讯').first().waitFor()
   })
 
+  it.for(['settings.js', 'assets/rolldown-runtime-*.js', 'assets/index-*.js', 'assets/index-*.css'])('offers to try again if %s does not arrive at the start of the app', async (file, { page }) => {
+    await page.route(`**/${file}`, route => route.abort(), { times: 1 })
+    await page.goto('/')
+    await page.getByText('打开失败，请检查网络').waitFor()
+    await page.getByRole('button', { name: '重试' }).click()
+    await page.getByPlaceholder('请输入手机号').waitFor()
+  })
+
   it('sends a form without loading more files of the app', async ({ page }) => {
     await signIn(page, 'test3', `${PERSON}/groupMange/groupMange`)
     await page.getByText('编辑').first().waitFor()
