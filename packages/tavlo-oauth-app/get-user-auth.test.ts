@@ -35,7 +35,7 @@ it.each([
   ['the real-name record instead of the account\'s data', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
   ['the data of the villager register, but not its name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
   ['the account\'s area if the real-name record has none', { ...person, areaCode: '' }, [], { areaCode: '990121' }],
-  ['any gender other than 男 as female, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '2', bankCard: '**********' }],
+  ['no gender if the real-name record has none, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {
   Object.assign(replies, { account, person: record, villagers })
   setActivePinia(createPinia())

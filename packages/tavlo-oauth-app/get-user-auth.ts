@@ -106,7 +106,7 @@ function toUserFields({ area, gender, bankCard, ...person }: IsPersonMessageRes.
   return {
     ...person,
     areaName: area,
-    gender: gender === '男' ? '1' : '2',
+    gender: gender && (gender === '男' ? '1' : '2'),
     bankCard: `${bankCard.slice(0, 6)}**********${bankCard.slice(-3)}`,
   }
 }
