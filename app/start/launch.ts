@@ -1,4 +1,4 @@
-import { configureDevice, platform, runtime, systemInfo, wechatInPackage } from '@kit/device'
+import { configureDevice, deviceId, platform, runtime, systemInfo, wechatInPackage } from '@kit/device'
 import { configureHttp } from '@kit/http'
 import { log, logError } from '@kit/log'
 import { setPublicKey } from '@kit/public-key'
@@ -33,6 +33,15 @@ export function launch() {
   for (const event of ['storage', 'visibilitychange', 'pageshow'])
     addEventListener(event, () => useUserStore().sameUser())
 
+  // After ten minutes in the background, reload the user's data and roles: they may have been changed on another phone.
+  let hiddenAt = Date.now()
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden)
+      hiddenAt = Date.now()
+    else if (useUserStore().isAuthenticated && Date.now() - hiddenAt > 10 * 60_000)
+      permit.renew().catch(logError)
+  })
+
   prefetchMenu()
   // Measure the screen and report this start to the server only after the first frame is drawn, so that the frame appears sooner.
   requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
@@ -57,14 +66,14 @@ async function recordAccess() {
     CustomBar: system.statusBarHeight + (system.platform === 'android' ? 48 : 45),
   })
   const store = useUserStore()
-  // Signing in includes the consent to the privacy policy. Before that, the phone's model and id must not be sent.
+  // Signing in includes the consent to the privacy policy. Before that, the app must not send the phone's model, nor even read its id.
   if (!store.isAuthenticated)
     await new Promise(resolve => watch(() => store.isAuthenticated, resolve, { once: true }))
   const record = new UserAccessLog()
     .setPlatform(system.platform)
     .setBrand(system.brand)
     .setModel(system.model)
-    .setImei(system.deviceId)
+    .setImei(await deviceId())
     .setSystemType('app')
   if (store.user)
     record.setUserId(store.user.userId).setUserName(store.user.userName)

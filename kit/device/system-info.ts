@@ -1,7 +1,7 @@
 /** The size of the screen in px, and the phone's model. */
 export async function systemInfo() {
   const { Device } = await import('@capacitor/device')
-  const [info, { identifier }] = await Promise.all([Device.getInfo(), Device.getId()])
+  const info = await Device.getInfo()
   return {
     // The width of the app, not of the window: on a wide screen, the app is a column as wide as a phone.
     windowWidth: document.querySelector('#app')?.clientWidth || innerWidth,
@@ -12,8 +12,13 @@ export async function systemInfo() {
     platform: info.operatingSystem as string,
     brand: info.manufacturer,
     model: info.model,
-    deviceId: identifier,
   }
+}
+
+/** The id of the phone. Call this only for users who have agreed to the privacy policy: app stores refuse an app that reads the id earlier. */
+export async function deviceId() {
+  const { Device } = await import('@capacitor/device')
+  return (await Device.getId()).identifier
 }
 
 function statusBarHeight() {
