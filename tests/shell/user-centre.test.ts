@@ -172,6 +172,9 @@ it('shows the legal documents without a sign-in, and closes the start guide afte
     await field(page, '请输入手机号').waitFor()
   }
   expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
+  // A link must not show any other page inside the app, such as a false sign-in page.
+  await page.goto(`/#/views/webview?url=${encodeURIComponent('https://www.example.org/')}`)
+  await page.getByText('请先登录').waitFor()
   await page.goto('/#/views/guide')
   await page.getByText('秒').waitFor()
   await field(page, '请输入手机号').waitFor()
