@@ -258,7 +258,7 @@ it('shows a county leader the figures of the whole county, and those of a villag
   await page.getByRole('heading', { name: '石桥村' }).waitFor()
 })
 
-it('shows the place and type of a notice whatever the service sends as its area and type name, and still shows after a reload that the reader has confirmed it', async ({ page }) => {
+it('shows the place and type of a notice whatever the service sends as its area and type name, and shows that the reader has confirmed it, also after a reload and on another phone', async ({ page, phoneOf }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const receipt = receipts.all.find(receipt => receipt.userId === userId && notices.get(receipt.messageId).activeType)!
   const notice = notices.get(receipt.messageId)
@@ -278,6 +278,7 @@ it('shows the place and type of a notice whatever the service sends as its area 
   await page.getByRole('button', { name: '已确认' }).waitFor()
   await page.reload()
   await page.getByRole('button', { name: '已确认' }).waitFor()
+  await sees(await phoneOf('test4', address.split('#')[1]), '已确认')
   // Only the sender may load the names and phone numbers of the recipients.
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
