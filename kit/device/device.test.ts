@@ -14,7 +14,7 @@ vi.mock('../messages/choose-one')
 
 /** The same point in GPS coordinates (WGS-84) and in those of Chinese maps (GCJ-02). */
 const satellite = { latitude: 39.915, longitude: 116.404, altitude: 44 }
-const here = { latitude: 39.91640428150164, longitude: 116.41024449916938 }
+const here = { latitude: 39.916404, longitude: 116.410244 }
 const addressReply = {
   status: '1',
   regeocode: {
@@ -46,7 +46,7 @@ it('sends the position nowhere if no map service is configured', async () => {
 })
 
 it('converts GPS coordinates to those of Chinese maps', () => {
-  expect(toGcj02(satellite)).toEqual(here)
+  expect(toGcj02(satellite)).toEqual({ latitude: expect.closeTo(here.latitude, 5), longitude: expect.closeTo(here.longitude, 5) })
   expect(toGcj02({ latitude: 31.1774276, longitude: 121.5272106 })).toEqual({ latitude: 31.17530398364597, longitude: 121.531541859215 })
   expect(toGcj02({ latitude: 48.85, longitude: 2.35 })).toEqual({ latitude: 48.85, longitude: 2.35 })
 })

@@ -25,6 +25,9 @@ export class PositionError extends Error {
   }
 }
 
+/** Rounds to about 10 cm: map services need not know the position better. */
+const round = (degrees: number) => Number(degrees.toFixed(6))
+
 /**
  * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError` if there is no position. If
  * only the address cannot be found, resolves to the position without an address.
@@ -33,7 +36,8 @@ export async function currentPosition({ address = false } = {}): Promise<Positio
   const { Geolocation } = await import('@capacitor/geolocation')
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000, maximumAge: 30_000 })
     .catch((error) => { throw new PositionError(reasonOf(error.code)) })
-  const point = toGcj02(coords)
+  const { latitude, longitude } = toGcj02(coords)
+  const point = { latitude: round(latitude), longitude: round(longitude) }
   return {
     ...point,
     altitude: coords.altitude,
