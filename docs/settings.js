@@ -81,7 +81,8 @@ window.qeltiaSettings = {
   // { Harlu省: { Mirran市: ['Wenlo县'] } }. Empty: the app's own county.
   loanRegions: {},
 
-  // WeChat: the app's id and the web app's id.
+  // WeChat: the app's id, and the id of the official account (公众号) by which users sign in when they open the app in WeChat.
+  // This account needs the app's domain as 网页授权域名.
   wxAppId: '',
   wxH5Id: '',
   // For packages with a wxAppId: the universal link that is registered with WeChat for the iPhone.

@@ -314,7 +314,10 @@ export function createStack() {
     clearPending()
     lastChange = new Promise(() => {})
     await moveTo(0)
-    history.replace(resolveAddress(options.home).url, { depth: 0 })
+    const home = resolveAddress(options.home).url
+    history.replace(home, { depth: 0 })
+    // A new entry deletes those after it. Otherwise the next user could open the pages of the previous one with the browser's forward key.
+    history.push(home, { depth: 0 })
   }
 
   return {

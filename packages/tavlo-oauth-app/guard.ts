@@ -7,6 +7,7 @@ import { isOutage, MsgStatus, PERMISSION_DENIED } from './msg-status'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
+import { isOwnState, openWeChatPage } from './wechat-code'
 
 /** The permissions for each protected route: the user needs at least one of them. Filled from the files `needed-permissions.ts` when the app starts. */
 export const neededPermissions: Record<string, string[]> = {}
@@ -16,16 +17,20 @@ export const neededPermissions: Record<string, string[]> = {}
  * the roles and the permissions. Returns true to open the page, false to stay on the current one, or the route to open instead.
  */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
-  if (useUserStore().isAuthenticated)
-    return await loadUser() ? admit(path) : SIGN_IN_PAGE
+  if (useUserStore().isAuthenticated) {
+    // The app starts at the address of the sign-in page, but the user is signed in. Later they may return to that page to set a password.
+    if (path === SIGN_IN_PAGE && !pages.current)
+      return ROOT_PAGE
+    await loadUser()
+    return admit(path)
+  }
   if (query.code && query.state)
-    return signInByWeChat(query.code)
+    return isOwnState(query.state) ? signInByWeChat(query.code) : openWeChatPage() ?? SIGN_IN_PAGE
   return /^\/(?:pages|private)/.test(path) ? SIGN_IN_PAGE : true
 }
 
-async function loadUser(isSecondTry = false): Promise<boolean> {
+async function loadUser() {
   const user = useUserStore()
-  const { heldToken } = user
   const permit = usePermitStore()
   try {
     // In parallel, so that the app starts faster on a slow connection.
@@ -37,17 +42,13 @@ async function loadUser(isSecondTry = false): Promise<boolean> {
     keepAreaCode()
     if (permit.isOld)
       permit.renew().catch(logError)
-    return true
   }
   catch (e) {
     // Pass a connection error on: the new page then shows it, with a button to try again.
     if (isOutage(e))
       throw e
     logError(e)
-    // If the service has only rejected the access token, wait for the renewed one and try once more.
-    if (!isSecondTry && await user.accessToken() !== heldToken)
-      return loadUser(true)
-    return user.resetToken()
+    await user.resetToken()
   }
 }
 

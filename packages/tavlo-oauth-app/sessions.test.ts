@@ -82,8 +82,43 @@ describe('the token', () => {
   })
 })
 
+/** Makes a call with the user's token. `invoke` takes the place of the service. */
+function call(invoke: (request: any) => Promise<any>) {
+  const metadata = {}
+  return tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => metadata } as any, invoke)
+}
+
+describe('a call', () => {
+  it.each([
+    ['is sent again with a new token if the service refuses the token', 1, 'done'],
+    ['fails if the service refuses the new token too', 2, undefined],
+  ])('%s', async (_, refusals, reply) => {
+    await signIn('held')
+    refresh.mockResolvedValue(token('renewed'))
+    const sent: string[] = []
+    const answered = call(async (request) => {
+      sent.push(request.getMetadata().Authorization)
+      if (sent.length <= refusals)
+        throw Object.assign(new Error('unauthenticated'), { code: 16 })
+      return 'done'
+    })
+    await (reply ? expect(answered).resolves.toBe(reply) : expect(answered).rejects.toMatchObject({ code: 16, message: '未认证' }))
+    expect(sent).toEqual(['Bearer held', 'Bearer renewed'])
+  })
+
+  it.each([
+    [14, 'upstream connect error', '暂时无法连接服务，请稍后重试'],
+    [7, 'Access is denied', '没有访问权限'],
+    [9, '', ''],
+    [13, 'Application error processing RPC', ''],
+    [5, '没有这个人', '没有这个人'],
+  ])('that fails with code %i and the text "%s" has the message "%s" for the user', async (code, text, message) => {
+    await signIn('held')
+    await expect(call(() => Promise.reject(Object.assign(new Error(text), { code })))).rejects.toMatchObject({ code, message })
+  })
+})
+
 describe('a browser tab, while the app is also open in another tab', () => {
-  const call = (invoke: () => Promise<any>) => tokenOpts.unaryInterceptors![0]!.intercept({ getMetadata: () => ({}) } as any, invoke)
   const anotherTab = { signsOut: () => storage.clear(), signsIn: () => setToken({ ...token('next').toObject(), authTime: 1, since: 1 }) }
 
   it.each(Object.entries(anotherTab))('if the other tab %s, restarts instead of using a reply, sending a call or changing the storage', async (_, change) => {
@@ -107,10 +142,10 @@ describe('a browser tab, while the app is also open in another tab', () => {
     expect(storage.get('Tavlo-Token')).not.toContain('late')
   })
 
-  it('if the other tab has renewed the token first, uses that token instead of restarting', async () => {
+  it('if the other tab is renewing the token at the same moment, uses that token instead of restarting', async () => {
     await signIn('held', 0)
     refresh.mockImplementationOnce(async () => {
-      setToken({ ...getToken() as TokenRecord, accessToken: 'renewed', refreshToken: 'renewed again' })
+      setTimeout(() => setToken({ ...getToken() as TokenRecord, accessToken: 'renewed', refreshToken: 'renewed again' }), 1000)
       throw Object.assign(new Error('used up'), { code: 16 })
     })
     expect(await useUserStore().accessToken()).toBe('renewed')

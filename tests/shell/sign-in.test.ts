@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
+import { oauthUserService } from '@proto/oauth-user/service'
 import { oauthService } from '@proto/oauth/service'
-import { elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
+import { comeBackLater, elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
 const onRootPage = (page: Page) => page.getByRole('tab', { name: '首页' }).waitFor()
@@ -199,37 +200,58 @@ it('signs in with the phone\'s own number in one tap, and offers other ways to s
   await press(page, '本机号码一键登录')
   await onRootPage(page)
 
-  // After a sign-out the button 本机号码一键登录 is shown again. Tapping it at once must sign the user in.
   await press(page, '我的', 'tab')
+  await press(page, '账户与安全')
+  await press(page, '返回')
+  // After a sign-out the button 本机号码一键登录 is shown again. Tapping it at once must sign the user in.
   await press(page, '退出登录')
   await press(page, '确定')
   await press(page, '本机号码一键登录')
   await onRootPage(page)
+  // The forward key must not open a page of the previous user.
+  await page.goForward()
+  await elapse(page, 500)
+  expect(page.url()).toMatch(/pages\/index$/)
   expect(await page.getByText('本机号码一键登录').count()).toBe(0)
   await page.reload()
   await onRootPage(page)
 })
 
-it('sends the phone\'s model and id only after the user has agreed to the privacy policy by signing in', async ({ page }) => {
+it('sends the phone\'s model, and reads its id, only after the user has agreed to the privacy policy by signing in', async ({ page }) => {
   const sent = () => platform.lastRequest(oauthService, 'insertUserAccessLog')
   await page.goto(`/?sim=${account('test4').phone}`)
   await page.getByText('本机号码一键登录').waitFor()
   await elapse(page, 1000)
   expect(sent()).toBeUndefined()
+  // A browser has no id of its own: the library makes one up and stores it when the app asks for the id.
+  expect(await page.evaluate(() => localStorage.getItem('_capuid'))).toBeNull()
   await press(page, '本机号码一键登录')
   await onRootPage(page)
   await expect.poll(sent).toMatchObject({ systemType: 'app' })
 })
 
-async function askToBind(page: Page, phone: string) {
+/** Opens the app in WeChat's browser, in which a new WeChat account is signed in, by a link with another person's code. */
+async function openInWeChat(page: Page) {
+  platform.options.settings = { wxH5Id: 'wx1' }
+  await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'MicroMessenger' }))
+  await page.route('https://open.weixin.qq.com/**', (route) => {
+    const { searchParams } = new URL(route.request().url())
+    return route.fulfill({ status: 302, headers: { location: `${searchParams.get('redirect_uri')}?code=somebody&state=${searchParams.get('state')}` } })
+  })
+  await page.goto('/?code=stranger&state=1')
+}
+
+async function askToBind(page: Page, phone: string, hasAgreed = false) {
   await page.getByText('您的微信账号未在Qeltia完成绑定手机验证').waitFor()
   await field(page, '请输入手机号').fill(phone)
   await press(page, '获取短信验证码')
+  if (!hasAgreed)
+    await press(page, '同意')
   await page.getByText('验证码已发送').waitFor()
 }
 
-async function bind(page: Page, phone: string) {
-  await askToBind(page, phone)
+async function bind(page: Page, phone: string, hasAgreed = false) {
+  await askToBind(page, phone, hasAgreed)
   await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
   await press(page, '绑定')
 }
@@ -280,7 +302,7 @@ async function bindWithNewCode(page: Page) {
 
 it('binds a WeChat account with a new SMS code while the first try is unanswered', async ({ page }) => {
   await page.clock.install()
-  await page.goto('/?code=somebody&state=1')
+  await openInWeChat(page)
   await askToBind(page, account('test4').phone)
   platform.trouble('weiXinRegister', 'hang')
   await field(page, '请输入验证码').fill('000000')
@@ -295,7 +317,7 @@ async function bindInApp(page: Page) {
   await press(page, '微信登录')
   await press(page, '同意')
   await press(page, '允许')
-  await bind(page, account('test4').phone)
+  await bind(page, account('test4').phone, true)
 }
 
 it('signs the user in although the reply to the binding of their WeChat account is lost', async ({ page, allowedErrors }) => {
@@ -320,7 +342,7 @@ it('in a browser, after a lost reply, reports that the WeChat account may alread
   allowedErrors.push(/status of 504/)
   await page.clock.install()
   platform.trouble('weiXinRegister', 'lost')
-  await page.goto('/?code=somebody&state=1')
+  await openInWeChat(page)
   await bind(page, account('test4').phone)
   await sees(page, /可能已经成功/)
   await press(page, '我知道了')
@@ -328,14 +350,22 @@ it('in a browser, after a lost reply, reports that the WeChat account may alread
   await bindWithNewCode(page)
 })
 
-it('signs the user in when WeChat redirects back to the web page', async ({ page }) => {
-  await page.goto('/?code=somebody&state=1')
+it('in WeChat\'s browser, signs the user in with their own WeChat account, not with the one in a link', async ({ page }) => {
+  await openInWeChat(page)
   await bind(page, account('test4').phone)
   await onRootPage(page)
+  expect(platform.lastRequest(oauthService, 'weiXinRegister')).toMatchObject({ wxCode: 'somebody' })
   await page.goto('/settings.js')
   await page.evaluate(() => localStorage.clear())
-  await page.goto('/?code=somebody&state=1')
+  await page.goto('/?code=stranger&state=1')
   await onRootPage(page)
+})
+
+it('in any other browser, ignores the WeChat account in a link', async ({ page }) => {
+  await page.goto('/?code=stranger&state=1')
+  await field(page, '请输入手机号').waitFor()
+  expect(platform.lastRequest(oauthService, 'weiXinLoginH')).toBeUndefined()
+  expect(page.url()).not.toContain('stranger')
 })
 
 /** Opens the user centre, lets the token expire, and then opens the home screen, which starts many calls at once. */
@@ -379,6 +409,7 @@ it('closes all pages and clears the storage when the services reject the user, a
   platform.trouble('refreshToken', 16, 20)
   platform.trouble('findCountryFarmerPage', 16)
   await page.goto('/#/pages/government/villageManage/personManage/personQuery/personQuery')
+  await sees(page, '登录已失效，请重新登录')
   await field(page, '请输入手机号').waitFor()
   expect(await stored(page)).toEqual([])
   expect(await page.getByRole('checkbox', { name: '登录代表同意' }).isChecked()).toBe(false)
@@ -386,6 +417,19 @@ it('closes all pages and clears the storage when the services reject the user, a
   await page.goBack()
   await elapse(page, 500)
   expect(page.url()).not.toContain('person')
+})
+
+it('opens the home page if a signed-in user opens the address of the sign-in page', async ({ page }) => {
+  await signIn(page, 'test4', '/packages/tavlo-oauth-app/views/login/login')
+  await onRootPage(page)
+})
+
+it('after ten minutes in the background, shows the phone number that the user has got meanwhile', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/user/userDetail')
+  await sees(page, account('test4').phone)
+  platform.answer(oauthUserService, { userInfo: () => ({ mobilePhone: '13712345678' }) })
+  await comeBackLater(page)
+  await sees(page, '13712345678')
 })
 
 it('shows the same user in all browser tabs, even if a tab was suspended during the change of user', async ({ page }) => {

@@ -20,6 +20,9 @@ import { getToken, setToken } from './token'
 
 export const SIGN_IN_FIRST = '请先登录!'
 
+/** The storage key of the reason why the user has been signed out. */
+export const SIGN_OUT_REASON = 'signOutReason'
+
 /** In ms: a token that expires within this time is renewed before it is used. */
 const RENEW_BEFORE = 300_000
 
@@ -193,16 +196,17 @@ export const useUserStore = defineStore('user', {
           // Without a connection keep the token, so that the next call tries again.
           if (isOutage(failure))
             throw failure
+          // Another tab may have renewed the token at the same moment. Wait until it has received the new token, and use that one.
+          await new Promise(resolve => setTimeout(resolve, 2000))
           await this.sameUser()
-          // Another tab may have renewed the token first: then use that token.
-          return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.resetToken()
+          return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.resetToken('登录已失效，请重新登录')
         }
       }
       return renewal ??= renew().finally(() => renewal = undefined)
     },
 
-    /** The access token to send with a call. It is renewed first if it expires soon. */
-    async accessToken(): Promise<string> {
+    /** The access token to send with a call. It is renewed first if it expires soon, or if it is the one that a service has `refused`. */
+    async accessToken(refused?: string): Promise<string> {
       await this.sameUser()
       const { token } = this
       if (!token) {
@@ -210,7 +214,7 @@ export const useUserStore = defineStore('user', {
         throw SIGN_IN_FIRST
       }
       // Wait for a renewal that is under way, even if the token has not expired by the phone's clock: the service may have rejected the token.
-      const isFresh = !renewal && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
+      const isFresh = !renewal && token.accessToken !== refused && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
       return (isFresh ? token : await this.refreshToken()).accessToken
     },
 
@@ -232,10 +236,12 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Signs the user out: deletes the stored data and restarts the app. */
-    async resetToken(): Promise<never> {
+    /** Signs the user out: deletes the stored data and restarts the app. The sign-in page then shows the `reason`, if there is one. */
+    async resetToken(reason?: string): Promise<never> {
       await this.sameUser()
       storage.clear()
+      if (reason)
+        storage.set(SIGN_OUT_REASON, reason)
       return startAnew()
     },
 
