@@ -61,6 +61,15 @@ export const phoneContext = {
   geolocation: { longitude: 110.5, latitude: 35.5 },
 }
 
+/** Shows the page as on a phone with large type: its web view enlarges all texts and their line heights, but not the boxes around them. */
+export async function enlargeType(page: Page, percent: number) {
+  await page.addInitScript((percent) => {
+    const sheet = new CSSStyleSheet()
+    sheet.replaceSync(`body { text-size-adjust: ${percent}% }`)
+    document.adoptedStyleSheets = [sheet]
+  }, percent)
+}
+
 /** Takes a screenshot of the app's current page, including the part below the edge of the screen. */
 export async function photograph(page: Page, path: string) {
   const viewport = page.viewportSize()!

@@ -1,14 +1,14 @@
-// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large] [--empty] [--failed]]
-// --large: on a large phone. --empty: the services return no data. --failed: the services cannot be reached.
+// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large] [--type 200] [--empty] [--failed]]
+// --large: on a large phone. --type 200: with texts of twice the size, as a phone can be set. --empty: the services return no data. --failed: the services cannot be reached.
 import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
 import { parseArgs } from 'node:util'
 import { areaNames, buildApp, enterArea } from './areas'
-import { launchBrowser, phoneContext, phones, photograph } from './browser'
+import { enlargeType, launchBrowser, phoneContext, phones, photograph } from './browser'
 import '../proto/compile'
 
 const flag = { type: 'boolean' } as const
-const { values: flags, positionals } = parseArgs({ options: { large: flag, empty: flag, failed: flag }, allowPositionals: true })
+const { values: flags, positionals } = parseArgs({ options: { large: flag, type: { type: 'string' }, empty: flag, failed: flag }, allowPositionals: true })
 const area = areaNames.includes(positionals[0]!) ? positionals.shift() : undefined
 const [wanted = ''] = positionals
 
@@ -32,6 +32,8 @@ async function shoot(path: string, visit: PageVisit) {
   context.setDefaultTimeout(20_000)
   try {
     const page = await context.newPage()
+    if (flags.type)
+      await enlargeType(page, Number(flags.type))
     await makeVisit(page, visit, async () => {
       // For `--empty` and `--failed`, change the replies of all services. Leave out sign-in, because without it the page would not open.
       if (flags.empty || flags.failed)
@@ -47,7 +49,7 @@ async function shoot(path: string, visit: PageVisit) {
   await context.close()
 }
 
-const suffix = Object.keys(flags).map(name => `-${name}`).join('')
+const suffix = Object.entries(flags).map(([name, value]) => value === true ? `-${name}` : `-${name}${value}`).join('')
 const todo: Parameters<typeof shoot>[] = []
 for (const name of area ? [area] : areaNames) {
   const visits = await visitsOf(name)
