@@ -247,6 +247,25 @@ it('marks a person as a member of the group if they were added but the reply was
   expect(platform.lastRequest(zaraService, 'addGroupPerson')!.farmerList).toMatchObject([{ realName: next!.realName }])
 })
 
+it('removes all selected people from a group, also those that a search has hidden', async ({ page }) => {
+  const group = groups.all.find(({ groupName }) => groupName === '养老互助组')!
+  const [first, second] = group.farmerList.map(({ realName }) => realName)
+  await openRegister(page)
+  await press(page, '群组管理')
+  await press(page, '编辑养老互助组')
+  await press(page, '移除成员')
+  await page.getByRole('checkbox', { name: first }).click()
+  await page.getByPlaceholder('请输入姓名').last().fill(second!)
+  await press(page, '搜索')
+  await page.getByRole('checkbox', { name: first }).waitFor({ state: 'hidden' })
+  await page.getByRole('checkbox', { name: second }).click()
+  await sees(page, `已选2人 ${first}、${second}`)
+  await press(page, '确认')
+  await sees(page, '删除人员成功')
+  expect(group.farmerList.map(({ realName }) => realName)).not.toEqual(expect.arrayContaining([first]))
+  expect(group.farmerList.map(({ realName }) => realName)).not.toEqual(expect.arrayContaining([second]))
+})
+
 it('after a lost reply, reports a new villager as saved at the next tap, without sending them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
