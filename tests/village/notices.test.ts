@@ -4,8 +4,10 @@ import { files } from '@platform/files'
 import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf, accounts } from '@platform/users'
+import { villagers } from '@platform/zara/villagers'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
+import { zaraService } from '@proto/zara/service'
 import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
@@ -211,6 +213,50 @@ it('sends a notice only once although the reply is lost, and asks before it rese
   await answer('确定')
   await onTop(page, '写通知').waitFor()
   expect(sent()).toBe(2)
+})
+
+it('keeps the recipients of a notice when the user adds one, even if the groups fail to load, and asks before it invites them to a past meeting', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  const [first, second] = villagers.all.filter(({ userId, area }) => userId && area === accountOf('test3').areaCode)
+  async function add(name: string) {
+    await choose(page, '收件人')
+    await page.getByPlaceholder('请输入关键词').last().fill(name)
+    await press(page, '搜索')
+    await page.getByRole('checkbox', { name }).click()
+    await press(page, '保存')
+  }
+  await signIn(page, 'test3', HUB)
+  await write(page, '种植能手')
+  await add(first!.realName)
+  platform.trouble('findCountryPersonGroupPage', 14, Infinity)
+  await add(second!.realName)
+  await sees(page, `1个群组、2人：种植能手,${first!.realName},${second!.realName}`)
+
+  await chooseDate(page, '会议时间', '2021-01-01 08:30')
+  await press(page, '确认')
+  await sees(page, '2021-01-01 08:30已经过去，仍要发送吗？')
+  expect(sent()).toBe(0)
+  await press(page, '确定')
+  await sees(page, '发送通知成功')
+  expect(platform.lastRequest(messageService, 'addWorkMsgNotice')).toMatchObject({ groupsList: [{}], usersList: [{ value: first!.userId }, { value: second!.userId }] })
+
+  // The next notice starts without recipients.
+  await press(page, '写通知')
+  await choose(page, '收件人')
+  await press(page, '保存')
+  await sees(page, '请至少选择一条')
+})
+
+it('tells the user that "select all" selects only the people listed so far, and tells two people with the same name apart', async ({ page }) => {
+  const people = Array.from({ length: 30 }, (_, index) => ({ userId: `${index}`, realName: index % 29 ? `村民${index}` : '张玉勇', mobilePhone: `138000000${index + 10}` }))
+  platform.answer(zaraService, { findCountryFarmerUserIdPage: ({ curPage }) => ({ resultsList: people.slice((curPage - 1) * 20, curPage * 20), recordCount: 30 }) })
+  await signIn(page, 'test3', `${NOTICES}/modules/addresser`)
+  await press(page, '全选已列出的(0)', 'checkbox')
+  await onTop(page, '村民19').scrollIntoViewIfNeeded()
+  await onTop(page, '张玉勇（尾号0039）').waitFor()
+  await onTop(page, '张玉勇（尾号0010）').waitFor()
+  await onTop(page, '全选(').waitFor()
+  expect(await page.getByRole('checkbox', { name: '全选' }).getAttribute('aria-checked')).toBe('false')
 })
 
 it('sends a notice only once although the user leaves before the reply and writes the same notice again', async ({ page }) => {
