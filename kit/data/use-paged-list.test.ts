@@ -119,8 +119,10 @@ describe('a paged list', () => {
     ['stops at the first empty page if the service does not tell the number of records', async ({ list, last }) => {
       list.more()
       await last().arrive({ resultsList: ['a', 'b'], recordCount: 0 })
+      expect(list.isCounted).toBe(false)
       list.more()
       await last().arrive({ resultsList: [] })
+      expect(list.isCounted).toBe(true)
     }, 'ab end', [1, 2]],
   ])('%s', async (_, play, expected, pages) => {
     const kit = setup()

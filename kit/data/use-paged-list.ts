@@ -16,6 +16,8 @@ export interface PagedList<T> {
   items: T[]
   /** The number of records on the server, or of the rows loaded so far if the service does not tell it. */
   total: number
+  /** Whether `total` is the number of all records: the service has told it, or all rows are loaded. */
+  isCounted: boolean
   state: 'idle' | 'loading' | 'more' | 'end' | 'failed'
   /** The error message if a retry cannot help. */
   refusal?: string
@@ -32,7 +34,7 @@ export interface PagedList<T> {
 /** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
 export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
   const requests = query(fetch)
-  const list = reactive({ items: [], total: 0, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
+  const list = reactive({ items: [], total: 0, isCounted: false, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
   // `toRaw`, because comparing thousands of rows through Vue's proxies would take ten times as long.
   const { startRequest, noteShown } = trackRead({ shown: () => toRaw(list.items), state: () => list.reloading ? list.state : '', reload, ...options })
   /** The number of rows in a full page. */
@@ -88,6 +90,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         rows.forEach((row, index) => isSame(row, shown[index]) || (list.items[index] = row))
         list.items.length = rows.length
         list.total = count || rows.length
+        list.isCounted = count > 0 || ended
         list.state = ended ? 'end' : 'more'
         list.reloading = false
         known = { count, passed, haveMoved }
@@ -107,6 +110,7 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
     if (requests.changed()) {
       list.items = []
       list.total = 0
+      list.isCounted = false
     }
     const receive = startRequest()
     list.reloading = true
