@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { formatDate } from '@kit/date'
 import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
@@ -52,17 +53,20 @@ it('lets a county leader open the population of a village and a list of its peop
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('searches for people born since 1900-01-01 if the user sets only the end of the date range', async ({ page }) => {
+it('completes a range of dates of birth of which the user sets only one end', async ({ page }) => {
+  const today = formatDate(new Date())
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
-  await press(page, '查询')
-  await page.getByRole('button', { name: /^出生日期到/ }).click()
-  await page.getByRole('dialog', { name: '出生日期到' }).getByRole('button', { name: '确定' }).click()
-  await page.locator('.date-wheels').waitFor({ state: 'hidden' })
-  await press(page, '确定')
-  await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toMatch(/^1900-01-01,\d/)
+  for (const [label, range] of [['出生日期从', `${today},${today}`], ['出生日期到', `1900-01-01,${today}`]] as const) {
+    await press(page, '查询')
+    await page.getByRole('button', { name: new RegExp(`^${label}`) }).click()
+    await page.getByRole('dialog', { name: label }).getByRole('button', { name: '确定' }).click()
+    await page.getByRole('dialog', { name: label }).waitFor({ state: 'hidden' })
+    await press(page, '确定')
+    await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toBe(range)
+  }
 })
 
-it('asks for the end of a range of ages or dates of birth if the user enters only its start, instead of listing people of every age', async ({ page }) => {
+it('asks for the end of an age range if the user enters only its start, instead of listing people of every age', async ({ page }) => {
   const range = () => platform.lastRequest(zaraService, 'findCountryFarmerPage')?.brithSection
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/countyProfile')
   await press(page, '查询')
@@ -72,19 +76,6 @@ it('asks for the end of a range of ages or dates of birth if the user enters onl
   await page.getByLabel('最大年龄').fill('70')
   await press(page, '确定')
   await expect.poll(range).toBe('60,70')
-
-  await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
-  await press(page, '查询')
-  async function searchWith(label: string) {
-    await page.getByRole('button', { name: new RegExp(`^${label}`) }).click()
-    await page.getByRole('dialog', { name: label }).getByRole('button', { name: '确定' }).click()
-    await page.getByRole('dialog', { name: label }).waitFor({ state: 'hidden' })
-    await press(page, '确定')
-  }
-  await searchWith('出生日期从')
-  await page.getByText('请选择结束日期').waitFor()
-  await searchWith('出生日期到')
-  await expect.poll(range).toMatch(/^\d{4}-\d\d-\d\d,\d{4}/)
 })
 
 it('lists all businesses of a village, and shows their correct number', async ({ page }) => {
