@@ -1,6 +1,7 @@
 import { wholeAddress } from '@packages/tavlo-xccs-app/whole-address'
+import { XccsAddressDto } from '@proto/xccs'
 import { expect, it } from 'vitest'
-import { splitAddress } from './addresses'
+import { splitAddress, usualOf } from './addresses'
 
 it.each([
   ['青山县青禾镇柳湾村', '村口集市5号摊', '青山县青禾镇柳湾村村口集市5号摊'],
@@ -22,4 +23,14 @@ it.each([
 ])('splits "%s" into an area and an address that together are shown as the same text again', (text, stored) => {
   expect(splitAddress(text, '青山县 青禾镇 ')).toEqual(stored)
   expect(wholeAddress(stored)).toBe(text)
+})
+
+it.each([
+  ['the newest default address', [['1', '2026-01-05'], ['1', '2026-03-05'], ['1', '2026-02-05'], ['0', '2026-04-05']], 1],
+  ['the last default address if they have no dates', [['0', ''], ['1', ''], ['1', '']], 2],
+  ['the first address if none is the default', [['0', '2026-01-05'], ['0', '2026-03-05']], 0],
+])('preselects %s', (_, rows, index) => {
+  const records = rows.map(([defalutValue, createDate], addressId) => XccsAddressDto.from({ addressId: String(addressId), address: '柳湾村', defalutValue, createDate }).toObject())
+  const contact = XccsAddressDto.from({ addressId: 'contact', defalutValue: '1', createDate: '2026-05-05' }).toObject()
+  expect(usualOf([contact, ...records])?.addressId).toBe(String(index))
 })

@@ -1,4 +1,5 @@
 import type { XccsAddressDto } from '@proto/xccs'
+import { defaultOf } from '@packages/tavlo-xccs-app/use-contact-choice'
 import { wholeAddress } from '@packages/tavlo-xccs-app/whole-address'
 import { XccsAddressReq } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
@@ -11,10 +12,7 @@ export interface Contact { address: string, addressId: string, linkName: string,
 export const findAddresses = async () => (await JyxcAppPromiseClient.findXccsAddressList(new XccsAddressReq())).toObject().resultsList
 
 /** The user's default address, or else the first one. The list also has contacts without an address: they are skipped. */
-export function usualOf(records: Address[] = []) {
-  const places = records.filter(record => record.address)
-  return places.find(record => record.defalutValue === '1') ?? places[0]
-}
+export const usualOf = (records: Address[] = []) => defaultOf(records.filter(record => record.address))
 
 /** Splits an address that the user has typed as one text into the fields `area` and `address`. If the text no longer begins with the old area, both fields get the whole text, because some services would keep the old area if an empty one were sent. `wholeAddress` then shows the text only once. */
 export function splitAddress(text: string, area: string) {

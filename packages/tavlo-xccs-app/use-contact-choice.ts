@@ -4,8 +4,15 @@ import { useLoaded } from '@kit/data'
 import { onShow } from '@kit/pages'
 import { XccsAddressReq } from '@proto/xccs'
 import { computed, watch } from 'vue'
+import { timeOf } from './find-sent'
 
 export type Address = XccsAddressDto.AsObject
+
+/** The user's default address, or else the first one. Some services return several default addresses: the newest of them counts. */
+export function defaultOf(records: Address[] = []) {
+  const defaults = records.filter(record => record.defalutValue === '1')
+  return defaults.sort((a, b) => timeOf(a.createDate) - timeOf(b.createDate)).pop() ?? records[0]
+}
 
 const compact = (text: string) => text.replace(/\s/g, '')
 const textOf = (record?: Address) => record && [record.area, record.address, record.linkName, record.phone].join()
@@ -39,6 +46,6 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
     if (records && former && textOf(former) !== textOf(current))
       take(current)
   })
-  const usual = computed(() => addresses.data?.filter(record => record.defalutValue === '1').pop() ?? addresses.data?.[0])
+  const usual = computed(() => defaultOf(addresses.data))
   return { addresses, contacts, usual }
 }
