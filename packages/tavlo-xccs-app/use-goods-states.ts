@@ -5,7 +5,7 @@ import { findIfLost, isDone, resendIfLost, useLoaded, useWrite } from '@kit/data
 import { StringValue } from '@proto/types'
 import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsProductInfoDto } from '@proto/xccs'
 import { ref, watch } from 'vue'
-import { goodsOf, itsMessage } from './goods'
+import { goodsOf, isOfMarket, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
 /** For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the product is looked for in the lists of these states. */
@@ -18,10 +18,13 @@ const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'r
   restore: { sent: { isdelete: '0' }, lists: [onSale, soldOut, offShelf] },
 }
 
-/** The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. */
+/** The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. Without a `modelType`, those of the market. */
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
-  const find = (sellStatus: string) => client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })).then(goodsOf)
+  async function find(sellStatus: string) {
+    const found = goodsOf(await client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })))
+    return modelType ? found : found.filter(isOfMarket)
+  }
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
 

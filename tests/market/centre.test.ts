@@ -79,6 +79,10 @@ it('lets the user follow one of their fans', async ({ page }) => {
 
 it('blocks a seller, and keeps them on the list of blocked sellers if the service refuses to unblock them', async ({ page }) => {
   const { productUserId, productUserName } = goodsNamed('西红柿')
+  const { userId } = accountOf('test5')
+  // The user also follows the seller, and this service returns both relations in the blacklist.
+  relations.add({ userId, productUserId, productUserName, actionType: '1' })
+  platform.answer(xccsService, { findXccsPeopleRelationshipList: () => ({ resultsList: relations.where({ userId }).all }) })
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '更多')
   await text(page, '加入黑名单').click()

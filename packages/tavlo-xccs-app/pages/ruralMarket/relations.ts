@@ -8,7 +8,9 @@ export interface Seller { productUserId: string, productUserName?: string }
 
 /** Loads the sellers that the user follows, the user's fans or, without a type, the blocked sellers. */
 export async function findRelations(type?: 'follow' | 'fans') {
-  return (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject().resultsList
+  const { resultsList } = (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject()
+  // Without a type, some services also return the followed sellers.
+  return type ? resultsList : resultsList.filter(row => row.actionType !== relation.follow)
 }
 
 /** Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current state `isOn` is already the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the change was stored. */
