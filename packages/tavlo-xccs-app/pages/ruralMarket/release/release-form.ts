@@ -42,8 +42,14 @@ export function formFrom(record: Partial<typeof blank>) {
   return { ...form, hasBatch: form.categoryBatchId ? '1' : '0' }
 }
 
+/** The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one was chosen before. */
+function sentFields({ hasBatch, ...form }: ReleaseForm) {
+  return hasBatch === '1' ? form : { ...form, categoryBatchId: '', productSourceId: '', traceType: '' }
+}
+
 /** The fields that a stored product has in common with the form that created it. Amounts become numbers, as "2.50" may come back as "2.5". */
-export function comparable({ productSourceId: _, hasBatch: __, sellStatus: ___, ...form }: ReleaseForm) {
+export function comparable(release: ReleaseForm) {
+  const { productSourceId: _, sellStatus: __, ...form } = sentFields(release)
   return { ...form, productPrice: Number(form.productPrice), salePrice: Number(form.salePrice), stock: Number(form.stock), expressFee: Number(form.expressFee) }
 }
 
@@ -67,10 +73,11 @@ export const rules = {
   phone: [required('请填写手机号')],
 }
 
-export function addRequest({ sellStatus: _, hasBatch: __, productSourceId: sourceId, ...form }: ReleaseForm) {
+export function addRequest(release: ReleaseForm) {
+  const { sellStatus: _, productSourceId: sourceId, ...form } = sentFields(release)
   return AddProductInfoReq.from({ ...form, sourceId, modelType: modelType.market })
 }
 
-export function updateRequest(productId: string, { hasBatch, ...form }: ReleaseForm) {
-  return UpdateProductInfoReq.from({ ...form, productId, expressFee: Number(form.expressFee) || 0, ...hasBatch !== '1' && { categoryBatchId: '', productSourceId: '' } })
+export function updateRequest(productId: string, form: ReleaseForm) {
+  return UpdateProductInfoReq.from({ ...sentFields(form), productId, expressFee: Number(form.expressFee) || 0 })
 }
