@@ -73,6 +73,29 @@ it('offers no draft while the user edits goods: publishing it would sell them tw
   expect(await text(page, '存草稿').count()).toBe(0)
 })
 
+it('lets a seller edit traced goods although the service refuses to show the trace records', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/平台拒绝了本次操作/)
+  platform.trouble('findXccsProductSourceList', 'refuse', 5)
+  await signIn(page, 'test4', editApples())
+  await fill(page, { 销售价格: '12.5' })
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+})
+
+it.for([
+  ['buyerOrder/buyerOrder', '西红柿'],
+  ['release/releaseList', '红富士苹果'],
+])('leaves out the goods of a shop that the service lists among those of the market: %s', async ([route, own], { page }) => {
+  const ofShop = { productName: '家有鲜菜的菠菜', storeId: '1', storeName: '柳湾鲜菜店' }
+  platform.answer(xccsService, {
+    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2' }] }),
+    getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2' }] }),
+  })
+  await signIn(page, 'test4', `${market}/${route}`)
+  await sees(page, own!)
+  expect(await text(page, ofShop.productName).count()).toBe(0)
+})
+
 it('asks for another trace batch (溯源批次) when the category of traced goods is changed', async ({ page }) => {
   await signIn(page, 'test4', editApples())
   await top(page).getByRole('button', { name: '商品批次 第一批次' }).waitFor()
@@ -84,7 +107,7 @@ it('lets a seller without an address add one from the form for new goods', async
   await signIn(page, 'test2', `${market}/release/release`)
   await press(page, '联系人 请选择')
   await sees(page, '请先选择地址')
-  await choose(page, '商品地址', '暂无数据,请添加数据')
+  await choose(page, '商品地址', '还没有地址，点这里添加')
   await fill(page, { '联系人:': '王镇长', '联系电话': '13811112222' })
   await pickArea(page, '所在区', 'Mirran市', 'Wenlo县')
   await pickPlace(page, '详细地址')
