@@ -153,6 +153,7 @@ it('keeps all other fields when the user edits the stock of goods that are not o
   await sees(page, '螺丝辣椒')
   await press(page, '编辑')
   await field(page, '库存').fill('9')
+  await choose(page, '联系人', before.linkName)
   await press(page, '完成')
   await sees(page, '编辑成功', '在售中')
   const { sellStatus, address, addressId, linkName, phone, goodsArea, productLable, images, slideShowImage, pickDate, storeId } = before
