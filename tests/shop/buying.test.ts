@@ -97,6 +97,16 @@ it('keeps the "buy now" sheet open if the user taps 取消 while the order is be
   await sees(page, '确认支付')
 })
 
+it('does not report an unpaid order as a success if the user has left the page before the reply', async ({ page }) => {
+  await giveWallet(page)
+  const release = await hold(page, 'addXccsOrderInfo')
+  await buyNow(page)
+  await page.goto(`/#${shop}/userCenter/userCenter`)
+  await sees(page, '全部订单')
+  release()
+  await sees(page, '订单已提交，但尚未支付')
+})
+
 it('after a lost reply, asks for the payment of a new order even if the service lists the order as "placed", not as "unpaid"', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   platform.answer(xccsService, {
@@ -438,6 +448,9 @@ it('lists each product of a category exactly once, and searches from the shop\'s
   await page.getByRole('searchbox').fill('鸭蛋')
   await page.keyboard.press('Enter')
   await expect.poll(() => top(page).locator('.list-row:visible').count()).toBe(2)
+  await back(page)
+  await press(page, '家有鲜肉')
+  await sees(page, '39分钟')
 })
 
 it('lists each product of a category exactly once, even if the service returns the same page for the page numbers 0 and 1', async ({ page }) => {
