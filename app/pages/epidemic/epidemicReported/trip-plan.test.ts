@@ -27,7 +27,7 @@ it('sends the trips in the order of the list of people, not in the order of sele
 
 it('keeps the trip of a group when its first member is removed', () => {
   const plan = planOf('c', 'a', 'b')
-  plan.setTogether(true)
+  plan.isTogether = true
   expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
   plan.toggle('c')
   expect(sent(plan)).toEqual([1, 'ab', ['trip of c']])
@@ -35,13 +35,15 @@ it('keeps the trip of a group when its first member is removed', () => {
   expect(plan.shownForms).toEqual([])
 })
 
-it('shows a form for each person again when they no longer travel together', () => {
+it('keeps the typed trips when the user removes a person and selects them again, or changes the answer about travelling together and changes it back', () => {
   const plan = planOf('b', 'a')
-  plan.setTogether(true)
+  plan.toggle('b')
+  plan.toggle('b')
+  plan.isTogether = true
   plan.toggle('c')
   expect(plan.shownForms).toHaveLength(1)
-  plan.setTogether(false)
-  expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['b', 'trip of b'], ['a', ''], ['c', '']])
+  plan.isTogether = false
+  expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['a', 'trip of a'], ['b', 'trip of b'], ['c', '']])
 })
 
 it('sends the legs of a trip, each of which ends where the next one begins', () => {

@@ -22,6 +22,8 @@ export class TripPlan {
   /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []
   isTogether = false
+  /** The forms of people who were removed. If the user selects a person again, for example after a wrong tap, the typed trip is still there. */
+  removedForms = new Map<string, TripForm>()
 
   get personIds() {
     return this.forms.map(form => form.personId)
@@ -35,22 +37,19 @@ export class TripPlan {
   toggle(personId: string) {
     const index = this.personIds.indexOf(personId)
     if (index < 0)
-      return void this.forms.push(blankForm(personId))
+      return void this.forms.push(this.removedForms.get(personId) ?? blankForm(personId))
     const [form] = this.forms.splice(index, 1)
+    this.removedForms.set(personId, form!)
     // The first form contains the trip of the whole group, so give it to the next person.
-    if (this.isTogether && index === 0 && this.forms[0])
+    if (this.isTogether && index === 0 && this.forms[0]) {
       this.forms[0] = { ...form!, personId: this.forms[0].personId }
+      this.removedForms.delete(personId)
+    }
   }
 
   /** Removes everybody from the report who is not in `personIds`. */
   keepOnly(personIds: string[]) {
     this.personIds.filter(id => !personIds.includes(id)).forEach(id => this.toggle(id))
-  }
-
-  setTogether(isTogether: boolean) {
-    this.isTogether = isTogether
-    if (isTogether)
-      this.forms = this.forms.map((form, index) => index ? blankForm(form.personId) : form)
   }
 }
 
