@@ -30,11 +30,16 @@ export function onRefusal(reply: unknown, act: () => void) {
     refusalHandlers.set(reply, act)
 }
 
+/**
+ * Whether the `code` of a reply is an error: a number other than 0 and 200, or a word such as "FAIL" or "error". Any other text is a
+ * success, because some services reply with "SUCCESS" or with the id of the new record.
+ */
+const isErrorCode = (code: string) => /^-?\d+$/.test(code) ? ![0, 200].includes(Number(code)) : /^(?:fail|err)/i.test(code)
+
 /** Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
   const fields = fieldsOf(reply)
-  const isRefusal = /^-?\d+$/.test(String(fields.code)) && ![0, 200].includes(Number(fields.code))
-  if (!isRefusal && (!ok || ok(reply)))
+  if (!isErrorCode(String(fields.code)) && (!ok || ok(reply)))
     return reply
   refusalHandlers.get(reply as object)?.()
   // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells the user

@@ -36,6 +36,7 @@ it.each([
   [undefined, '已保存'],
   [{ code: '500', message: '名额已满' }, '名额已满'],
   [{ code: -1, msg: '名额已满' }, '名额已满'],
+  [{ code: 'FAIL', message: '名额已满' }, '名额已满'],
   [{ toObject: () => ({ code: '400', message: '' }) }, '保存失败'],
 ])('after the reply %o shows "%s"', async (reply, told) => {
   const { write } = onPage(() => reply, { done: '已保存', failed: '保存失败' })
