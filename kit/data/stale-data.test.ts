@@ -253,3 +253,15 @@ it('reloads after ten minutes in the background or on another day, but not after
   vi.useRealTimers()
   expect(calls).toEqual([1, 2, 3, 4])
 })
+
+it('reloads what the user sees when a new day begins', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 55) })
+  // The timer for the new day is set again each time the app becomes visible.
+  document.dispatchEvent(new Event('visibilitychange'))
+  const list = open({ rows: [{ id: 1, area: 1 }] })
+  await vi.advanceTimersByTimeAsync(4 * 60_000)
+  const before = list.service.calls
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  vi.useRealTimers()
+  expect([before, list.service.calls]).toEqual([1, 2])
+})

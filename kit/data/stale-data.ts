@@ -215,6 +215,20 @@ function loaded(read: Read) {
 /** In ms. After a shorter absence, for example for a phone call, the data do not count as stale. */
 const longAbsence = 10 * 60_000
 let hiddenAt = Date.now()
+let dayTimer: ReturnType<typeof setTimeout>
+
+/** On a new day, all data are stale: some apply only to one day, for example who has reported their health today. */
+function waitForNextDay() {
+  clearTimeout(dayTimer)
+  // One minute after midnight, because the phone's clock may be a little fast.
+  const nextDay = new Date().setHours(24, 1, 0, 0)
+  dayTimer = setTimeout(() => {
+    if (!document.hidden)
+      invalidateReads()
+    waitForNextDay()
+  }, nextDay - Date.now())
+}
+waitForNextDay()
 
 /** After ten minutes in the background, or on another day, all data are stale. */
 document.addEventListener('visibilitychange', () => {
@@ -223,6 +237,8 @@ document.addEventListener('visibilitychange', () => {
     hiddenAt = now
   else if (now - hiddenAt > longAbsence || new Date(now).toDateString() !== new Date(hiddenAt).toDateString())
     invalidateReads()
+  // Timers stand still while the phone sleeps.
+  waitForNextDay()
 })
 
 /** When the phone is online again, what could not be loaded is loaded again, on each page as soon as it is shown. */
