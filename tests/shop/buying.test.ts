@@ -621,6 +621,18 @@ it('orders nothing if the basket has been changed on another phone, or if the ap
   await sees(page, '购买成功')
 })
 
+it('does not order goods again that the user has ordered on another phone', async ({ page }) => {
+  const line = basketOf('test4')[0]!
+  // Some servers also return lines that are no longer in the basket.
+  platform.answer(xccsService, { getXccsOrderRelationRead: () => ({ xccsOrderInfoDtoList: [line] }) })
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
+  await sees(page, accountOf('test4').realName, line.productName)
+  line.orderType = shopOrder.placed
+  await press(page, '支付')
+  await sees(page, '菜篮子有更新，请核对后再支付', '请先在菜篮子中选择要结算的商品')
+  expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
+})
+
 it('keeps showing the goods on the checkout page until the app knows that the order was placed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').map(line => line.orderId).join(',')}`)
