@@ -122,6 +122,18 @@ it.extend({ allowedErrors: [/./] })('lists each of 45 people exactly once on a s
   expect(await shownNames(page)).toEqual(names)
 })
 
+it('keeps the place in a long list after a deletion', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personQuery/personQuery')
+  await scrollToEnd(page)
+  const count = (await shownNames(page)).length
+  await press(page, '更多')
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await page.getByRole('checkbox').nth(-2).click()
+  await press(page, '删除')
+  await press(page, '确定')
+  await expect.poll(async () => (await shownNames(page)).length).toBe(count - 1)
+})
+
 it('creates a group only once although the reply is lost, adds only people with an account, and deletes the group', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await openRegister(page)
