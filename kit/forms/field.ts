@@ -51,7 +51,8 @@ export default defineComponent({
     })
 
     surviveRestart(
-      `${props.label} ${props.placeholder}`,
+      // With the stored value: a form may have several houses, and the text for a new one must not replace that of a stored one.
+      () => `${props.label} ${props.placeholder} ${stored ?? ''}`,
       () => text() === stored || slots.input || props.type === 'password' ? '' : text(),
       typed => field.value!.$emit('update:modelValue', typed),
     )
@@ -74,7 +75,7 @@ export default defineComponent({
      */
     function filterLongText({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
       if (!target.composing && lengthOf(target.value) > Number(props.maxlength))
-        target.value = filter(target.value)
+        target.value = filterOf(props)(target.value)
     }
 
     function rules() {

@@ -166,6 +166,20 @@ it('leads a user whose application was sent back to that application instead of 
   expect(item.itemState).toBe('00')
 })
 
+it('if the phone ends the app while the user takes a photo of a new house, restores the texts for a new house, not for the stored one', async ({ page }) => {
+  await signIn(page, seeded('sentBack').phone)
+  await openOverview(page)
+  await tapRow(page, '房产信息')
+  const area = (house: string) => entry(page, house).getByRole('textbox', { name: '商品房面积' })
+  const stored = await area('房产1').inputValue()
+  await press(page, '添加更多不动产')
+  await area('房产2').fill('77')
+  await Promise.all([page.waitForEvent('filechooser'), entry(page, '房产2').getByRole('button', { name: '添加图片' }).click()])
+  await page.reload()
+  await press(page, '添加更多不动产')
+  expect([await area('房产1').inputValue(), await area('房产2').inputValue()]).toEqual([stored, '77'])
+})
+
 it('shows the button that deploys the loan workflow only to administrators', async ({ phoneOf }) => {
   const [administrator, villager] = [await phoneOf('系统管理员', `${loanPages}/index/index`), await phoneOf('test4', `${loanPages}/index/index`)]
   await sees(administrator, '流程部署')
