@@ -17,15 +17,18 @@ export const storage = {
     }
   },
 
-  set(key: string, value: unknown) {
+  /** Returns false if the phone refuses to store the value. */
+  set(key: string, value: unknown): boolean {
     const text = JSON.stringify(value ?? '')
     try {
       localStorage.setItem(prefix + key, text)
       unsaved.delete(key)
+      return true
     }
     catch (error) {
       unsaved.set(key, text)
       logError('本机存储不可用，仅本次有效', key, error)
+      return false
     }
   },
 
@@ -44,7 +47,7 @@ export const storage = {
 
   /** After signing out: ignores all changes until the app restarts. They would come from unfinished work of the previous user. */
   close() {
-    storage.set = storage.remove = storage.clear = () => {}
+    storage.set = storage.remove = storage.clear = () => false
   },
 }
 

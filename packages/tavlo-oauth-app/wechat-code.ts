@@ -19,13 +19,15 @@ export function isOwnState(state: string) {
 
 /**
  * Leaves the app for WeChat's page, which opens the app again with a code of this user. The promise never resolves. Does nothing and
- * returns undefined outside of WeChat's own browser, because no other browser can show that page.
+ * returns undefined outside of WeChat's own browser, because no other browser can show that page, and if the phone cannot store the
+ * state: the app would not recognise it afterwards, and open WeChat's page again and again.
  */
 export function openWeChatPage(): Promise<never> | undefined {
   if (!settings.wxH5Id || !/MicroMessenger/i.test(navigator.userAgent))
     return undefined
   const state = Array.from(crypto.getRandomValues(new Uint32Array(4)), number => number.toString(36)).join('')
-  storage.set(KEY, state)
+  if (!storage.set(KEY, state))
+    return undefined
   const query = new URLSearchParams({
     appid: settings.wxH5Id,
     redirect_uri: location.origin + location.pathname,

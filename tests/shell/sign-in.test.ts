@@ -361,6 +361,13 @@ it('in WeChat\'s browser, signs the user in with their own WeChat account, not w
   await onRootPage(page)
 })
 
+it('in WeChat\'s browser, opens the sign-in page if the phone stores nothing', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/本机存储不可用/)
+  await page.addInitScript('Storage.prototype.setItem = undefined')
+  await openInWeChat(page)
+  await field(page, '请输入手机号').waitFor()
+})
+
 it('in any other browser, ignores the WeChat account in a link', async ({ page }) => {
   await page.goto('/?code=stranger&state=1')
   await field(page, '请输入手机号').waitFor()
