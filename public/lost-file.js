@@ -1,5 +1,5 @@
 // Runs before all other scripts. If one of the files that the app needs to start does not arrive, for example because the phone changes
-// from Wi-Fi to mobile data, shows a message and a button to try again. Once the app has started, it reports failures itself.
+// from Wi-Fi to mobile data, shows a message and a button to try again.
 // This file is not compiled, so it must run on the oldest phones as it is.
 {
   const showFailure = () => {
@@ -15,11 +15,12 @@
   }
 
   addEventListener('error', ({ target }) => {
-    if (!/^(?:SCRIPT|LINK)$/.test(target.tagName) || document.querySelector('#app > *'))
+    // The app adds styles with an `onerror` of their own, and reports their failures itself.
+    if (!/^(?:SCRIPT|LINK)$/.test(target.tagName) || target.onerror)
       return
-    if (document.body)
-      showFailure()
-    else
+    if (document.readyState === 'loading')
       addEventListener('DOMContentLoaded', showFailure)
+    else
+      showFailure()
   }, true)
 }
