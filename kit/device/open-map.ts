@@ -43,7 +43,7 @@ export async function openMap({ address, lookup = address, latitude, longitude }
   const [here, end] = await Promise.all([currentPosition({ address: true }), locate()])
   if (hasLeft())
     return
-  const start = { ...here, name: here.address ? startName(here.address) : '我的位置' }
+  const start = { ...here, name: (here.address && startName(here.address)) || '我的位置' }
   if (!await openUrl(routeUrl(app?.type ?? 'web', start, { ...end, name })))
     await alert('本机未安装指定的地图应用')
 }

@@ -56,14 +56,15 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
 
 it('does not open the map if the user opens another page while the app is still looking up the place', async ({ page }) => {
   const held: Route[] = []
-  await page.route('**/geocode/geo?*', route => void held.push(route))
+  const findsPhone = /regeo.*location=110\.505/
+  await page.route(findsPhone, route => void held.push(route))
   await signIn(page, 'test4', detailOf('青禾花海'))
   await page.evaluate('window.open = url => { window.opened = url; return {} }')
   await press(page, '地图·周边')
   await expect.poll(() => held.length).toBe(1)
   await press(page, '花海小火车')
   await sees(page, '小火车票')
-  await Promise.all([page.waitForResponse('**/geocode/geo?*'), held[0]!.continue()])
+  await Promise.all([page.waitForResponse(findsPhone), held[0]!.continue()])
   await page.goBack()
   await sees(page, '大家都喜欢')
   expect(await page.evaluate('window.opened')).toBeUndefined()
@@ -134,6 +135,8 @@ it.for([
 it('opens the driving route to the stored address of a sight (景点) if the map service finds no address for its position', async ({ page, allowedErrors }) => {
   allowedErrors.push(/地图服务暂时不可用/)
   await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
+  // The position in the record is enough: the map service need not know the address.
+  await page.route('**/geocode/geo?*', route => route.fulfill({ json: { status: '1', geocodes: [] } }))
   await signIn(page, 'test4', detailOf('青禾花海'))
   expect(await routeOf(page)).toMatch(/daddr=110\.44,35\.45,Wenlo县青禾镇柳湾村$/)
 })
