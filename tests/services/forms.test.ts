@@ -4,7 +4,7 @@ import { idlePeople } from '@platform/bmfw/idle-people'
 import { jobs } from '@platform/bmfw/jobs'
 import { bmfwService } from '@proto/bmfw/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn } from '../app'
+import { choose, expect, field, fill, it, platform, press, sees, signIn, text } from '../app'
 import { acknowledge, pickPlace } from '../boards'
 import { testForms } from '../form-troubles'
 import { id, long, testStored } from '../stored-values'
@@ -176,6 +176,14 @@ it('lets a user whose real name is not verified enter their personal data in an 
   await press(page, '确认')
   await sees(page, '发布成功')
   expect(idlePeople.all.at(-1)).toMatchObject({ idCard: '11010519491231002X', gender: 1, age: 40, village: '990121100201', personState: '0' })
+})
+
+it('does not offer the current position as an address if the map service finds no address there', async ({ page }) => {
+  await page.route('**/geocode/regeo?*', route => route.fulfill({ json: { status: '1', regeocode: { formatted_address: [], addressComponent: {} } } }))
+  await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
+  await press(page, '工作地点 请选择位置')
+  await sees(page, '沙河村')
+  expect(await text(page, '当前位置').count()).toBe(0)
 })
 
 const services = '/pages/servicePage'
