@@ -182,6 +182,16 @@ it('saves an address if the map service is down, but not if the map service does
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
 })
 
+it('stores the position of the typed address, not that of another place chosen before', async ({ page }) => {
+  await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)
+  await press(page, '选择位置')
+  await page.locator('.place-chooser').getByText('沙河村', { exact: true }).click()
+  await fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': 'Wenlo县青禾镇柳湾村6组' })
+  await press(page, '完成')
+  await sees(page, '添加成功')
+  expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ longitude: 110.44, latitude: 35.45 })
+})
+
 it('asks for the detailed address when a contact without one is edited', async ({ page }) => {
   platform.answer(xccsService, {
     findXccsAddressById: () => ({ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 柳湾村 ' }),
