@@ -217,6 +217,16 @@ it('shows all varieties of the selected category, even if the specifications of 
   await sees(page, '请选择类别')
 })
 
+it('takes the new name of a renamed category when the seller chooses the category again', async ({ page }) => {
+  Object.assign(goodsNamed('红富士'), { productCategoryName: '红苹果' })
+  await signIn(page, 'test4', editApples())
+  await sees(page, '红苹果')
+  await choose(page, '二级类别', '苹果')
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ productCategoryName: '苹果' })
+})
+
 it('takes goods off sale, deletes them, restores them and deletes them for good', async ({ page }) => {
   async function act(tab: string, name: string, done: string) {
     await press(page, tab, 'tab')
