@@ -25,6 +25,7 @@ const DEADLINE_EXCEEDED = 4
 export const NOT_FOUND = 5
 export const ALREADY_EXISTS = 6
 export const PERMISSION_DENIED = 7
+const UNIMPLEMENTED = 12
 export const UNAVAILABLE = 14
 export const UNAUTHENTICATED = 16
 
@@ -34,8 +35,8 @@ export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
 
-/** Whether a call failed because the service was unreachable, too slow or sent an unreadable reply, and not because the service refused it. */
+/** Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is installed) or sent an unreadable reply, and not because the service refused it. */
 export function isOutage(failure: unknown): boolean {
   const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
-  return code === DEADLINE_EXCEEDED || code === UNAVAILABLE || !!mayHaveArrived
+  return code === DEADLINE_EXCEEDED || code === UNIMPLEMENTED || code === UNAVAILABLE || !!mayHaveArrived
 }

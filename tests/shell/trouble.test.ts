@@ -39,8 +39,11 @@ describe('when something fails', () => {
     expect(await page.getByText('请先实名认证').count()).toBe(0)
   })
 
-  it.extend({ allowedErrors: [/./] })('keeps the user signed in when the app is opened without a connection', async ({ page }) => {
-    platform.trouble('userInfo', 14)
+  it.extend({ allowedErrors: [/./] }).for([
+    ['without a connection', 14],
+    ['while the service lacks a method', 12],
+  ] as const)('keeps the user signed in when the app is opened %s', async ([, status], { page }) => {
+    platform.trouble('userInfo', status)
     await signIn(page, 'test4')
     await page.getByText('页面打开失败，请检查网络').waitFor()
     await page.getByRole('button', { name: '重试' }).click()
