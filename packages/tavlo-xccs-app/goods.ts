@@ -1,5 +1,6 @@
 import type { Int32Value } from '@proto/types'
 import type { ProductInfoListRes, ProductInfoRes } from '@proto/xccs'
+import { messageOf } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { thumbUrl } from '@packages/tavlo-core-app/file-url'
 import Big from 'big.js'
@@ -16,7 +17,7 @@ export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productIn
 /** Whether a batch deletion was successful: the service then returns 1, not the number of deleted records. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
 /** The text that the user sees after a success: the message in the reply, if there is one. */
-export const itsMessage = (reply: { getMessage: () => string }) => reply.getMessage() || '操作成功'
+export const itsMessage = (reply: { getMessage: () => string }) => messageOf(reply.getMessage(), '操作成功')
 
 /** Whether a list of codes joined by ",", such as `recommend` or `isFollow`, contains `code`. */
 export const hasCode = (codes: string, code: string) => codes.split(',').includes(code)
