@@ -127,8 +127,41 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
   }
 }
 
+/** Gives an identity number the form that it had until 1999: no century, no check digit. */
+const shortNumber = (number: string) => number.slice(0, 6) + number.slice(8, 17)
+
+/**
+ * What every real register contains, so that all pages and tests meet it: changes of people in the first village, by their place in it.
+ * The people around them stay as they are.
+ */
+const oddities: Record<number, (person: Person) => Partial<Person>> = {
+  // Names: with a dot, very long, with a rare character, and of somebody else in the village
+  1: () => ({ realName: '热依罕·艾山', nation: '06' }),
+  5: () => ({ realName: '古丽努尔·阿卜杜热伊木·托合提', nation: '06' }),
+  15: () => ({ realName: '梁𬱖' }),
+  17: () => ({ realName: '王慧兰' }), // like 12, a colleague at the bank
+  53: () => ({ realName: '邓天刚' }), // like 50, also an appraiser of loans
+  132: () => ({ realName: '孙世杰' }), // like 7, the village head
+  // Numbers
+  8: () => ({ mobilePhone: '16600000009' }),
+  33: () => ({ mobilePhone: '19900000034' }),
+  38: ({ paperNumber }) => ({ paperNumber: shortNumber(paperNumber) }),
+  77: () => ({ mobilePhone: '' }),
+  107: ({ paperNumber }) => ({ paperNumber: paperNumber.toLowerCase() }),
+  // Incomes: with cents, and above 1亿
+  83: () => ({ annualRevenues: { value: '38460.57' } }),
+  97: () => ({ annualRevenues: { value: '120000000.00' } }),
+  // An old record, without what was added to the form later
+  165: () => ({ nation: '', education: '', isMarriage: '', politicStatus: '', houseNo: '', annualRevenues: undefined, aveAnnualRevenues: undefined }),
+}
+
 /** The number of people in the first village. `PEOPLE=2000 npm start` makes it as large as a real one. */
 const firstPopulation = Number(process.env.PEOPLE || 200)
 
+/** The last village has no people. */
+const populationOf = (village: Area) => village === villages[0] ? firstPopulation : pilotVillages.includes(village) ? 80 : village === villages.at(-1) ? 0 : 18
+
 /** The people who are in the county's register at the start, ordered by village and household. */
-export const people: Person[] = villages.flatMap(village => populate(village, village === villages[0] ? firstPopulation : pilotVillages.includes(village) ? 80 : 18))
+export const people: Person[] = villages
+  .flatMap(village => populate(village, populationOf(village)))
+  .map((person, index) => ({ ...person, ...oddities[index]?.(person) }))

@@ -82,6 +82,9 @@ const otherStates: Record<string, Partial<Goods>> = {
   水果萝卜: { sellStatus: saleState.deleted, stateBefore: saleState.onSale },
 }
 
+/** Goods of which the seller has entered only the name and the price. */
+const scantyGoods = { coverPicture: '', slideShowImage: '', images: '', discriptiom: '', productLable: '', pickDate: '', pickUpWay: '' }
+
 seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(([category, text]: [string, string]) => text.split(/,\s+/).map((entry, index) => {
   const [productName, salePrice, unit, productPrice = salePrice] = entry.split(' ')
   // Two shops may sell similar goods, such as eggs. Give these different cover pictures, so that the user can tell them apart.
@@ -109,6 +112,7 @@ seeds.goods.push(() => shops.flatMap(shop => Object.entries(shop.goods).flatMap(
     productUserId: shop.owner().userId,
     productUserName: shop.owner().realName,
     ...otherStates[productName!],
+    ...productName === '结球生菜' && scantyGoods,
   }
 }))))
 
@@ -136,6 +140,8 @@ seeds.orders.push(() => {
     ...order(resident, shopOrder.underWay, 0.3, named('奶油草莓 蜜心红薯')),
     ...order(resident, shopOrder.unpaid, 0.1, named('林下散养土鸡')),
     ...order(resident, shopOrder.inBasket, 0.1, named('黑猪五花肉 水蜜桃')),
+    // The goods of this order do not exist any more.
+    ...order(resident, shopOrder.confirmed, 5, named('带骨羊腿').map(item => ({ ...item, productId: stableId('shop goods', 'deleted'), productName: '农家豆腐', coverPicture: '' }))),
   ]
 })
 

@@ -64,7 +64,13 @@ export function audienceOf({ area, activeType, createUserId }: Notice) {
 /** Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future meetings. */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
-  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9)]
+  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9), oldNotice()]
+}
+
+/** A notice from the time when notices had neither a type nor a place, and the sender's name was not stored. */
+function oldNotice(): Notice {
+  const { messageId, area, activeDate, createUserId, createDate } = notice(accounts.all.find(account => account.roles[0] === 'villagehead')!, 800, { messageTitle: '春灌用水安排' })
+  return { messageId, area, activeDate, createUserId, createDate, messageTitle: '春灌用水安排', messageComment: '各组按顺序放水。' }
 }
 
 function villageNotices({ code: area, name }: Area) {

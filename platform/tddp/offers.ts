@@ -25,13 +25,13 @@ type Offer = TddpSupplyInfoDto.AsObject & Lease
 
 export const refused = (message: string) => ({ code: '400', message })
 
-const holderOf = (parcel: Parcel) => people.find(({ paperNumber }) => paperNumber === parcel.idCard)!
+const holderOf = (parcel: Parcel) => people.find(({ paperNumber }) => paperNumber === parcel.idCard)
 
 /** Creates many open offers, and some in other states with the first villager (test4) as the owner or the tenant. */
 function seeds() {
   const random = randomFrom(231)
   const offer = (parcel: Parcel, days: number, more: Partial<Offer> = {}): Partial<Offer> => {
-    const { userId, realName, mobilePhone } = holderOf(parcel)
+    const { userId, realName, mobilePhone } = holderOf(parcel)!
     return {
       landId: parcel.landlId!.value,
       area: areaName(parcel.area),
@@ -50,9 +50,9 @@ function seeds() {
   }
   const [first, second] = [accountOf('test4'), accountOf('村民（二）')]
   const takenBy = ({ userId, realName }: typeof first) => ({ receiveUserId: userId, receiveUserName: realName })
-  const own = parcels.all.filter(parcel => holderOf(parcel).userId === first.userId)
+  const own = parcels.all.filter(parcel => holderOf(parcel)?.userId === first.userId)
   const others = parcels.all
-    .filter(parcel => isPilot(parcel.area) && !parcel.isChange && holderOf(parcel).userId && !cast.some(({ person }) => person === holderOf(parcel)))
+    .filter(parcel => isPilot(parcel.area) && !parcel.isChange && holderOf(parcel)?.userId && !cast.some(({ person }) => person === holderOf(parcel)))
     .sort((a, b) => a.landName.localeCompare(b.landName))
   return [
     offer(own[0]!, 420, { landState: offerState.leased, leasedAt: daysAgo(400).seconds, ...takenBy(second) }),

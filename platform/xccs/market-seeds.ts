@@ -108,7 +108,15 @@ function marketGoods(): Goods[] {
     }
   })
 }
-seeds.goods.push(marketGoods)
+
+/** Changes of some goods, by name: what sellers leave out, a price of 0, and a batch that was deleted. */
+const oddGoods: Record<string, Partial<Goods>> = {
+  '手编柳条果篮': { coverPicture: '', slideShowImage: '', images: '', discriptiom: '' },
+  '贝贝南瓜': { linkName: '', phone: '', wechat: '', address: '', stock: '' },
+  '农家绿豆': { salePrice: '0', productPrice: '' },
+  '红皮花生 带壳': { isBlockchain: '1', categoryBatchId: stableId('batch', 'deleted'), batchNum: '第三批次' },
+}
+seeds.goods.push(() => marketGoods().map(item => ({ ...item, ...oddGoods[item.productName] })))
 
 const tracedGoods = () => marketGoods().filter(item => item.categoryBatchId)
 
@@ -151,6 +159,8 @@ function marketOrders() {
     { ...line(all[0]!, second, marketOrder.bought, 0.05), isRead: '0' },
     { ...line(all[11]!, visitor, marketOrder.bought, 1.1), isRead: '0' },
     line(all[8]!, second, marketOrder.withdrawn, 2),
+    // The goods of this order do not exist any more.
+    line({ ...all[3]!, productId: stableId('goods', 'deleted'), productName: '自酿柿子醋', salePrice: '6.35', coverPicture: '' }, first, marketOrder.done, 380),
   ].map((row, index) => ({ ...row, orderId: stableId('market order', index) }))
 }
 seeds.orders.push(marketOrders)

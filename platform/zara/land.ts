@@ -90,11 +90,18 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
   }
 }
 
-/** One to four parcels for each household, registered to its head. */
-export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, villages.flatMap(village => people
+/** Old records with little more than an owner. The second one's owner is not in the register any more. */
+const oldParcels = [people.find(({ familyNo }) => familyNo === '100201027')!, { realName: '赵四海', familyNo: '', paperNumber: '990121440317053' }]
+  .map(({ realName, familyNo: masterNo, paperNumber: idCard }, index): Partial<Parcel> => {
+    const { code: area } = villages[0]!
+    return { villageId: villageId(area), area, realName, masterNo, idCard, landCode: `${area}9999${index}`, landType: '旱地', landArea: { value: '0' }, plantings: [], isConfirmed: false }
+  })
+
+/** One to four parcels for each household, registered to its head, and the old ones. */
+export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, [...villages.flatMap(village => people
   .filter(person => person.area === village.code && person.relationShip === '01')
   .flatMap(head => Array.from<Person>({ length: random.between(1, 4) }).fill(head))
-  .map((head, serial) => parcel(village, serial, head))))
+  .map((head, serial) => parcel(village, serial, head))), ...oldParcels])
 
 /** The parcels that a user may see and change: for cadres those in their area, for others those of their household. */
 export function parcelsOf(user: User, area = '') {

@@ -37,8 +37,8 @@ it('handles a loan from start to end: the application, all tasks of the staff, t
 
   await task('accountant', async (page) => {
     await fill(page, { 主题: '王春生担保项目评议' })
-    for (const judge of judges)
-      await press(page, accountOf(judge).realName, 'checkbox')
+    for (const index of judges.keys())
+      await top(page).getByRole('checkbox').nth(index).click()
     await press(page, accountOf('villageApproval').realName, 'radio')
     await submit(page, '发起评议')
   })

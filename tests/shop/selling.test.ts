@@ -324,7 +324,7 @@ testForms({
   },
   'an order from the basket': {
     as: 'test4',
-    route: () => `${shop}/orderSettlement/orderSettlement?ids=${linesOf('test4').at(-1)!.orderId}`,
+    route: () => `${shop}/orderSettlement/orderSettlement?ids=${basketOf('test4').at(-1)!.orderId}`,
     async fill(page) {
       await fill(page, { 订单备注: '放门口' })
       await sees(page, accountOf('test4').realName)

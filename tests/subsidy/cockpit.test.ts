@@ -46,7 +46,7 @@ it('lets the user go from the province down to one farmer, and shows the same fi
   await press(page, '青禾镇')
   await press(page, '柳湾村')
   const farmers = farmersIn({ area: '990121100201', year: '2021' })
-  await text(page, farmers[9]!.realName).first().scrollIntoViewIfNeeded()
+  await text(page, farmers[9]!.realName).last().scrollIntoViewIfNeeded()
   await press(page, farmers[12]!.realName)
   await sees(page, '个人银行信息', (farmers[12]!.money / 100).toFixed(2))
   expect(await text(page, '上报').count()).toBe(0)
