@@ -21,7 +21,7 @@ async function fillWish(page: Page) {
 }
 
 async function fillRecord(page: Page, names: Record<string, string>) {
-  await fill(page, { ...names, 租房人的电话号码: phone, 几室: '3', 房屋面积: '88.5', 出租价格: '400' })
+  await fill(page, { ...names, 几室: '3', 房屋面积: '88.5', 出租价格: '400' })
   await press(page, '带有院子', 'radio')
   await press(page, '不用提醒我', 'radio')
   for (const date of ['哪天开始租的 请选择开始日期', '哪天结束出租的 请选择结束日期']) {
@@ -37,7 +37,7 @@ const sides = {
     tabs: ['出租的房子', '我要出租的房子'],
     shown: '带院子',
     deal: '租出去',
-    names: { 租房人的姓名: '李四', 乡村名称: '杏树沟' },
+    names: { 租房人的姓名: '李四', 租房人的电话号码: phone, 乡村名称: '杏树沟' },
     stored: () => offers.all.at(-1),
     flags: { haveYard: '1', isRemind: '0' },
   },
@@ -47,7 +47,7 @@ const sides = {
     tabs: ['想要租房的人', '我租到的房子'],
     shown: '带有院子',
     deal: '我已经租到了',
-    names: { 房东的姓名: '李四', 乡村名称或地址: '杏树沟' },
+    names: { 房东的姓名: '李四', 房东的电话号码: phone, 乡村名称或地址: '杏树沟' },
     stored: () => wishes.all.at(-1),
     flags: { haveYard: '0', isRemind: '1' },
   },

@@ -146,7 +146,7 @@ it('reports that goods are no longer sold, and lets the user go back or view the
   goodsNamed('西红柿').sellStatus = '2'
   await pressIn(page, '西红柿', goodsNamed('西红柿').productName)
   await sees(page, '该商品已下架')
-  await press(page, '确定')
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
   await sees(page, '乡村超市')
 
   // After "继续查看" the page stays open: buyers who have already ordered need the route to the seller, which is in the sheet that "我想要" opens.
