@@ -7,6 +7,7 @@ import { message } from '@proto/runtime'
 import { Failure } from './failure'
 import { readBody } from './http'
 import { options } from './options'
+import { frameworkText, isRough, roughReply } from './rough'
 import { done, findServed, toJson } from './serve'
 import { userFrom } from './tokens'
 
@@ -101,7 +102,7 @@ export async function answer(path: string, request: IncomingMessage, response: S
       options.log(`${path}: ${error instanceof Error ? error.stack : error}`)
     const { code, message } = error instanceof Failure ? error : new Failure(13)
     logCall(path, '→', { code, message })
-    response.end(trailer(code, message))
+    response.end(trailer(code, message || frameworkText))
   }
 }
 
@@ -119,7 +120,8 @@ async function* replies(path: string, request: IncomingMessage, body: Buffer, re
     return yield refusal(method.reply)
   const answer = await method.handler(record, { user } as Call)
   for await (const reply of method.stream ? answer : [answer]) {
-    const message = method.reply.from(typeof reply === 'object' ? reply : { value: reply })
+    const tidy = method.reply.from(typeof reply === 'object' ? reply : { value: reply })
+    const message = isRough ? await roughReply(method.reply, tidy, path, body) : tidy
     logCall(path, '→', message.toObject())
     yield message
   }

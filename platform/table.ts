@@ -3,6 +3,7 @@ import { at, dateText } from './clock'
 import { Failure } from './failure'
 import { freshId, stableId } from './ids'
 import { onReset } from './reset'
+import { isRough } from './rough'
 
 /**
  * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag` compares yes/no values ("1", "0" or true).
@@ -54,12 +55,13 @@ function compare(a: unknown, b: unknown) {
 export function pageOf<Row>(rows: Row[], { curPage = 1, pageSize = 0 }: { curPage?: number, pageSize?: number }) {
   const page = Math.max(curPage, 1)
   const size = pageSize > 0 ? pageSize : 1000
+  const recordCount = isRough && page > 1 ? 0 : rows.length
   return {
     resultsList: rows.slice((page - 1) * size, page * size),
     curPage: page,
     pageSize: size,
-    recordCount: rows.length,
-    totalDto: { recordCount: rows.length },
+    recordCount,
+    totalDto: { recordCount },
   }
 }
 
@@ -90,7 +92,7 @@ export abstract class Rows<Row extends object> {
     })
     const found = this.all.filter(row => tests.every(test => test(row)))
     if (!order)
-      return found
+      return isRough ? found.reverse() : found
     const field = order.replace('-', '') as keyof Row
     const ascending = (a: Row, b: Row) => compare(plain(a[field]), plain(b[field]))
     // In descending order, rows with equal values begin with the one that was added last.

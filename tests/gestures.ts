@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
+import process from 'node:process'
 import { selectors } from 'playwright-core'
 
 // Playwright evaluates `:not` itself, which takes long on a page with many elements. With this engine, the browser does it.
@@ -36,8 +37,11 @@ export const top = (page: Page) => page.locator('.page-host:not(.page-below, .pa
 
 export const onTop = (page: Page, words: string) => top(page).getByText(words)
 
+/** With `ROUGH=1` the services report a success without words, so the app shows words of its own. */
+const expected = (words: string | RegExp) => process.env.ROUGH && /成功/.test(String(words)) ? /成功/ : words
+
 /** Finds a text that the user can see: on the top page, or in a sheet, dialog or message. */
-export const text = (page: Page, words: string | RegExp) => page.getByText(words).and(page.locator(withinReach)).filter({ visible: true })
+export const text = (page: Page, words: string | RegExp) => page.getByText(expected(words)).and(page.locator(withinReach)).filter({ visible: true })
 
 /** Waits until the user sees each of these texts. */
 export async function sees(page: Page, ...texts: (string | RegExp)[]) {

@@ -123,7 +123,7 @@ export default serve(zaraService, {
     }
   },
 
-  findCountryVillageImageList: ({ countryvillageimagedto }) => photos.list({ area: countryvillageimagedto?.area }, { area: 'equal' }),
+  findCountryVillageImageList: ({ countryvillageimagedto }) => photos.list({ area: countryvillageimagedto?.area }, { area: 'equal' }, 'imageOrder'),
 
   updateCountryVillageBase(req, { user }) {
     needsRight(user, req.area)

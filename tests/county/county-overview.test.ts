@@ -93,7 +93,7 @@ it('lists all businesses of a village, and shows their correct number', async ({
   }
   await onTop(page, `所有产业经营（${all.length}个）`).waitFor()
   const names = await top(page).locator('h2, h3', { hasText: /^\s*柳湾村/ }).allTextContents()
-  expect(names.map(name => name.trim())).toEqual(all.map(({ industryName }) => industryName))
+  expect(names.map(name => name.trim()).toSorted()).toEqual(all.map(({ industryName }) => industryName).toSorted())
 })
 
 it('shows the shareholders of a cooperative although its chart failed to load', async ({ page, allowedErrors }) => {

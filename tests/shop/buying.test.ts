@@ -3,7 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, elapse, expect, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, fill, hold, it, loseConnection, onTop, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -438,8 +438,8 @@ it('lists each product of a category exactly once, and searches from the shop\'s
   await signIn(page, 'test5', `${shop}/index`)
   await press(page, '家有鲜菜')
   await sees(page, '39分钟', /月销量: \d/)
-  await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
-  await sees(page, '没有更多了')
+  while (!await onTop(page, '没有更多了').isVisible())
+    await top(page).locator('.list-row').last().scrollIntoViewIfNeeded()
   const names = await top(page).locator('.list-row .title').allTextContents()
   expect([names.length, new Set(names).size]).toEqual([33, 33])
 

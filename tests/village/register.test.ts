@@ -86,6 +86,7 @@ it('adds a villager, moves them to another household and deletes them, and updat
   await page.getByText('197人').waitFor()
   await page.getByText('46户').waitFor()
   await press(page, '人员查询')
+  await find(page, head!.realName)
   await press(page, head!.realName)
   await page.getByText('5人', { exact: true }).waitFor()
   await page.getByRole('tab', { name: '家庭成员' }).click()
@@ -111,8 +112,8 @@ it.extend({ allowedErrors: [/./] })('lists each of 45 people exactly once on a s
   await page.getByText('全部人员(45人)').waitFor()
   platform.trouble('findCountryFarmerPage', 14, 2)
   await scrollToEnd(page)
-  const names = people.slice(0, 45).map(({ realName }) => realName)
-  expect(await shownNames(page)).toEqual(names)
+  const names = await shownNames(page)
+  expect(names.toSorted()).toEqual(people.slice(0, 45).map(({ realName }) => realName).toSorted())
 
   // Going back from a person's page reloads the list, which must still be the same.
   await press(page, names.at(-1)!)
@@ -155,6 +156,8 @@ it('creates a group only once although the reply is lost, adds only people with 
   await unregistered.click()
   expect(await unregistered.getAttribute('aria-checked')).toBe('false')
   const [first, second] = villagers.all
+  await page.getByPlaceholder('请输入姓名').fill(first!.realName)
+  await press(page, '搜索')
   await page.getByRole('checkbox', { name: first!.realName }).click()
   await page.getByPlaceholder('请输入姓名').fill(second!.realName)
   await press(page, '搜索')
@@ -234,11 +237,13 @@ it('stores a group only once although the reply is lost, and shows it, even if t
 
 it('marks a person as a member of the group if they were added but the reply was lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
-  const [member, next] = villagers.all.filter(({ userId }) => userId)
   await openRegister(page)
   await press(page, '群组管理')
   await press(page, '编辑养老互助组')
   await press(page, '添加成员')
+  await page.getByRole('checkbox').first().waitFor()
+  const listed = (await page.getByRole('checkbox').allTextContents()).join()
+  const [member, next] = villagers.all.filter(({ userId, realName }) => userId && listed.includes(realName))
   const box = page.getByRole('checkbox', { name: member!.realName })
   await box.click()
   platform.trouble('addGroupPerson', 'lost')
@@ -308,9 +313,9 @@ it('applies the filters of a county-wide search to all pages of the result', asy
   await page.getByRole('checkbox', { name: '户主' }).click()
   await press(page, '确定')
   await page.getByText(`全部人员(${matching.length}人)`).waitFor()
-  await page.getByText('私塾').waitFor()
   await scrollToEnd(page)
-  expect(await shownNames(page)).toEqual(matching.map(({ realName }) => realName))
+  await page.getByText('私塾').waitFor()
+  expect((await shownNames(page)).toSorted()).toEqual(matching.map(({ realName }) => realName).toSorted())
 })
 
 it('keeps a villager in their village when a county leader edits them', async ({ page }) => {
