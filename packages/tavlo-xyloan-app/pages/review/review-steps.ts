@@ -3,7 +3,7 @@ import type { XyItemAudit } from '@proto/xyloan/review'
 import type { Field, Row, Values } from '../../fields'
 import { auditResult, loanFile, taskKey } from '@codes/xyloan'
 import { isField, toRecord } from '../../fields'
-import { commentField, resultField } from '../staff/decision'
+import { commentField, endsAfter, resultField } from '../staff/decision'
 
 type Name = keyof XyItemAudit.AsObject | 'commentSelect'
 
@@ -80,7 +80,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
       { name: 'bankLoanRate', label: '贷款利率', kind: 'decimal', unit: '%' },
       { name: 'bankLifeTime', label: '授信期限', kind: 'count', unit: '个月' },
       { name: 'bankLifeStartDate', label: '授信开始日期', kind: 'date' },
-      { name: 'bankLifeEndDate', label: '授信结束日期', kind: 'date' },
+      { name: 'bankLifeEndDate', label: '授信结束日期', kind: 'date', rules: ({ bankLifeStartDate }) => [endsAfter(bankLifeStartDate)] },
     ]),
   },
   [taskKey.guaranteeFirst]: { ...informed, editsCounter: true, rows: [...reports.guarantee.findings, ...reports.guarantee.documents, ...verdict] },

@@ -1,7 +1,7 @@
 // The common parts of the forms for staff tasks.
 import type { Field } from '../../fields'
 import type { LoanFile } from '../../files'
-import { optionsOf } from '@kit/forms'
+import { check, optionsOf } from '@kit/forms'
 import { pages } from '@kit/pages'
 import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
@@ -13,6 +13,9 @@ export function resultField<Name extends string>(name: Name, labels: Record<stri
 }
 
 export const commentField = <Name extends string>(name: Name): Field<Name> => ({ name, label: '审核意见', kind: 'longText', required: true })
+
+/** A rule for the last day of a period that begins on the day `start`. */
+export const endsAfter = (start = '') => check(end => end > start, '结束日期必须晚于开始日期')
 
 /** Converts files for a request, but leaves out their ids: some services expect this even for stored files. */
 export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ ...file, fileId: undefined })))
