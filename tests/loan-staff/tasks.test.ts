@@ -8,7 +8,7 @@ import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { choose, elapse, expect, field, fill, it, platform, press, sees, signIn, stopClock, text, top } from '../app'
 import { tapRow } from '../loan/applicant'
-import { admitted, answerAll, attach, cardOf, detach, fillAppraisal, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
+import { admitted, answerAll, attach, cardOf, chooseDay, detach, fillAppraisal, fillDisbursement, giveVerdict, openTask, picturesOf, staffPages, submit, taskList } from './staff'
 
 async function openAs(page: Page, account: string, stage: Stage) {
   const { item } = seeded(stage)
@@ -53,6 +53,9 @@ it('requires a reason for refusing a loan, and sends the refusal without the loa
   await press(page, '提交')
   await sees(page, '格式错误')
   await top(page).locator('.van-field__error-message', { hasText: '请选择授信结束日期' }).waitFor()
+  await chooseDay(page, '授信开始日期')
+  await chooseDay(page, '授信结束日期')
+  await sees(page, '结束日期必须晚于开始日期')
 
   await answerAll(page, { 审核结果: '否决' })
   await press(page, '提交')
@@ -163,7 +166,9 @@ it('opens the applicant\'s forms from a review, and keeps the reviewer\'s input 
   await expect.poll(() => body.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
   await answerAll(page, { ...admitted, 风险是否可控: '是' })
   await attach(page, '征信报告')
-  await giveVerdict(page, '同意', '已补反担保')
+  // In this order, to check that the first choice of a result keeps the comment.
+  await fill(page, { 审核意见: '已补反担保' })
+  await answerAll(page, { 审核结果: '同意' })
 
   await press(page, '基础信息', 'tab')
   await tapRow(page, '反担保信息')
