@@ -196,6 +196,16 @@ it('rounds a total price, and says that a sale was cancelled or deleted by the b
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
+it('selects all orders of a day with its checkbox, although a long list is rendered only as the user scrolls', async ({ page }) => {
+  const xccsOrderInfoDtoList = Array.from({ length: 200 }, (_, index) => ({ orderId: `${index}`, createTime: index < 150 ? '2026-05-02 08:00:00' : '2026-05-01 08:00:00' }))
+  platform.answer(xccsService, { getProductOrderInfo: () => ({ xccsOrderInfoDtoList }) })
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await press(page, '批量管理')
+  await press(page, '2026-05-02', 'checkbox')
+  await sees(page, '全选(150)')
+  expect(await top(page).locator('.list-row').count()).toBeLessThan(100)
+})
+
 it('confirms two orders in a row while the list is still being reloaded', async ({ page }) => {
   const lines = ['一', '二'].map(name => ({ orderId: name, productId: name, productName: `${name}号梨`, orderType: '1' }))
   const confirmed: string[] = []
