@@ -17,8 +17,11 @@ export function useContacts(form: () => { contact: Contact } | undefined, presel
   const isInForm = (record: Address) => record.addressId === chosen.value.addressId
   const { addresses, contacts } = useContactChoice(JyxcAppPromiseClient, () => chosen.value.address, isInForm, take)
 
-  function take(record = preselect() ? usualOf(addresses.data) : undefined) {
-    chosen.value = contactOf(record)
+  function take(record = preselect() ? usualOf(addresses.data) : undefined, former?: Address) {
+    const contact = contactOf(record)
+    // Goods may have another address than their contact. So if only the contact's name or phone number has changed, keep the address.
+    const { address } = former && contactOf(former).address === contact.address ? chosen.value : contact
+    chosen.value = { ...contact, address }
   }
   watch(() => preselect() && !chosen.value.address && usualOf(addresses.data), usual => usual && take(usual))
 

@@ -22,11 +22,11 @@ const isAt = ({ area, address }: Address, wanted: string) => [area + address, ad
  * Loads the user's address records for a form with an address and a contact, and reloads them whenever the page is shown. `usual` is
  * the default record, `contacts` are the records at the form's `address`.
  *
- * If a reload shows that the record in the form (`isInForm`) has changed, `take` is called with the new version. If the record was
- * deleted, `take` is called with undefined. `known` are the records from the time when a stored draft was filled in: changes
- * since then are noticed too.
+ * If a reload shows that the record in the form (`isInForm`) has changed, `take` is called with the new version and the former one.
+ * If the record was deleted, the new version is undefined. `known` are the records from the time when a stored draft was filled in:
+ * changes since then are noticed too.
  */
-export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address) => unknown, known?: Address[]) {
+export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address, former?: Address) => unknown, known?: Address[]) {
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
   const addresses = useLoaded(() => find())
@@ -44,7 +44,7 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
     const former = before?.find(isInForm)
     const current = records?.find(record => record.addressId === former?.addressId)
     if (records && former && textOf(former) !== textOf(current))
-      take(current)
+      take(current, former)
   })
   const usual = computed(() => defaultOf(addresses.data))
   return { addresses, contacts, usual }

@@ -262,6 +262,19 @@ it('shows the address with which a shop will be stored, even if its contact pers
   await expect.poll(() => platform.lastRequest(xccsService, 'addXccsStore')).toMatchObject({ addressId: '2' })
 })
 
+it('keeps the address of new goods when their contact, who belongs to another address, gets a new name', async ({ page }) => {
+  const contacts = [{ addressId: '1', linkName: '张三', phone: '13800000001', address: '柳湾村1号' }, { addressId: '2', linkName: '李四', phone: '13800000002', address: '东坡村9号' }]
+  platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: contacts }) })
+  await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
+  await choose(page, '商品地址', '柳湾村1号')
+  await choose(page, '联系人', '李四')
+  await press(page, '我的', 'tab')
+  await sees(page, '我的服务')
+  contacts[1]!.linkName = '李师傅'
+  await press(page, '发布', 'tab')
+  await sees(page, '李师傅', '柳湾村1号')
+})
+
 it('shows an empty form after the goods were published', async ({ page }) => {
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease`)
   await sees(page, '柳湾鲜菜店')
