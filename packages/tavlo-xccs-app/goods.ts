@@ -9,9 +9,6 @@ import Big from 'big.js'
 
 export type Goods = ProductInfoRes.AsObject
 
-/** Whether goods or an order line belong to the market, and not to a shop of 家有鲜菜. Some services return both in the market's lists. */
-export const isOfMarket = ({ storeId, storeName }: { storeId: string, storeName: string }) => !storeId && !storeName
-
 export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productInfoResList
 
 /** Whether a batch deletion was successful: the service then returns 1, not the number of deleted records. */

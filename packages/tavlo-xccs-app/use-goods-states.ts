@@ -5,7 +5,7 @@ import { findIfLost, isDone, resendIfLost, useLoaded, useWrite } from '@kit/data
 import { StringValue } from '@proto/types'
 import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsProductInfoDto } from '@proto/xccs'
 import { ref, watch } from 'vue'
-import { goodsOf, isOfMarket, itsMessage } from './goods'
+import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
 /** For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the product is looked for in the lists of these states. */
@@ -23,7 +23,8 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
   async function find(sellStatus: string) {
     const found = goodsOf(await client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })))
-    return modelType ? found : found.filter(isOfMarket)
+    // Without a `modelType`, some services also return the goods of the seller's shops. Only `storeId` marks them: `storeName` may contain anything.
+    return modelType ? found : found.filter(({ storeId }) => !storeId)
   }
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)

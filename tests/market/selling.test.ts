@@ -30,7 +30,7 @@ it('keeps the draft and the input when the form for new goods has an error or is
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]!.phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)
-    localStorage.setItem('app:zcGoodInfo', JSON.stringify({ ...draft, categoryBatchId }))
+    localStorage.setItem('app:zcGoodInfo', JSON.stringify({ ...draft, hasBatch: '1', categoryBatchId }))
   }, goodsNamed('红富士').categoryBatchId)
   await page.reload()
   await expect.poll(() => field(page, '联系电话').inputValue()).toBe('13899998888')
@@ -89,7 +89,8 @@ it.for([
   const ofShop = { productName: '家有鲜菜的菠菜', storeId: '1', storeName: '柳湾鲜菜店' }
   platform.answer(xccsService, {
     getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2' }] }),
-    getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2' }] }),
+    // Some services also fill in a `storeName` for the market's goods.
+    getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2', storeName: '张玉勇' }] }),
   })
   await signIn(page, 'test4', `${market}/${route}`)
   await sees(page, own!)

@@ -10,4 +10,6 @@ it('names no trace batch for goods whose seller has chosen one, and then "否" f
   expect(updateRequest('3', form).toObject()).toMatchObject({ categoryBatchId: '', productSourceId: '', traceType: '' })
   // After a lost reply, the stored goods must be recognised.
   expect(comparable(form)).toEqual(comparable(formFrom({ productName: '霜降雪梨' })))
+  // The answer must also survive in a draft.
+  expect(formFrom(form).hasBatch).toBe('0')
 })

@@ -37,9 +37,10 @@ export const draftKey = 'zcGoodInfo'
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
 /** Creates the form from a draft or a stored product; from `{}` for a new product. */
-export function formFrom(record: Partial<typeof blank>) {
+export function formFrom(record: Partial<typeof blank> & { hasBatch?: string }) {
   const form = fill(blank, record as typeof blank)
-  return { ...form, hasBatch: form.categoryBatchId ? '1' : '0' }
+  // A draft contains the seller's answer to "是否溯源". A stored product does not.
+  return { ...form, hasBatch: record.hasBatch ?? (form.categoryBatchId ? '1' : '0') }
 }
 
 /** The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one was chosen before. */
