@@ -105,3 +105,59 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
   expect(await act(openForm())).toEqual(replies)
   expect(stored.slice(1).map(({ name, age }) => `${name} ${age}`)).toEqual(added)
 })
+
+/** Returns a form whose record `find` searches for, and a function that sends it. `write` takes the place of the service. */
+function openOrder(find: () => Promise<number[]>, options: object) {
+  const store = createOnce(find, () => 'found', options)
+  return (write: () => Promise<string>, tappedAt = Date.now()) => {
+    setLastTap(tappedAt)
+    return store(young!, write).catch(() => 'refused')
+  }
+}
+
+it('sends an order without a question if the earlier one is refused while the app searches for it', async () => {
+  const send = openOrder(() => new Promise(resolve => setTimeout(resolve, 1000, [])), { isFinal: true })
+  const first = send(() => new Promise((_, reject) => setTimeout(reject, 800, new Error('已售罄'))))
+  await vi.advanceTimersByTimeAsync(100)
+  const second = send(async () => 'stored')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([await first, await second, confirm.mock.calls]).toEqual(['refused', 'stored', []])
+})
+
+it('adds a second equal record if the user has tapped after a search had found the first, but before its reply came', async () => {
+  const start = Date.now()
+  const write = vi.fn(() => new Promise<string>(resolve => setTimeout(resolve, 3000, 'stored')))
+  const send = openOrder(async () => [1], {})
+  const first = send(write)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await send(write)).toBe('found')
+  await vi.advanceTimersByTimeAsync(3000)
+  const third = send(write, start + 2000)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([await first, await third, write.mock.calls.length]).toEqual(['stored', 'stored', 2])
+})
+
+it('does not take the record of an earlier submission for that of an equal one, even if its reply came an hour later, as the phone was put away', async () => {
+  const send = openOrder(async () => [1], {})
+  const first = send(() => new Promise(resolve => setTimeout(resolve, 3600_000, 'stored')))
+  await vi.advanceTimersByTimeAsync(3601_000)
+  const second = send(() => Promise.reject(lost()))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([await first, await second]).toEqual(['stored', 'refused'])
+})
+
+it('recognises the second of two equal records in a list without dates', async () => {
+  const ids: number[] = []
+  const send = openOrder(async () => [...ids], { undated: true })
+  const write = (isLost: boolean) => async () => {
+    ids.push(ids.length + 1)
+    if (isLost)
+      throw lost()
+    return 'stored'
+  }
+  for (const isLost of [false, true]) {
+    const call = send(write(isLost))
+    await vi.advanceTimersByTimeAsync(30_000)
+    expect(await call).toBe(isLost ? 'found' : 'stored')
+  }
+})
