@@ -60,7 +60,7 @@ export default serveHttp({
     const user = userFrom(JSON.parse(query.token || '{}').accessToken)
     const places = query.type === 'personal' ? [] : villages.filter(({ code }) => code.startsWith(user.area))
     const area = query.area || places[0]?.code
-    const parcels = parcelsOf(user, area).find({ idCard: query.idcard }, { idCard: 'equal' }).map(onMap)
+    const parcels = parcelsOf(user, area).find({ idCard: query.idcard }, { idCard: 'equal' }).filter(({ longitude }) => longitude).map(onMap)
     const links = places.map(({ code, name }) => `<a href="?${safe(String(new URLSearchParams({ ...query, area: code })))}">${name}</a>`)
     const facts = parcels.map(parcel => `<p id="${parcel.landlId}"><b>${safe(parcel.landName)}</b> ${parcel.landArea}亩 ${parcel.plantName}<br>${safe(parcel.realName)}，${parcel.regionName}</p>`)
     return new Content('text/html; charset=utf-8', `<!doctype html><meta name="viewport" content="width=device-width"><title>土地地图</title>

@@ -153,7 +153,7 @@ it('adds, edits and deletes a person who needs special attention', async ({ page
   await press(page, '编辑')
   await fill(page, { 姓名: '李大山' })
   await press(page, '保存')
-  await sees(page, '添加成功')
+  await sees(page, '保存成功')
   // Go back to the person's details at once: 2 s after the message, the page would itself go back to the list.
   await backTo(page, '详细信息')
   await sees(page, '李大山', '13700000098')

@@ -296,10 +296,8 @@ it('keeps a stored loan term and purpose that the form does not offer, and, when
 it('opens a document when the user taps the middle of its picture, and does not delete it', async ({ page }) => {
   await signIn(page, seeded('sentBack').phone, `${loanPages}/application/application?status=编辑`)
   const name = '户口本'
-  const picture = slot(page, name).locator('img')
-  await picture.scrollIntoViewIfNeeded()
-  const { x, y, width, height } = (await picture.boundingBox())!
-  await page.mouse.click(x + width / 2, y + height / 2)
+  // Playwright clicks the middle, and fails if another element covers it.
+  await slot(page, name).locator('img').click()
   await page.locator('.van-image-preview').waitFor()
   expect(await picturesIn(page, name)).toBe(1)
 })

@@ -35,9 +35,12 @@ it('lets a county leader go from the total down to one payment, and shows and lo
   await text(page, `${wan(batch, 'paid')}万元`).click()
   await sees(page, '补贴金额(元)')
   expect(await figure(page, '补贴金额')).toBe(`${wan(batch, 'due')}万元`)
-  expect(await top(page).locator('tbody tr').count()).toBe(batch.length)
+  const rows = top(page).locator('tbody tr')
+  while (await rows.count() < batch.length)
+    await rows.last().scrollIntoViewIfNeeded()
+  expect(await rows.count()).toBe(batch.length)
 
-  await top(page).locator('tbody tr').last().click()
+  await rows.last().click()
   await sees(page, `${payee.realName}的补贴`, `${due}.00元`, `${payee.idCard.slice(0, 6)}****${payee.idCard.slice(-4)}`, `6230***********${payee.bankCard.slice(-4)}`)
   const left = [page.url(), await page.evaluate(() => JSON.stringify(history.state)), await top(page).textContent(), ...logged]
   expect(left.filter(words => words!.includes(payee.idCard))).toEqual([])
@@ -104,10 +107,10 @@ it('renders a batch of 250 subsidy payments as the user scrolls, and opens no de
   platform.answer(yktAppService, { getBonusQueryList: () => ({ bonusQueryInfoResList }) })
   await signIn(page, 'test4', `${inquiry}/SubsidyDetails?bonusId=1`)
   const rows = top(page).locator('tbody tr')
-  for (const count of [100, 200, 250]) {
-    await expect.poll(() => rows.count(), { timeout: 20_000 }).toBe(count)
-    await rows.last().evaluate(row => row.scrollIntoView())
-  }
+  await rows.last().waitFor()
+  expect(await rows.count()).toBeLessThan(250)
+  while (await rows.count() < 250)
+    await rows.last().scrollIntoViewIfNeeded()
   await press(page, '村民250')
   await sees(page, '没有登记身份证号', '补贴明细')
 })

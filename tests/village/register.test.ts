@@ -266,7 +266,9 @@ it('marks a person as a member of the group if they were added but the reply was
 
 it('removes all selected people from a group, also those that a search has hidden', async ({ page }) => {
   const group = groups.all.find(({ groupName }) => groupName === '养老互助组')!
-  const [first, second] = group.farmerList.map(({ realName }) => realName)
+  const names = group.farmerList.map(({ realName }) => realName)
+  // Leave out people with the same name.
+  const [first, second] = names.filter(name => names.indexOf(name) === names.lastIndexOf(name))
   await openRegister(page)
   await press(page, '群组管理')
   await press(page, '编辑养老互助组')
