@@ -12,8 +12,6 @@ const codesForUsers = [ALREADY_EXISTS, PERMISSION_DENIED, UNAUTHENTICATED]
 function readable(failure: CallFailure): CallFailure {
   if (messageOf(failure, ''))
     return failure
-  if (failure.message)
-    logError(failure.message)
   const entry = { ...MsgStatus.get(failure.code) ?? MsgStatus.get(2)!, mayHaveArrived: failure.mayHaveArrived }
   // If the phone is offline, say so: this helps the user more than the message for the code.
   if (isOutage(failure) && !navigator.onLine)
@@ -49,7 +47,8 @@ const tokenUnary: UnaryInterceptor = {
       return outcome.reply
 
     const shown = readable(outcome.failure)
-    logError(shown)
+    // Also log the server's own text, which `shown` may lack.
+    logError(shown, outcome.failure.message)
     throw shown
   },
 }

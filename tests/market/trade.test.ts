@@ -346,6 +346,8 @@ it('on a double tap, does not send an empty review or question after the first o
       return true
     })
     expect([platform.lastRequest(xccsService, method)!.content, await text(page, /仍要发送吗/).count()]).toEqual([content, 0])
+    // After a review, the page ignores taps for a moment.
+    await elapse(page, 600)
   }
 })
 
