@@ -37,8 +37,11 @@ const elsewhereDistance = 60
 const rows = '.van-cell, .list-row, tr, .picture-tile, .chips button'
 const targets = `button, a, .van-overlay, ${rows}`
 
-/** The position of the last tap and the element there. Undefined after the user has scrolled, as they then expect another element there. */
-let lastTap: { x: number, y: number, target?: Element, meaning?: string } | undefined
+/**
+ * The position of the last tap and the element there, which is checked until the time `end`. Undefined after the user has scrolled or
+ * typed: the next tap is then not the second one of a double tap.
+ */
+let lastTap: { x: number, y: number, target?: Element, meaning?: string, end: number } | undefined
 /** The position of the last tap that the app has not ignored. */
 let lastPlace = { x: Infinity, y: Infinity }
 /** The time from which a tap elsewhere ends the pause of the whole screen. */
@@ -105,12 +108,12 @@ export function watchTaps() {
     // While the whole page is paused, a tap hits no button, so don't remember it. Don't remember clicks by keyboard or screen
     // reader either (`detail` is 0): they have no position.
     else if (!document.body.classList.contains(pausedPageClass)) {
-      lastTap = detail ? { x, y, ...targetAt(x, y) } : undefined
+      lastTap = detail ? { x, y, ...targetAt(x, y), end: Infinity } : undefined
       lastPlace = lastTap ?? lastPlace
     }
   }, true)
   // Only the user's own scrolling counts: the browser also scrolls when a page that reloads becomes shorter.
-  for (const gesture of ['touchmove', 'wheel'])
+  for (const gesture of ['touchmove', 'wheel', 'input'])
     document.addEventListener(gesture, () => lastTap = undefined, { capture: true, passive: true })
   document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseScreen())
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
@@ -118,12 +121,18 @@ export function watchTaps() {
 
 /** If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment. */
 function checkLastTap() {
-  if (!lastTap)
+  if (!lastTap || Date.now() > lastTap.end)
     return
-  const { target, meaning } = targetAt(lastTap.x, lastTap.y)
+  const { x, y } = lastTap
+  const { target, meaning } = targetAt(x, y)
   // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
-  if (target && !target.matches('.van-button--loading') && (target !== lastTap.target || meaning !== lastTap.meaning))
-    target.matches('.van-overlay') ? pauseScreen() : pauseTaps([target.closest<HTMLElement>(rows) ?? target])
+  if (!target || target.matches('.van-button--loading') || (target === lastTap.target && meaning === lastTap.meaning))
+    return
+  if (target.matches('.van-overlay'))
+    return pauseScreen()
+  pauseTaps([target.closest<HTMLElement>(rows) ?? target])
+  // The page may still be loading: until the pause ends, a further reply can move another row there.
+  lastTap = { x, y, ...targetAt(x, y), end: paused.end }
 }
 
 /**

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { farmersIn, money, sum } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
-import { choose, expect, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
+import { choose, expect, hold, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { auditor, leader, nb } from './parts'
 import { pickArea } from './pick-area'
 
@@ -55,9 +55,18 @@ it('lets the user go from the province down to one farmer, and shows the same fi
 it('opens only the tapped area after a double tap, although the page becomes shorter while it reloads', async ({ page }) => {
   await page.clock.install()
   await signIn(page, leader, `${cockpit}/distribution/distribution${atProvince}`)
+  async function seesFigures() {
+    await sees(page, '资金发放率')
+    await top(page).getByRole('img', { name: /^各银行发放资金/ }).waitFor()
+  }
+  await seesFigures()
+  const releases = [await hold(page, 'getBonusDetailStatic'), await hold(page, 'getBankStatic')]
   await tapTwice(page, top(page).getByRole('button', { name: 'Wenlo县', exact: true }), async () => {
     // Wait without advancing the phone's clock: however slow the machine is, the second tap comes soon after the first.
     await sees(page, '青禾镇')
+    // The sums and the chart above the list come last, and move the list.
+    releases.forEach(release => release())
+    await seesFigures()
     return true
   })
   expect(await top(page).getByRole('button', { name: /^选择区域/ }).textContent()).toBe('Wenlo县')
