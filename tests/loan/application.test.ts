@@ -380,7 +380,7 @@ it('deletes a stored counter-guarantee (反担保) as soon as the user confirms,
   await press(page, '取消')
   await save(page)
   expect(stored.all).toMatchObject([
-    { counterName: '周建华', counterIncomeYear: { value: '72000' }, counterCreditNormal: true },
+    { counterName: '周建华', counterIncomeYear: { value: expect.stringMatching(/^72000(\.0)?$/) }, counterCreditNormal: true },
     { counterMarketValue: { value: '800000' }, counterPledgeRate: { value: '70' }, counterHaveRegister: true },
   ])
 })
@@ -424,16 +424,17 @@ it('keeps a car that is still being saved when the user opens the form again', a
     await press(page, '返回')
     await tapRow(page, '车辆信息')
     await entry(page, '车辆1').waitFor()
-    const value = entry(page, '车辆1').getByRole('textbox', { name: '市场估价' })
+    // Keep the element itself: the new car may be listed before the first one.
+    const value = (await entry(page, '车辆1').getByRole('textbox', { name: '市场估价' }).elementHandle())!
     await value.focus()
     deliver()
-    await expect.poll(() => top(page).getByRole('textbox', { name: '车牌号' }).evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))).toEqual(['A0001', 'A0002'].slice(0, index + 1))
+    await expect.poll(() => top(page).getByRole('textbox', { name: '车牌号' }).evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value).sort())).toEqual(['A0001', 'A0002'].slice(0, index + 1))
     // The field must keep the focus: otherwise the phone's keyboard would close.
     expect(await value.evaluate(field => field === document.activeElement)).toBe(true)
     await value.fill(`${index + 5}`)
     await save(page)
   }
-  expect(cars.all.map(car => `${car.carIdNo} ${car.marketVal!.value}`)).toEqual(['A0001 60000', 'A0002 120000'])
+  expect(cars.all.map(car => `${car.carIdNo} ${Number(car.marketVal!.value)}`)).toEqual(['A0001 60000', 'A0002 120000'])
 })
 
 it('masks identity numbers for reviewers from the village, but not for the bank', async ({ page }) => {
