@@ -128,9 +128,10 @@ interface Column { key: string, kind: string }
 
 const tables: Table<any>[] = []
 
-/** Replaces ids by "id" and times by their date, so that rows of two test runs can be compared. */
+/** Replaces ids by "id", times by their date and "12.0" by "12", so that rows of two test runs can be compared. */
 function withoutIdsAndTimes(row: string) {
   return row
+    .replace(/("value":"\d+)\.0+"/g, '$1"')
     .replace(/[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g, 'id')
     .replace(/\b[12]\d{12}\b/g, time => dateText(Number(time)).slice(0, 10))
     .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')

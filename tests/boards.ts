@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, givePicture, press, text, top } from './app'
+import { expect, givePicture, press, sees, text, top } from './app'
 
 /** The list row or card that contains this text, on the page that the user sees. */
 export const rowOf = (page: Page, words: string) => top(page).locator('.list-row, .card.tappable').filter({ hasText: words, visible: true })
@@ -40,7 +40,7 @@ export async function readToEnd(page: Page) {
 
 /** Closes the success popup of a form, and waits for the list of posts. */
 export async function acknowledge(page: Page) {
-  await text(page, '发布成功').waitFor()
+  await sees(page, '发布成功')
   await press(page, '我知道了')
   await top(page).locator('.paged-list').first().waitFor()
 }

@@ -132,8 +132,8 @@ async function sendUntilStored(page: Page, form: FormCase, connection: 'loses on
     await press(page, '我知道了')
     if (cannotVerify)
       return platform.changes()
-    await settled()
     await elapse(page)
+    await settled()
     // Stop here if the app has already found the stored record and closed the form.
     if (isFinal && !await page.getByRole('button', { name: [send].flat()[0], exact: true }).count())
       return platform.changes()

@@ -37,8 +37,8 @@ export const top = (page: Page) => page.locator('.page-host:not(.page-below, .pa
 
 export const onTop = (page: Page, words: string) => top(page).getByText(words)
 
-/** With `ROUGH=1` the services report a success without words, so the app shows words of its own. */
-const expected = (words: string | RegExp) => process.env.ROUGH && /成功/.test(String(words)) ? /成功/ : words
+/** With `ROUGH=1` the services report a success without words, so the app shows words of its own. "可能已经成功" is the app's own message about a lost reply. */
+const expected = (words: string | RegExp) => process.env.ROUGH && typeof words === 'string' && /成功/.test(words) && !words.includes('可能') ? /(?<!可能已经)成功/ : words
 
 /** Finds a text that the user can see: on the top page, or in a sheet, dialog or message. */
 export const text = (page: Page, words: string | RegExp) => page.getByText(expected(words)).and(page.locator(withinReach)).filter({ visible: true })

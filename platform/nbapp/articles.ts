@@ -33,7 +33,7 @@ export const subsidyArticles = table<Article>('subsidyArticles', () => Object.en
 }))))
 
 export default serve(nbAppService, {
-  getSiteArticlePage: req => subsidyArticles.page(req, { categoryId: 'equal', searchKeyword: ['contains', 'title'] }),
+  getSiteArticlePage: req => subsidyArticles.page(req, { categoryId: 'equal', searchKeyword: ['contains', 'title'] }, '-date'),
   getArticleDetail({ articleId }) {
     const { title, date } = subsidyArticles.get(articleId)
     return { articleDetail: bodyOf(title, date) }

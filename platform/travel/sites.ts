@@ -108,7 +108,7 @@ export default serve(travelService, {
   findTravelSiteById: id => sites.get(id),
   // Returns the four sites that follow the requested one in the table. After the last site, continues with the first.
   findTravelSiteList(req) {
-    const all = sites.where({ parentId: '' }).find(req, { mainType: 'equal' })
+    const { all } = sites.where({ parentId: '', ...req.mainType && { mainType: req.mainType } })
     const own = all.findIndex(site => site.travelId?.value === req.travelId?.value)
     return { resultsList: [...all.slice(own + 1), ...all.slice(0, Math.max(own, 0))].slice(0, 4) }
   },

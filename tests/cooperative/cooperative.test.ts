@@ -169,7 +169,7 @@ it('edits a cooperative without changing the fields that the form does not show'
   await sees(page, '保存成功')
   await page.goBack()
   await sees(page, /5\.600[01]万元/)
-  expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10) })
+  expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10), villageAssetsIncome: { value: expect.stringMatching(/^114000\.0+$/) } })
 })
 
 it('names an emptied field of a cooperative if the service has kept its old text', async ({ page }) => {

@@ -62,8 +62,8 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // Wait until the page has reloaded. It no longer shows the other person named 王磊, because the report of both people has been handled.
-  await text(head, stranger(61).mobilePhone).waitFor({ state: 'hidden' })
+  // Wait until the page has reloaded. It no longer shows both people named 王磊, because their report has been handled.
+  await expect.poll(() => text(head, '王磊').count()).toBe(1)
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await sees(head, '该上报已处理')
@@ -148,7 +148,7 @@ it('lets a villager report that people are leaving the village, delete the repor
   const head = await phoneOf('test3', `${centre}/organCenter`)
   const [left, present] = [await figure(head, '离村人员'), await figure(head, '当前村内人员')]
   await openTodo(head, '离村上报')
-  await tap(head, `${villager.realName},${clockedMember.realName}`)
+  await tap(head, new RegExp(`离村人员：.*${clockedMember.realName}`))
   await sees(head, '进城看病')
   expect(await text(head, '删除').count()).toBe(0)
   platform.trouble('saveYqReportLog', 'lost')

@@ -80,9 +80,8 @@ it('shows village staff only two tabs of a project, and removes the tab for draw
 
 it('lets the bank request the release of a guarantee, and lets the guarantee company release a guarantee without a request', async ({ page, phoneOf }) => {
   const { item } = seeded('drawnTwice')
-  const startFirst = (page: Page) => top(page).getByRole('button', { name: '发起解保' }).first().click()
   await signIn(page, '农信社初审', pageOfItem('iouList', 'drawnTwice'))
-  await startFirst(page)
+  await top(page).locator('.card', { hasText: '30万元' }).getByRole('button', { name: '发起解保' }).click()
   await sees(page, '300,000.00元')
   await press(page, '提交')
   await sees(page, '没有添加图片')
@@ -90,7 +89,7 @@ it('lets the bank request the release of a guarantee, and lets the guarantee com
 
   const company = await phoneOf('guaranteeFirst', pageOfItem('iouList', 'drawnTwice'))
   expect(await top(company).getByRole('button', { name: '解保中' }).isDisabled()).toBe(true)
-  await startFirst(company)
+  await press(company, '发起解保')
   await choose(company, '解保类型', '代偿解保')
   await answerAll(company, released)
   await chooseDay(company, '解保日期')
@@ -129,7 +128,7 @@ it('lets the bank upload the proof of payment for an instalment', async ({ page 
   await signIn(page, 'Harlu商银行放款', pageOfItem('iouList', 'disbursedByOtherBank'))
   await press(page, '上传还款证明')
   const loan = loansOf(seeded('disbursedByOtherBank').item)[0]!
-  await sees(page, '62610.00元', new Date(loan.loanEndDate!.seconds).toISOString().slice(0, 10))
+  await sees(page, /62610\.0+元/, new Date(loan.loanEndDate!.seconds).toISOString().slice(0, 10))
   await press(page, '上传证明')
   await attach(page, '还款证明')
   await submit(page, '提交', '查看')

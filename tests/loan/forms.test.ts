@@ -96,9 +96,9 @@ const collateral = {
   counterName: '王五',
   counterPledgeName: long,
   counterPaperValue: { value: '5699.999999999999' },
-  counterMarketValue: { value: '-1' },
+  counterMarketValue: { value: '-1.5' },
   counterPledgeRate: { value: '0.6666666666666666' },
-  counterPledgeValue: { value: '1' },
+  counterPledgeValue: { value: '1.5' },
   counterBuildDate: { seconds: 946_700_000_000, nanos: 0 },
   counterAddress: '旧县',
   counterAddressDetail: long,
@@ -124,9 +124,9 @@ testStored({
     as: borrower,
     route: `${loans}/application/assets?status=编辑`,
     service: xyloanExtraService,
-    read: ['findSubjectAssetFileList', { listList: [{ xysubjectasset: { assetId: uuid, ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] }],
+    read: ['findSubjectAssetFileList', { listList: [{ xysubjectasset: { assetId: uuid, ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2.5' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] }],
     save: ['提交', 'saveSubjectAsset'],
-    sent: { listList: [{ xysubjectasset: { ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] },
+    sent: { listList: [{ xysubjectasset: { ownLandArea: { value: '0.6666666666666666' }, ownLandYear: { value: '-2.5' }, landMoveArea: { value: '12345678901234567.5' }, landMoveYear: { value: '约5' }, agritainmentNum: -3, agritainmentName: long, annualIncome: { value: '5699.999999999999' }, greenhouseArea: { value: '12.50' }, greenhouseNum: 2 } }] },
   },
 })
 

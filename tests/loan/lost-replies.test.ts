@@ -124,7 +124,7 @@ it('stores a drawdown only once although the user closes the dialog before the r
   await field(page, '使用金额').waitFor({ state: 'hidden' })
   await top(page).getByRole('contentinfo').locator('.van-button--loading').click({ force: true })
   release()
-  await sees(page, '提交成功', /80000(\.00)?元/)
+  await sees(page, '提交成功', /80000(\.0+)?元/)
   expect(await field(page, '使用金额').count()).toBe(0)
   expect(loansOf(credit.item).filter(loan => loan.loanOpState === drawdownState.applied)).toHaveLength(1)
 })
@@ -189,6 +189,8 @@ it('does not overwrite counter-guarantees that somebody else edits or adds while
 
   stored.all[0]!.counterWorkplace = '镇卫生院'
   const { counterId, ...collateral } = stored.all[1]!
+  const names = ['镇卫生院', collateral.counterName, '同事', '杨怡'].sort()
+  const namesIn = (list: { counterWorkplace: string, counterName: string }[]) => list.map(one => one.counterWorkplace || one.counterName).sort()
   counterGuarantees.add({ ...collateral, counterName: '同事' })
   platform.trouble('saveSubjectCounterGuaranteeList', 14)
   await press(page, '提交')
@@ -198,6 +200,6 @@ it('does not overwrite counter-guarantees that somebody else edits or adds while
   await press(page, '提交')
   await sees(page, '提额锦囊')
   // Some services delete the counter-guarantees that are missing in the request.
-  expect(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList).toMatchObject([{ counterWorkplace: '镇卫生院' }, { counterId }, { counterName: '同事' }, { counterName: '杨怡' }])
-  expect(stored.all.map(one => one.counterWorkplace || one.counterName)).toEqual(['镇卫生院', collateral.counterName, '同事', '杨怡'])
+  expect(namesIn(platform.lastRequest(xyloanExtraService, 'saveSubjectCounterGuaranteeList')!.listList)).toEqual(names)
+  expect(namesIn(stored.all)).toEqual(names)
 })

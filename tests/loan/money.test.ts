@@ -45,7 +45,7 @@ it('stores a drawdown and a premium only once although their replies are lost', 
   await press(page, '再次支用')
   await fill(page, { 使用金额: '30000' })
   await press(page, '确认')
-  await sees(page, '提交成功', /70000(\.00)?元/)
+  await sees(page, '提交成功', /70000(\.0+)?元/)
   // The dialog must close, so that the user cannot send the same amount again.
   await field(page, '使用金额').waitFor({ state: 'hidden' })
 

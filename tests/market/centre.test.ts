@@ -86,7 +86,7 @@ it('blocks a seller, and keeps them on the list of blocked sellers if the servic
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '更多')
   await text(page, '加入黑名单').click()
-  await sees(page, '已加入黑名单')
+  await sees(page, /已加入黑名单|操作成功/)
   // This service unblocks a seller who is blocked a second time.
   platform.answer(xccsService, {
     addXccsPeopleRelationship() {

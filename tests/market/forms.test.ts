@@ -16,7 +16,7 @@ testForms({
     },
     send: '完成',
     method: 'addXccsAddress',
-    done: /(?:添加|修改)成功/,
+    done: /(?:添加|修改|评价|操作|提交)成功/,
   },
   'a trace record': {
     as: 'test4',

@@ -121,8 +121,8 @@ it('adds a variety only once although the reply is lost, and keeps the stock typ
   expect(added).toBe(1)
   expect(await field(page, '商品库存').inputValue()).toBe('77')
   await press(page, '保存')
+  await expect.poll(() => platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ stock: 77 })
   await sees(page, '编辑成功')
-  expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ stock: 77 })
 })
 
 const ofApples = (page: string) => `${market}/${page}?id=${goodsNamed('红富士').productId}`

@@ -15,7 +15,7 @@ const links: [account: string, from: string, tap: string, to: string, shown: str
   ['村民', '/pages/mySubsidy/mySubsidy', '姓名：', '/packages/tavlo-nb-app/pages/cockpit/farmerDetails', '土地确权证'],
   ['村民', '/packages/tavlo-xccs-app/pages/ruralMarket/center/center', villager, '/pages/user/account', '修改密码'],
   ['leader', `${county}/coperationProfile/coperationProfile`, '柳湾村', '/pages/cooperation/villageProfile/stockManage/stockManage', '柳湾村'],
-  ['leader', `${county}/countyProfile/peopleSelectlist/peopleSelectlist`, villager, `${village}/personManage/personDetail/personDetail`, villager],
+  ['leader', `${county}/countyProfile/peopleSelectlist/peopleSelectlist?obj={"name":"${villager}"}`, villager, `${village}/personManage/personDetail/personDetail`, villager],
 ]
 
 it.for(links)('lets %s open a page of another area from %s with the link "%s", and go back', async ([account, from, tap, to, shown], { page }) => {
@@ -25,5 +25,5 @@ it.for(links)('lets %s open a page of another area from %s with the link "%s", a
   await expect.poll(() => routeOf(page)).toBe(to)
   await sees(page, shown)
   await press(page, '返回')
-  await expect.poll(() => routeOf(page)).toBe(from)
+  await expect.poll(() => routeOf(page)).toBe(from.split('?')[0])
 })

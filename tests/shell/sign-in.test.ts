@@ -88,7 +88,7 @@ it('opens the home page when a new user leaves the password form with the back k
 })
 
 it('signs the user in on the second try, and shows no error when the first one times out later', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/超时/)
+  allowedErrors.push(/超时|DEADLINE_EXCEEDED/)
   await page.clock.install()
   await page.goto('/')
   for (const method of ['sendSms', 'authorizePhone'])

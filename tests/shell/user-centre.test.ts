@@ -22,7 +22,9 @@ it('verifies the real name of a new user although the reply is lost, and then sh
   await field(page, '身份证').fill(person.paperNumber)
   platform.trouble('addPersonMessage', 'lost')
   const [releaseWrite, releaseRecord] = [await hold(page, 'addPersonMessage'), await hold(page, 'findCountryFarmerList')]
+  const sent = page.waitForRequest('**/addPersonMessage')
   await press(page, '立即认证')
+  await sent
   // The user goes back to the home screen before the reply arrives.
   await page.goBack()
   await page.getByRole('tab', { name: '首页' }).waitFor()

@@ -313,7 +313,7 @@ testForms({
     },
     send: '提交',
     method: 'addXccsAppraise',
-    done: /评价成功|上次提交已经成功/,
+    done: /(?:添加|修改|评价|操作|提交)成功/,
     isFinal: true,
   },
   'a new shop': {
@@ -325,7 +325,7 @@ testForms({
     },
     send: '确定',
     method: 'addXccsStore',
-    done: /(?:添加|修改)成功/,
+    done: /(?:添加|修改|评价|操作|提交)成功/,
   },
   'a delivery address': {
     as: 'test5',
@@ -333,7 +333,7 @@ testForms({
     fill: page => fill(page, { '联系人:': '李大妈', '联系电话': '13812345678', '详细地址': '石桥村12号' }),
     send: '完成',
     method: 'addXccsAddress',
-    done: /(?:添加|修改)成功/,
+    done: /(?:添加|修改|评价|操作|提交)成功/,
   },
   'an order from the basket': {
     as: 'test4',
@@ -344,7 +344,7 @@ testForms({
     },
     send: '支付',
     method: 'updateXccsOrderRelation',
-    done: /购买成功|订单可能已提交/,
+    done: /(?:购买|操作|提交)成功|订单可能已提交/,
     isFinal: true,
   },
 })

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { allRecords } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
 import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { readToEnd } from '../boards'
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
 
@@ -224,6 +225,7 @@ it('changes the phone number after the user has confirmed the old and the new nu
 it('filters a public list of subsidies by village and name, and allows no complaints after the publication has ended', async ({ page }) => {
   const { realName } = ownRecord(farmer)
   await signIn(page, auditor, `${nb}/pages/index/publicity/publicitySubsidy`)
+  await readToEnd(page)
   await press(page, '2020青禾镇耕地地力补贴')
   await choose(page, '选择村', '东坡村')
   await top(page).getByRole('heading', { name: /东坡村/ }).first().waitFor()

@@ -2,6 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { sites } from '@platform/travel/sites'
 import { travelService } from '@proto/travel/service'
 import { expect, field, it, platform, press, sees, signIn, text, top } from '../app'
+import { readToEnd } from '../boards'
 
 const siteOf = (travelName: string) => sites.where({ travelName }).all[0]!
 const detailOf = (name: string) => `/pages/visitor/travel/detail?id=${siteOf(name).travelId!.value}&mainType=1`
@@ -31,10 +32,10 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
   await sees(page, '端午特惠，限时开抢')
   await expect.poll(() => rows(page).count()).toBe(20)
   expect(platform.lastRequest(travelService, 'findTravelSitePage')).toMatchObject({ curPage: 1, pageSize: 20, mainType: 1, parentId: { value: '' } })
-  for (const [name, price] of [['青禾花海', /￥30\s*\d+条评论/], ['松岭国家森林公园', /免费/], ['花海小火车', /￥12\.5\s*\d+条评论/], ['柳湾湿地公园', /免费/]] as const)
+  for (const [name, price] of [['杏树沟杏花村', /￥30\s*\d+条评论/], ['东坡油菜花田', /免费/], ['白石大峡谷', /￥12\.5\s*\d+条评论/], ['上河文昌阁', /免费/]] as const)
     expect(await rows(page).filter({ hasText: name }).textContent()).toMatch(price)
 
-  await press(page, '青禾花海')
+  await page.goto(`/#${detailOf('青禾花海')}`)
   await sees(page, '￥30.00', '60元', 'Harlu省Mirran市Wenlo县青禾镇柳湾村', '大家都喜欢')
   expect(await text(page, '小火车票').count()).toBe(0)
   await press(page, '花海小火车')
@@ -49,6 +50,8 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
   await press(page, '农家乐')
   await sees(page, '柳湾老灶台')
   await press(page, '农家乐')
+  await sees(page, /人家$/)
+  await readToEnd(page)
   await press(page, '石桥山居')
   await sees(page, 'Qeltia精选榜第3名', '山景大床房', '￥168.00')
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
@@ -101,14 +104,12 @@ it('lists all farm stays although the second page of the list fails to load at f
   await signIn(page, 'test4', '/pages/visitor/fineSelect/fineSelect')
   await sees(page, '柳湾老灶台')
   await press(page, '农家乐')
-  await sees(page, '柳湾人家')
+  await sees(page, /人家$/)
   platform.trouble('findTravelSitePage', 14)
   await rows(page).last().scrollIntoViewIfNeeded()
   await press(page, '加载失败，点击重试')
   await expect.poll(() => rows(page).count()).toBe(40)
-  await rows(page).last().scrollIntoViewIfNeeded()
-  await sees(page, '没有更多了')
-  expect(await rows(page).count()).toBe(45)
+  expect(await readToEnd(page)).toHaveLength(45)
 })
 
 it('removes harmful HTML from the description of a sight (景点), and shows no map button if the sight has no position', async ({ page }) => {
