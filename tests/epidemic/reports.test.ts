@@ -37,8 +37,12 @@ it('reports the different trips of two people with the same name, and adds both 
     await sees(page, stranger(serial).mobilePhone)
   }
   await backTo(page, '返村上报')
+  // The service may list the two in any order. Select the lower one first.
   const chips = top(page).getByRole('checkbox', { name: '王磊' })
+  const lower = (await chips.nth(1).textContent())!.trim()
+  const phoneOfLower = [60, 61].map(serial => stranger(serial).mobilePhone).find(phone => lower === `王磊（尾号${phone.slice(-4)}）`)!
   await chips.nth(1).click()
+  await sees(page, `${lower}的行程信息`)
   await chips.nth(0).click()
   await fillTrip(page, 0, '回村探亲', [[['Harlu省', 'Norva市'], '火车', 'K88'], [['Harlu省', 'Mirran市'], '客车', '班车3']])
   await press(page, '上报')
@@ -54,7 +58,7 @@ it('reports the different trips of two people with the same name, and adds both 
   const before = [await figure(head, '返村人员'), await arrivals(town), await arrivals(county)]
   await openTodo(head, '返村上报')
   await rows(head).first().click()
-  await sees(head, stranger(61).mobilePhone, '回村探亲', 'K88', '中转地1', '班车3', 'Harlu省Mirran市Wenlo县青禾镇柳湾村')
+  await sees(head, phoneOfLower, '回村探亲', 'K88', '中转地1', '班车3', 'Harlu省Mirran市Wenlo县青禾镇柳湾村')
   await backTo(head, '返村上报列表')
   await rows(head).nth(1).click()
   await sees(head, stranger(60).mobilePhone, stranger(61).mobilePhone, '回村务农', '搭邻居的车')
@@ -62,8 +66,8 @@ it('reports the different trips of two people with the same name, and adds both 
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await press(head, '我知道了')
-  // Wait until the page has reloaded. It no longer shows both people named 王磊, because their report has been handled.
-  await expect.poll(() => text(head, '王磊').count()).toBe(1)
+  // Wait until the page has reloaded. It no longer shows the other person named 王磊, because the report of both people has been handled.
+  await text(head, phoneOfLower).waitFor({ state: 'hidden' })
   await press(head, '添加到今日返村')
   await press(head, '确定')
   await sees(head, '该上报已处理')
