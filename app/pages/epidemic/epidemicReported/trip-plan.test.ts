@@ -25,7 +25,7 @@ it('sends the trips in the order of the list of people, not in the order of sele
   expect(sent(plan)).toEqual([2, 'ac', ['trip of a', 'trip of c']])
 })
 
-it('keeps the trip of a group when its first member is removed', () => {
+it('keeps the trip of a group when its first member is removed, and when everybody is removed and selected again', () => {
   const plan = planOf('c', 'a', 'b')
   plan.isTogether = true
   expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
@@ -33,6 +33,8 @@ it('keeps the trip of a group when its first member is removed', () => {
   expect(sent(plan)).toEqual([1, 'ab', ['trip of c']])
   plan.keepOnly([])
   expect(plan.shownForms).toEqual([])
+  plan.toggle('c')
+  expect(sent(plan)).toEqual([1, 'c', ['trip of c']])
 })
 
 it('keeps the typed trips when the user removes a person and selects them again, or changes the answer about travelling together and changes it back', () => {

@@ -40,11 +40,9 @@ export class TripPlan {
       return void this.forms.push(this.removedForms.get(personId) ?? blankForm(personId))
     const [form] = this.forms.splice(index, 1)
     this.removedForms.set(personId, form!)
-    // The first form contains the trip of the whole group, so give it to the next person.
-    if (this.isTogether && index === 0 && this.forms[0]) {
-      this.forms[0] = { ...form!, personId: this.forms[0].personId }
-      this.removedForms.delete(personId)
-    }
+    // The first form contains the trip of the whole group, so copy it for the next person.
+    if (this.isTogether && index === 0 && this.forms[0])
+      this.forms[0] = { ...form!, personId: this.forms[0].personId, legs: form!.legs.map(leg => ({ ...leg })) }
   }
 
   /** Removes everybody from the report who is not in `personIds`. */
