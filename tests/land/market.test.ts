@@ -5,7 +5,7 @@ import { accountOf } from '@platform/users'
 import { parcels } from '@platform/zara/land'
 import { tddpService } from '@proto/tddp/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, it, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
+import { choose, expect, field, fill, it, loseConnection, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
 import { addPicture, watchDialler } from '../boards'
 import { testForms } from '../form-troubles'
 
@@ -210,6 +210,20 @@ it('after a lost request, does not mistake a neighbour\'s response to a wish for
   await press(page, '我知道了')
   await press(page, '确认')
   await sees(page, '该需求已有人回应')
+})
+
+it('after a lost reply to the user\'s response to a wish for land (承租需求), shows the phone number as soon as the user taps again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/50[34]|UNAVAILABLE|暂时无法连接/)
+  const { landDemandId, issueName, issuePhone } = wishes.all.at(-1)!
+  await signIn(page, 'test4', `${villager}/TenantDetail?id=${landDemandId}`)
+  await press(page, '我有地')
+  const reconnect = loseConnection('updateTddpLandDemand')
+  await press(page, '确认')
+  await sees(page, '可能已经成功')
+  reconnect()
+  await press(page, '我知道了')
+  await press(page, '确认')
+  await sees(page, '操作成功，请联系承租方', `${issueName} ${issuePhone}`)
 })
 
 it('after a lost reply, asks the user before it publishes a changed version of the same wish for land (承租需求)', async ({ page, allowedErrors }) => {
