@@ -10,7 +10,7 @@ import { useWrite } from './use-write'
 
 vi.mock('../log')
 
-interface Row { id: number, area: number }
+interface Row { id: number, area: number, pageViewNum?: number }
 
 const settle = () => new Promise(done => setTimeout(done))
 const lost = () => Promise.reject(Object.assign(new Error('lost'), { mayHaveArrived: true }))
@@ -44,6 +44,7 @@ it.each<[string, (page: ReturnType<typeof open>, stored: { rows: Row[] }) => unk
   ['writes if nothing has changed', () => {}, true, ''],
   ['writes after it has repeated a failed reload', () => {}, true, ''],
   ['does not write if a number has changed in the meantime', (_, stored) => stored.rows[0]!.area = 3, false, '内容有更新，请核对后再操作'],
+  ['writes although somebody has viewed the row', (_, stored) => stored.rows[0]!.pageViewNum = 1, true, ''],
   ['writes to an unchanged row although another row has been deleted', (_, stored) => stored.rows.pop(), true, ''],
   ['does not write while the reload fails', page => page.service.isDown = true, false, '未能加载最新内容，请稍后重试'],
 ])('%s', async (name, happen, isWritten, told) => {

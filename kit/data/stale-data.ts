@@ -58,9 +58,12 @@ const writesUnderWay = new Set<{ page?: Page }>()
 /** Increases when data become stale and when a write ends. Each read watches it, to reload if necessary. */
 const changes = ref(0)
 
-/** For `JSON.stringify`: leaves out the time of the last change, so that a record that was only saved again counts as unchanged. */
-const withoutStamp = (name: string, value: unknown) => name === 'modifyDate' ? undefined : value
-const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutStamp) ?? ''
+/**
+ * For `JSON.stringify`: leaves out the time of the last change and the number of views, so that a record that was only saved or
+ * viewed again counts as unchanged.
+ */
+const withoutTraces = (name: string, value: unknown) => name === 'modifyDate' || name === 'pageViewNum' ? undefined : value
+const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutTraces) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
 const isEmpty = (read: TrackedRead) => isNothing(textOf(read))
 
@@ -141,7 +144,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   for (let one = component; one; one = one.parent)
     ancestors.add(one)
   const near = [...reads].filter(read => !read.lasting && ancestors.has(read.owner))
-  const records = args.filter(isRecord).map(record => JSON.stringify(record, withoutStamp)).filter(record => near.some(read => textOf(read).includes(record)))
+  const records = args.filter(isRecord).map(record => JSON.stringify(record, withoutTraces)).filter(record => near.some(read => textOf(read).includes(record)))
   const dependencies = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
   const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
