@@ -6,6 +6,7 @@ const morning = new Date(2021, 9, 1, 8, 5, 9).getTime()
 
 it.each([
   [formatValue(9999.5, '元'), '9999.5元'],
+  [formatValue(1000 / 3, '元'), '333.3333元'],
   [formatValue(10000), '1.0000万'],
   [formatValue('123456', '人'), '12.3456万人'],
   [formatValue('100000000', '元'), '1.0000亿元'],

@@ -4,14 +4,18 @@ import { toast } from './messages/feedback'
 
 type DateLike = Date | string | number | null
 
-/** 123456 becomes "12.3456万", followed by the unit. A missing value counts as 0. A value that is not a number becomes "-". */
+/**
+ * 123456 becomes "12.3456万", followed by the unit. A missing value counts as 0. A value that is not a number becomes "-". Rounds to
+ * 4 decimals: an average from a service may be 333.3333333333333.
+ */
 export function formatValue(value?: number | string | null, unit?: string | null) {
   log(value)
   const number = Number(value ?? 0)
   if (!Number.isFinite(number))
     return '-'
   const [size, sign] = number >= 1e8 ? [1e8, '亿'] : number >= 1e4 ? [1e4, '万'] : [1, '']
-  return (sign ? (number / size).toFixed(4) : number) + sign + (unit ?? '')
+  const rounded = (number / size).toFixed(4)
+  return (sign ? rounded : Number(rounded)) + sign + (unit ?? '')
 }
 
 /** Masks an ID card number, except for its first 6 and last 4 characters. */
