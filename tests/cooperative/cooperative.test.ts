@@ -172,14 +172,16 @@ it('edits a cooperative without changing the fields that the form does not show'
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10), villageAssetsIncome: { value: expect.stringMatching(/^114000\.0+$/) } })
 })
 
-it('names an emptied field of a cooperative if the service has kept its old text', async ({ page }) => {
+it('sets an emptied income of a cooperative to 0, and names an emptied text that the service has kept', async ({ page }) => {
   const cooperative = cooperatives.all[0]!
-  platform.answer(collectiveService, { updateCollectiveEconomy: ({ economyManager }) => void Object.assign(cooperative, { economyManager }) })
+  platform.answer(collectiveService, {
+    updateCollectiveEconomy: ({ economyManager, income }) => void Object.assign(cooperative, { economyManager }, income?.value && { income }),
+  })
   await signIn(page, 'test3', `${stock}/editPage/editVillage?id=${id()}`)
-  await fill(page, { 法人代表: '老张', 简介: '' })
+  await fill(page, { 法人代表: '老张', 村集体经济收入: '', 简介: '' })
   await press(page, '保存')
   await sees(page, '简介未能更改，其余内容已保存')
-  expect(cooperative.economyManager).toBe('老张')
+  expect(cooperative).toMatchObject({ economyManager: '老张', income: { value: '0' } })
 })
 
 it('keeps a stored term such as "2018-03-18至长期" until the user has chosen both a start and an end date', async ({ page }) => {
