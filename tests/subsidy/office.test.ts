@@ -1,5 +1,5 @@
 import { nbAppService } from '@proto/nbapp/service'
-import { choose, expect, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, fill, givePicture, hold, it, platform, press, sees, signIn, stopClock, text, top } from '../app'
 import { auditor, farmer, leader, nb } from './parts'
 import { pickArea } from './pick-area'
 
@@ -14,6 +14,25 @@ it.for([
   await signIn(page, name, `${nb}/views/index`)
   await page.getByRole('tab', { name: middleTab }).waitFor()
   expect(await top(page).locator('.tiles button').allInnerTexts()).toEqual(tiles)
+})
+
+it('ignores a tap on a tile that has just moved under the finger because the user\'s role has arrived', async ({ page }) => {
+  await page.clock.install()
+  const release = await hold(page, 'getUserRoles')
+  await signIn(page, auditor, `${nb}/views/index`)
+  // The notices appear above the tiles and push them down.
+  await top(page).locator('.ticker').waitFor()
+  const tile = top(page).locator('.tiles').getByText('补贴公示')
+  await tile.click({ trial: true })
+  const { x, y } = (await tile.boundingBox())!
+  await stopClock(page)
+  release()
+  await sees(page, '待办事项')
+  await page.mouse.click(x + 5, y + 5)
+  await page.clock.resume()
+  await elapse(page, 500)
+  await press(page, '补贴公示')
+  await sees(page, '已投诉')
 })
 
 it('lets a user read the articles without signing in', async ({ page }) => {
