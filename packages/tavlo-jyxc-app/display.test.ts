@@ -30,6 +30,6 @@ it.each([
   [undefined, undefined, undefined],
 ])('gives a product with the stock %s, picked at "%s", the tag %s', (stock, pickDate, text) => expect(cornerTag({ stock, pickDate })?.text).toBe(text))
 
-it.each([[800, '2年'], [400, '1年'], [340, '11个月'], [20.5, '20天'], [0.5, '0']])('shows the age of a shop after %d days as %s', (days, text) => {
+it.each([[800, '入驻2年'], [400, '入驻1年'], [340, '入驻11个月'], [20.5, '入驻20天'], [0.5, '新入驻']])('shows the age of a shop after %d days as %s', (days, text) => {
   expect(storeAge(daysAgo(days))).toBe(text)
 })

@@ -16,8 +16,10 @@ export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?:
     return { text: '抢鲜', tone: 'good' }
 }
 
-/** The age of a shop in years, months or days: "2年". */
+/** How long ago a shop has opened: "入驻2年". Undefined if its date is unknown. */
 export function storeAge(createDate: string) {
   const { years, months, days } = getDeltaT(new Date(), createDate.slice(0, 19))
-  return years ? `${years}年` : months ? `${months}个月` : days ? `${days}天` : '0'
+  if (Number.isNaN(days))
+    return undefined
+  return years ? `入驻${years}年` : months ? `入驻${months}个月` : days > 0 ? `入驻${days}天` : '新入驻'
 }
