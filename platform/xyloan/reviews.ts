@@ -100,7 +100,7 @@ serve(xyloanActivitiService, {
 
   findUsersByRoleName({ value }, { user }) {
     allowIf(user.is(...villageRoles) && ['judge', 'villageApproval'].includes(value))
-    return { userdtolistList: holdersOf(value).map(({ userId, realName }) => ({ userId, realName })) }
+    return { userdtolistList: holdersOf(value).map(({ userId, realName, mobilePhone }) => ({ userId, realName, mobilePhone })) }
   },
 
   launchComment: ({ taskId, commentName, commentUserIdList, approval }, { user }) => complete(user, { taskId, keys: [key.discuss] }, ({ itemId }) => {
