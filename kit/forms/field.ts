@@ -3,7 +3,7 @@ import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
-import { figure, phoneNumber } from './formatters'
+import { certificateNumber, figure, identityNumber, phoneNumber } from './formatters'
 import { surviveRestart } from './typed-texts'
 import 'vant/es/field/style/index'
 
@@ -92,6 +92,7 @@ export default defineComponent({
     return () => h(Field, {
       ...attrs,
       ...props,
+      'class': [attrs.class, [identityNumber, certificateNumber].includes(props.formatter!) && 'identity-field'],
       'ref': field,
       'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
       'onInputCapture': filterLongText,
