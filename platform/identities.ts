@@ -13,6 +13,8 @@ interface Identity {
   realName: string
   idCard: string
   areaCode: string
+  /** The name of the area. Some records have only its code. */
+  area: string
   bankName: string
   bankCard: string
 }
@@ -26,14 +28,17 @@ export const bankCards = table<BankCard>('bankCards', () => people.filter((perso
   bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
 })))
 
+/** Users whose record has the code of their area, but not its name. */
+const withoutAreaName = ['村民（二）', '超级管理员（村长身份）']
+
 export const identities = table<Identity>('identities', () => [
-  ...cast.filter(part => part.isVerified !== false).map(({ person }) => recordOf(person.userId, person)),
+  ...cast.filter(part => part.isVerified !== false).map(({ label, person }) => ({ ...recordOf(person.userId, person), ...withoutAreaName.includes(label) && { area: '' } })),
   recordOf(newcomer.userId, newcomer),
 ])
 
 function recordOf(userId: string, { realName, paperNumber, area }: { realName: string, paperNumber: string, area: string }): Identity {
   const card = bankCards.peek(paperNumber)
-  return { userId, realName, idCard: paperNumber, areaCode: area, bankName: card?.bankName ?? '', bankCard: card?.bankCard ?? '' }
+  return { userId, realName, idCard: paperNumber, areaCode: area, area: areaName(area), bankName: card?.bankName ?? '', bankCard: card?.bankCard ?? '' }
 }
 
 export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => isSameName(villager.realName, realName) && isSameNumber(villager.paperNumber, idCard))
@@ -62,6 +67,6 @@ export function identityOf(user: User) {
   const identity = identities.peek(user.userId)
   const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)
   return identity
-    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', area: areaName(identity.areaCode), tuominIdcard: maskNumber(identity.idCard) }
+    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', tuominIdcard: maskNumber(identity.idCard) }
     : { isNull: false }
 }

@@ -64,12 +64,18 @@ export function audienceOf({ area, activeType, createUserId }: Notice) {
 /** Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future meetings. */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
-  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9), oldNotice()]
+  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9), oldNotice(), noticeToDissolvedGroup()]
+}
+
+const villageHead = () => accounts.all.find(account => account.roles[0] === 'villagehead')!
+
+function noticeToDissolvedGroup() {
+  return notice(villageHead(), 140, { messageType: 'notice_type', messageTo: '抗旱突击队', messageTitle: '抗旱突击队集合', messageComment: '请队员带好水泵和水管。', confirmType: '2' })
 }
 
 /** A notice from the time when notices had neither a type nor a place, and the sender's name was not stored. */
 function oldNotice(): Notice {
-  const { messageId, area, activeDate, createUserId, createDate } = notice(accounts.all.find(account => account.roles[0] === 'villagehead')!, 800, { messageTitle: '春灌用水安排' })
+  const { messageId, area, activeDate, createUserId, createDate } = notice(villageHead(), 800, { messageTitle: '春灌用水安排' })
   return { messageId, area, activeDate, createUserId, createDate, messageTitle: '春灌用水安排', messageComment: '各组按顺序放水。' }
 }
 

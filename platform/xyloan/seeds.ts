@@ -4,6 +4,7 @@ import type { Item } from './records'
 import { applicant, loanFile } from '@codes/xyloan'
 import { XyFiles } from '@proto/xyloan/application'
 import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto/xyloan/service'
+import Big from 'big.js'
 import { banks, cast } from '../cast'
 import { at, dateText, DAY } from '../clock'
 import { areaName } from '../county'
@@ -13,6 +14,7 @@ import { people } from '../people'
 import { printAtStart } from '../settings'
 import { accountOf, userOf } from '../users'
 import { addFiles } from './files'
+import { decimal } from './money'
 import { agreeUntil, applicantOf, call, dayIn, decide, papers, repay } from './play'
 import { items, loansOf, seedLoansWith, subjects } from './records'
 import { fillSections } from './section-seeds'
@@ -96,6 +98,10 @@ const stories = {
   infoAudit: { began: 3, wan: 10, events: [handIn] },
   infoAuditAtOtherBank: { began: 2, wan: 3, events: [handIn], bank: 1 },
   draft: { began: 1, wan: 5, events: [] },
+  // Odd amounts: with cents, above 1亿, and 0
+  disbursedCents: { began: 90, wan: 1.234567, events: [...lent, repays(1)], method: '等额本息' },
+  disbursedMillions: { began: 50, wan: 12345.67895, events: [...lent, repays(1)], business: [applicant.enterprise, 'Wenlo县粮油收储有限责任公司'] },
+  withoutAmount: { began: 7, wan: 0, events: waitsFor(key.bankFirst) },
 } satisfies Record<string, Story>
 
 export type Stage = keyof typeof stories
@@ -114,7 +120,7 @@ function apply(stage: Stage, { wan, business, method = '按月付息,到期一�
     userId: { value: person.userId },
     subjectName,
     applySubject,
-    applyAmount: { value: (wan * 10000).toFixed() },
+    applyAmount: decimal(new Big(wan).times(10_000)),
     lifeTime: 12,
     loanUseId: '01',
     loanUse: '扩大规模、产业发展等',

@@ -21,9 +21,9 @@ async function scrollTo(page: Page, words: string) {
 it('loads all pages of the project list, filters it, and hides the number of results after a failed query', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   await signIn(page, 'guaranteeFirst', `${staffPages}/review/projectQuery`)
-  await sees(page, '查询结果: 共25条', '63.5')
+  await sees(page, '查询结果: 共28条', '6236.956759')
   await scrollTo(page, '没有更多了')
-  expect(await top(page).getByText('项目名称：').count()).toBe(25)
+  expect(await top(page).getByText('项目名称：').count()).toBe(28)
 
   await press(page, '筛选')
   await fill(page, { 最小: '5.57' })
@@ -33,13 +33,13 @@ it('loads all pages of the project list, filters it, and hides the number of res
   expect([await text(page, '查询结果').count(), await field(page, '最小').inputValue()]).toEqual([0, '5.57'])
 
   await press(page, '查询')
-  await sees(page, '查询结果: 共3条')
+  await sees(page, '查询结果: 共4条')
   await field(page, '最小').waitFor({ state: 'hidden' })
   expect(platform.lastRequest(xyloanExtraService, 'findItemInfoDtoPage')).toMatchObject({ curPage: 1, pageSize: 10, loanAmountMin: { value: '55700' }, loanAmountMax: { value: '' } })
 
   await press(page, '筛选')
   await press(page, '取消')
-  await sees(page, '查询结果: 共25条', '63.5')
+  await sees(page, '查询结果: 共28条', '6236.956759')
 
   platform.answer(xyloanExtraService, { findItemInfoDtoPage: () => ({ totalDto: { recordCount: 0 } }) })
   await press(page, '筛选')
@@ -114,13 +114,13 @@ it('lets the bank star two projects of the task pool in quick succession, and re
   const marks = () => stars.evaluateAll(all => all.map(star => star.getAttribute('aria-pressed') === 'true' ? 1 : 0).join(''))
   await signIn(page, '农信社初审', `${staffPages}/review/taskpool`)
   await scrollTo(page, '没有更多了')
-  expect(await marks()).toBe('0'.repeat(11))
+  expect(await marks()).toBe('0'.repeat(12))
   platform.trouble('addXyItemBank', 'lost')
-  await stars.nth(9).click()
+  await stars.nth(10).click()
   await cardOf(page, item.subjectName).getByRole('button', { name: '有贷款意向' }).click()
-  await expect.poll(marks).toBe('00000000011')
-  await stars.nth(9).click()
-  await expect.poll(marks).toBe('00000000001')
+  await expect.poll(marks).toBe('000000000011')
+  await stars.nth(10).click()
+  await expect.poll(marks).toBe('000000000001')
   expect(platform.lastRequest(xyloanService, 'addXyItemBank')).toEqual({ wishId: { value: '' }, itemId: item.itemId, bankId: accountOf('农信社初审').organId })
 })
 
