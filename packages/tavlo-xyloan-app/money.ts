@@ -16,5 +16,5 @@ export const inWan = (amount: Decimal) => amount && isFigure(amount) ? BigDecima
 /** 12345 becomes "1.2345万元". For amounts on which reviewers decide: `wanFormat` would round them to "1.23万元". */
 export const exactWan = (amount: Decimal) => amount?.value && isFigure(amount) ? `${inWan(amount)}万元` : ''
 
-/** The exact premium in yuan for an amount in yuan and a rate in percent. */
-export const premiumOf = (amount: Decimal, rate: Decimal) => [amount, rate].every(isFigure) ? new Big(amount?.value || 0).times(rate?.value || 0).div(100) : new Big(0)
+/** The premium in yuan, to the cent, for an amount in yuan and a rate in percent. */
+export const premiumOf = (amount: Decimal, rate: Decimal) => [amount, rate].every(isFigure) ? new Big(amount?.value || 0).times(rate?.value || 0).div(100).round(2) : new Big(0)
