@@ -101,7 +101,7 @@ it.for([
   await press(page, '确定')
   await sent
   // Meanwhile a colleague adds another resident. So the higher number of residents does not prove that the app's own call succeeded.
-  registeredIn(home).findLast(person => person.liveType === resident.no)!.liveType = resident.yes
+  registeredIn(home).filter(person => person.liveType === resident.no)[1]!.liveType = resident.yes
   await sees(page, new RegExp(words))
 })
 

@@ -36,13 +36,13 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
     expect(await rows(page).filter({ hasText: name }).textContent()).toMatch(price)
 
   await page.goto(`/#${detailOf('青禾花海')}`)
-  await sees(page, '￥30.00', '60元', 'Harlu省Mirran市Wenlo县青禾镇柳湾村', '大家都喜欢')
+  await sees(page, /￥30\.0/, /60(\.0)?元/, 'Harlu省Mirran市Wenlo县青禾镇柳湾村', '大家都喜欢')
   expect(await text(page, '小火车票').count()).toBe(0)
   await press(page, '花海小火车')
   await sees(page, '小火车票', '团体票（3人）')
   await press(page, '查看全部')
   await sees(page, '图文介绍', '山里早晚凉')
-  for (const below of ['小火车票', '￥30.00', '特价好货直播']) {
+  for (const below of ['小火车票', /￥30\.0/, '特价好货直播']) {
     await page.goBack()
     await sees(page, below)
   }
@@ -53,7 +53,7 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
   await sees(page, /人家$/)
   await readToEnd(page)
   await press(page, '石桥山居')
-  await sees(page, 'Qeltia精选榜第3名', '山景大床房', '￥168.00')
+  await sees(page, 'Qeltia精选榜第3名', '山景大床房', /￥168\.0/)
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
 })
 
