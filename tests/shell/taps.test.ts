@@ -14,8 +14,11 @@ it.for([
   }
   await page.clock.install()
   await signIn(page, 'test3', route)
-  if (open)
+  if (open) {
+    // Playwright scrolls the page when it repeats a tap that was ignored, so wait until the new page accepts taps.
+    await page.locator('.page-paused').waitFor({ state: 'detached' })
     await press(page, open)
+  }
   // Wait until the page accepts taps. It would ignore them forever once the clock is stopped.
   await find(tapped).click({ trial: true })
   const hits = await page.evaluateHandle(() => {
@@ -32,12 +35,14 @@ it.for([
   await page.touchscreen.tap(...place)
   while (!await page.locator('.page-paused, body[style*=pointer-events]').count())
     await page.clock.runFor(10)
-  await page.clock.runFor(200)
+  // Let the animation end before more time passes on the phone's clock: the app pauses once more when the animation starts.
+  await page.clock.runFor(50)
   await page.locator('[class*=-enter-active], [class*=-leave-active]').first().waitFor({ state: 'detached' })
+  await page.clock.runFor(150)
   const elsewhere = await middleOf(other)
   // The user aimed this tap at the former screen.
   await page.touchscreen.tap(...elsewhere)
-  await page.clock.runFor(150)
+  await page.clock.runFor(180)
   await page.touchscreen.tap(...place)
   await page.touchscreen.tap(...elsewhere)
   expect(await hits.jsonValue()).toEqual([tapped, other])
