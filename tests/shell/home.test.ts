@@ -41,7 +41,7 @@ describe('home', () => {
   })
 
   it('does not ask for access to the location after the user has left the home screen', async ({ page, allowedErrors }) => {
-    allowedErrors.push(/获取当前位置超时/)
+    allowedErrors.push(/use-place|PositionError/)
     await page.addInitScript(() => {
       const lost = new Promise(resolve => Object.assign(window, { losePosition: resolve }))
       navigator.geolocation.getCurrentPosition = (_, fail) => void lost.then(() => fail!({ code: 3 } as GeolocationPositionError))
