@@ -238,9 +238,9 @@ it('when the phone is online again, loads what has failed, but nothing else', as
 })
 
 it('reloads after ten minutes in the background or on another day, but not after five minutes', async () => {
-  const [list, news] = [open({ rows: [{ id: 1, area: 1 }] }), open({ rows: [{ id: 1, area: 1 }] }, { lasting: true })]
+  const list = open({ rows: [{ id: 1, area: 1 }] })
   await settle()
-  const calls: number[][] = []
+  const calls: number[] = []
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 1, 12) })
   for (const back of [new Date(2026, 4, 1, 12, 5), new Date(2026, 4, 1, 12, 25), new Date(2026, 4, 1, 23, 59), new Date(2026, 4, 2, 0, 1)]) {
     for (const hidden of [true, false]) {
@@ -249,10 +249,10 @@ it('reloads after ten minutes in the background or on another day, but not after
       document.dispatchEvent(new Event('visibilitychange'))
     }
     await settle()
-    calls.push([list.service.calls, news.service.calls])
+    calls.push(list.service.calls)
   }
   vi.useRealTimers()
-  expect(calls).toEqual([[1, 1], [2, 2], [3, 3], [4, 4]])
+  expect(calls).toEqual([1, 2, 3, 4])
 })
 
 it('reloads what the user sees when a new day begins', async () => {

@@ -69,18 +69,15 @@ const isEmpty = (read: TrackedRead) => isNothing(textOf(read))
 
 function invalidate(concerns: (read: TrackedRead) => boolean) {
   for (const read of reads) {
-    if (concerns(read))
+    if (!read.lasting && concerns(read))
       read.isStale = read.mayBeForeign = read.isInvalidated = true
   }
   changes.value++
 }
 
-/** Marks all data as stale, also those that no write changes: there may be news. */
-const invalidateAll = () => invalidate(() => true)
-
 /** Marks the data of all pages except `by` as stale. `useWrite` does this itself; call it after any other write. */
 export function invalidateReads(by?: object) {
-  invalidate(read => !read.lasting && read.page !== by)
+  invalidate(read => read.page !== by)
 }
 
 export function showAtOnce(show: () => void) {
@@ -203,7 +200,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
         // If the service refuses an action on a record, someone else has probably changed the record. A refused form is not reloaded:
         // the user only has to correct it.
         const isPageStale = outcome === 'lost' || (outcome === 'refused' && !forms.some(Boolean))
-        invalidate(read => !read.lasting && (!ofPage.includes(read) || (isPageStale && !isOwnWrite(read))))
+        invalidate(read => !ofPage.includes(read) || (isPageStale && !isOwnWrite(read)))
         for (const read of ofPage) {
           read.isInvalidated = true
           read.isStale ||= isPageStale
@@ -230,7 +227,7 @@ function waitForNextDay() {
   const nextDay = new Date().setHours(24, 1, 0, 0)
   dayTimer = setTimeout(() => {
     if (!document.hidden)
-      invalidateAll()
+      invalidateReads()
     waitForNextDay()
   }, nextDay - Date.now())
 }
@@ -242,7 +239,7 @@ document.addEventListener('visibilitychange', () => {
   if (document.hidden)
     hiddenAt = now
   else if (now - hiddenAt > longAbsence || new Date(now).toDateString() !== new Date(hiddenAt).toDateString())
-    invalidateAll()
+    invalidateReads()
   // Timers stand still while the phone sleeps.
   waitForNextDay()
 })
