@@ -58,3 +58,19 @@ it('ignores taps after an overlay has appeared under the finger, but not all tap
   expect(document.body.style.pointerEvents).toBe('')
   vi.useRealTimers()
 })
+
+it('accepts taps on a changed button again when the pause ends', async () => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<div class="chips"><button aria-pressed="false">农户</button></div>'
+  const button = document.querySelector('button')!
+  watchTaps()
+  // A browser also finds no element that ignores taps.
+  document.elementFromPoint = () => button.style.pointerEvents ? button.parentElement : button
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  button.setAttribute('aria-pressed', 'true')
+  await vi.advanceTimersByTimeAsync(440)
+  expect(button.style.pointerEvents).toBe('none')
+  await vi.advanceTimersByTimeAsync(20)
+  expect(button.style.pointerEvents).toBe('')
+  vi.useRealTimers()
+})

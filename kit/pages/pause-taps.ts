@@ -121,7 +121,7 @@ export function watchTaps() {
 
 /** If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment. */
 function checkLastTap() {
-  if (!lastTap || Date.now() > lastTap.end)
+  if (!lastTap || Date.now() >= lastTap.end)
     return
   const { x, y } = lastTap
   const { target, meaning } = targetAt(x, y)

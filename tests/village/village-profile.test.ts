@@ -3,8 +3,9 @@ import { imageCategory } from '@codes/zara'
 import { areaName, villageId } from '@platform/county'
 import { accounts } from '@platform/users'
 import { photos } from '@platform/zara/villages'
+import { oauthUserService } from '@proto/oauth-user/service'
 import { zaraService } from '@proto/zara/service'
-import { expect, field, givePicture, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
+import { comeBackLater, expect, field, givePicture, hold, it, onTop, platform, press, sees, signIn, text, top } from '../app'
 
 const village = '990121100201'
 const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
@@ -140,6 +141,16 @@ it('opens the notices and the news from the home screen for a villager', async (
   await page.goBack()
   await top(page).getByRole('button', { name: '乡村资讯' }).first().click()
   await onTop(page, '发布时间：').waitFor()
+})
+
+it('removes the tiles for which the user has lost the permission during a long absence', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/villageManage')
+  await sees(page, '村情概况', '人员管理')
+  platform.answer(oauthUserService, { userPerms: () => ({ permNameList: ['qelt:person_manager:menu'] }) })
+  await comeBackLater(page)
+  await text(page, '村情概况').waitFor({ state: 'detached' })
+  await press(page, '人员管理')
+  await sees(page, '人员查询')
 })
 
 it('shows a villager their own village, even if it is not a pilot village and they have no real-name record', async ({ page }) => {
