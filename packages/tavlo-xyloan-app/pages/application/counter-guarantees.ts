@@ -26,7 +26,7 @@ export const counterKinds: { type: string, title: string, rows: CounterField[] }
     title: '自然人',
     rows: [
       { name: 'counterName', label: '姓名', required: true, formatter: personName },
-      { name: 'counterIdCard', label: '身份证号', required: '请输入', formatter: identityNumber },
+      { name: 'counterIdCard', label: '身份证号', required: '请输入', formatter: identityNumber, wide: true },
       { name: 'counterSex', label: '性别', kind: 'radio', options: ['男', '女'], required: true },
       { name: 'counterAge', label: '年龄', required: true, rules: [digits(malformed)], keys: 'numeric' },
       { name: 'counterMarriage', label: '婚姻状况', options: maritalStatuses, required: true },
