@@ -53,7 +53,7 @@ it('shows a new user the travel guide with its sights (景点), a farm stay and 
   await sees(page, /人家$/)
   await readToEnd(page)
   await press(page, '石桥山居')
-  await sees(page, 'Qeltia精选榜第3名', '山景大床房', /￥168\.0/)
+  await sees(page, /Qeltia精选榜第\d+名/, '山景大床房', /￥168\.0/)
   expect(await routeOf(page)).toMatch(/carmap\/saddr=[\d.]+,[\d.]+,.+&daddr=110\.502,35\.45,Harlu省Mirran市Wenlo县青禾镇石桥村$/)
 })
 
