@@ -99,6 +99,7 @@ it('buys goods from the cart, and removes only the goods of the selected seller 
   await signIn(page, 'test4', detailOf('西红柿'))
   await press(page, '加入购物车')
   await sees(page, '购物车添加成功', '买家订单管理')
+  await rowOf(page, '西红柿').getByText('数量：×1').waitFor()
   // On another phone the user has added more of the same goods.
   orders.where({ productId: goodsNamed('西红柿').productId, orderType: '0' }).all.forEach(line => line.tradeNum += 4)
   await pressIn(page, '西红柿', '购买')
