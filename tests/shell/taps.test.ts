@@ -12,6 +12,8 @@ it.for([
     const { x, y, width, height } = (await find(name).boundingBox())!
     return [x + width / 2, y + height / 2] as const
   }
+  // Animations run in real time, not on the phone's clock. On a busy machine, one could end before the app waits for its end.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.clock.install()
   await signIn(page, 'test3', route)
   if (open) {
