@@ -180,6 +180,15 @@ it('saves an address if the map service is down, but not if the map service does
   await press(page, '完成')
   await sees(page, /成功/)
   expect(platform.lastRequest(xccsService, 'addXccsAddress')).toMatchObject({ address: '无此地', lable: '家', defalutValue: '1', longitude: 0 })
+
+  // The user must be able to correct the phone number of a stored address, even if the map service does not know the address.
+  const { addressId } = addresses.where({ address: '无此地' }).all[0]!
+  await expect.poll(() => field(page, '详细地址').count()).toBe(0)
+  await page.route('**/geocode/geo?*', route => route.fulfill({ json: { status: '1', geocodes: [] } }))
+  await page.goto(`/#${shop}/userCenter/addressCenter/addAddress/addAddress?id=${addressId}`)
+  await fill(page, { 联系电话: '13812340000' })
+  await press(page, '完成')
+  await sees(page, '修改成功')
 })
 
 it('stores the position of the typed address, not that of another place chosen before', async ({ page }) => {
