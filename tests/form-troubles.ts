@@ -39,16 +39,16 @@ export function testForms(forms: Record<string, FormCase>) {
       // Wait for all requests of the page, such as pictures: they would fail once the phone is offline.
       await settled()
       const before = await readInput(page)
-      const failsWith = async (message: string) => {
+      const failsWith = async (message: string | RegExp) => {
         await (await sendButton(page, form)).click()
         await sees(page, message)
-        expect(await page.locator('.app-toast[role=status]').count()).toBe(0)
+        expect(await page.locator('.app-toast[role=status]').filter({ hasNotText: message }).count()).toBe(0)
       }
       const keepsInput = () => expect.poll(() => readInput(page)).toEqual(before)
 
       // Send offline first, so that the test fails if the app loads part of its code only when the form is sent.
       await page.context().setOffline(true)
-      await failsWith('网络连接失败')
+      await failsWith(/网络连接失败|未能加载最新内容/)
       await page.context().setOffline(false)
       await keepsInput()
 

@@ -137,9 +137,9 @@ export function trackRead(read: Read) {
 /**
  * Call it at the user's tap: it remembers the data that the write depends on. If an argument of the write is a record on the page,
  * these are the data that contain this record. Otherwise they are all data that the component and the components around it have
- * loaded, except those marked as `lasting` or `beside`.
+ * loaded, except those marked as `lasting` or `beside`. With `isShared` they count as stale, because other users may have changed them.
  */
-export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page) {
+export function takeSnapshot(component: ComponentInternalInstance | null, args: unknown[], page?: Page, isShared = false) {
   const ancestors = new Set<ComponentInternalInstance | null>()
   for (let one = component; one; one = one.parent)
     ancestors.add(one)
@@ -148,6 +148,8 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   const dependencies = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
   const before = new Map(dependencies.map(read => [read, { ...read }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
+  if (isShared)
+    dependencies.forEach(read => read.isStale = read.mayBeForeign = true)
 
   /** Whether any of `ownWrites` from index `since` on may have changed one of the `records`. Without `records`, every write counts. */
   const hasWritten = ({ ownWrites }: TrackedRead, since: number) => ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))

@@ -12,7 +12,7 @@ import { acquireLock } from './write-lock'
  *
  * 1. Ignore the second tap of a double tap.
  * 2. Wait for the lock: the app does one write at a time.
- * 3. Reload stale data. If they have changed since the tap, stop and tell the user.
+ * 3. Reload stale or `shared` data. If they have changed since the tap, stop and tell the user.
  * 4. Call `check`, then ask the question `ask`.
  * 5. Call the service and check its reply: it can be a refusal although the call succeeded.
  * 6. Show the outcome. Then run the follow-up (`wait`, `then`) as soon as the page is shown. The page's next write waits until the
@@ -22,6 +22,11 @@ import { acquireLock } from './write-lock'
 export interface WriteOptions<Args extends unknown[], Reply> {
   /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user has answered `ask`. */
   check?: (...args: Args) => string | false | undefined
+  /**
+   * Other users may have changed the data on the screen: a buyer cancels an order that the seller has just confirmed. The app loads the
+   * data again before the write, also if they are not stale.
+   */
+  shared?: boolean
   /** A question that the user has to confirm before the write is sent. */
   ask?: string | DialogTexts | ((...args: Args) => string | DialogTexts | undefined)
   /** Called when the user answers `ask` with no. */
@@ -101,7 +106,7 @@ export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
   options: NoInfer<WriteOptions<Args, Reply>> = {},
 ): Write<Args> {
-  const { check, ask, declined, mask, ok, failed, repeatable, done, wait, then } = options
+  const { check, shared, ask, declined, mask, ok, failed, repeatable, done, wait, then } = options
   const component = getCurrentInstance()
   const page = usePresence()
   /** How many calls wait or are under way. */
@@ -129,7 +134,7 @@ export function useWrite<Args extends unknown[], Reply>(
     const hasLeft = noteLeaving()
     const title = document.querySelector('.page-host:not(.page-below):not(.page-leave-active) h1')?.textContent
     const unmark = markTapped()
-    const snapshot = repeatable ? undefined : takeSnapshot(component, args, page.own)
+    const snapshot = repeatable ? undefined : takeSnapshot(component, args, page.own, shared)
     let lock: Lock | undefined
     let followUp: Promise<unknown> = Promise.resolve()
     try {

@@ -156,6 +156,18 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   await sees(page, answeredBy)
 })
 
+it('does not confirm the lease with another neighbour than the one on the screen', async ({ page }) => {
+  const [wish] = wishes.where({ createUserId: accountOf('村民（二）').userId, landState: '1' }).all
+  await signIn(page, '村民（二）', `${villager}/userCenter/myRent`)
+  await press(page, '待租入', 'tab')
+  await sees(page, `出租方：${wish!.receiveUserName}`)
+  // On another phone, the user has declined this answer, and somebody else has answered since.
+  Object.assign(wish!, { receiveUserId: accountOf('test4').userId, receiveUserName: accountOf('test4').realName })
+  await press(page, '确认')
+  await sees(page, '内容有更新，请核对后再操作', `出租方：${accountOf('test4').realName}`)
+  expect(wish!.landState).toBe('1')
+})
+
 it('publishes exactly one post each time the user sends a form, although replies are lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|暂时无法连接/)
   const [offerCount, wishCount] = [offers.all.length, wishes.all.length]

@@ -228,6 +228,18 @@ it('takes the new name of a renamed category when the seller chooses the categor
   expect(platform.lastRequest(xccsService, 'updateProductInfo')).toMatchObject({ productCategoryName: '苹果' })
 })
 
+it('does not put goods on sale again that were sold while the seller was editing them', async ({ page }) => {
+  await signIn(page, 'test4', editApples())
+  await fill(page, { 商品描述: '又脆又甜' })
+  Object.assign(goodsNamed('红富士'), { stock: '0', sellStatus: '1' })
+  await press(page, '保存')
+  await sees(page, '内容有更新，请核对后再操作')
+  expect(await field(page, '商品库存').inputValue()).toBe('0')
+  await press(page, '保存')
+  await sees(page, '编辑成功')
+  expect(goodsNamed('红富士')).toMatchObject({ stock: '0', sellStatus: '1', discriptiom: '又脆又甜' })
+})
+
 it('takes goods off sale, deletes them, restores them and deletes them for good', async ({ page }) => {
   async function act(tab: string, name: string, done: string) {
     await press(page, tab, 'tab')

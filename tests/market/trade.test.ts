@@ -103,7 +103,7 @@ it('buys goods from the cart, and removes only the goods of the selected seller 
   // On another phone the user has added more of the same goods.
   orders.where({ productId: goodsNamed('西红柿').productId, orderType: '0' }).all.forEach(line => line.tradeNum += 4)
   await pressIn(page, '西红柿', '购买')
-  await sees(page, '购物车有更新，请核对后再购买', '数量：×5')
+  await sees(page, '内容有更新，请核对后再操作', '数量：×5')
   await pressIn(page, '西红柿', '购买')
   await rowOf(page, '西红柿').waitFor({ state: 'hidden' })
 
@@ -177,6 +177,29 @@ it('after a lost request, does not mistake an earlier order of the same goods fo
   await press(page, '确定')
   await sees(page, '买家订单管理')
   expect(ordered()).toHaveLength(before + 1)
+})
+
+it('orders nothing if the seller has raised the price since the buyer opened the page', async ({ page }) => {
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  goodsNamed('西红柿').salePrice = '9.5'
+  await press(page, '确认')
+  await sees(page, '内容有更新，请核对后再操作')
+  expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
+  await sees(page, '￥ 9.5元')
+  await press(page, '确认')
+  await sees(page, '下单成功，请等待卖家确认')
+})
+
+it('does not delete an order as unconfirmed that the seller has just confirmed', async ({ page }) => {
+  const [order] = orders.where({ createUserId: accountOf('test5').userId, modelType: '0', orderType: '1' }).all
+  await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
+  await rowOf(page, order!.productName).getByText('待卖家确认').waitFor()
+  order!.orderType = '4'
+  await pressIn(page, order!.productName, '删除')
+  await sees(page, '内容有更新，请核对后再操作')
+  await rowOf(page, order!.productName).getByText('交易成功').waitFor()
+  expect(platform.lastRequest(xccsService, 'updateXccsOrderInfo')).toBeUndefined()
 })
 
 it('reports that ordered goods no longer exist, and does not offer to buy them', async ({ page }) => {

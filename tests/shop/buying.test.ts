@@ -514,6 +514,18 @@ it('refuses an order for delivery without an address', async ({ page }) => {
   expect(linesOf('test3')).toEqual([])
 })
 
+it('does not offer to cancel an order that the seller has just confirmed', async ({ page }) => {
+  const line = linesOf('test4').find(({ orderType }) => orderType === shopOrder.placed)!
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/totalOrder`)
+  const remove = top(page).locator('article').filter({ hasText: line.productName }).getByRole('button', { name: '删除' })
+  await remove.waitFor()
+  line.orderType = shopOrder.confirmed
+  await remove.click()
+  await sees(page, '内容有更新，请核对后再操作')
+  await remove.click()
+  await sees(page, '确定删除该订单？')
+})
+
 it('does not show goods from the basket as orders, even if the service lists them together', async ({ page }) => {
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: [['1', '0'], ['0']].map((states, order) => ({
@@ -612,10 +624,10 @@ it('orders nothing if the basket has been changed on another phone, or if the ap
   await sees(page, accountOf('test4').realName, line.productName)
   line.tradeNum += 2
   await press(page, '支付')
-  await sees(page, '菜篮子有更新，请核对后再支付', `共${line.tradeNum}${line.unit}`)
+  await sees(page, '内容有更新，请核对后再操作', `共${line.tradeNum}${line.unit}`)
   platform.trouble('getXccsOrderRelationRead', 14)
   await press(page, '支付')
-  await sees(page, '暂时无法连接')
+  await sees(page, '未能加载最新内容')
   expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
   await press(page, '支付')
   await sees(page, '购买成功')
@@ -629,7 +641,7 @@ it('does not order goods again that the user has ordered on another phone', asyn
   await sees(page, accountOf('test4').realName, line.productName)
   line.orderType = shopOrder.placed
   await press(page, '支付')
-  await sees(page, '菜篮子有更新，请核对后再支付', '请先在菜篮子中选择要结算的商品')
+  await sees(page, '内容有更新，请核对后再操作', '请先在菜篮子中选择要结算的商品')
   expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
 })
 
