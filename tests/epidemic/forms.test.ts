@@ -1,4 +1,5 @@
-import { absentMember, stranger, villager } from '@platform/plague/seed-people'
+import { resident } from '@codes/zara'
+import { absentMember, contactOf, extras, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { expect, field, fill, press } from '../app'
 import { testForms } from '../form-troubles'
@@ -54,6 +55,13 @@ testForms({
     as: 'test4',
     route: `${reported}/addReturnPerson?type=return&id=`,
     fill: page => fillPerson(page, stranger(67)),
+    send: '保存',
+    method: 'addReportPerson',
+  },
+  'a villager whose return can be reported': {
+    as: 'test4',
+    route: `${reported}/addReturnPerson?type=return&id=`,
+    fill: page => fillPerson(page, contactOf(extras(home, resident.no)[0]!)),
     send: '保存',
     method: 'addReportPerson',
   },
