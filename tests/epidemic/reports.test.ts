@@ -102,6 +102,15 @@ it('keeps the trip that the user has typed when they add people, also if a reply
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
 })
 
+it('lets users remove somebody with their own name from the people whom they can report, but not themselves', async ({ page }) => {
+  const namesake = { ...stranger(60), realName: villager.realName }
+  platform.answer(plagueService, { findYqPersonReportRelList: () => ({ resultsList: [{ ...contactOf(villager), relId: '1' }, { ...namesake, relId: '2' }] }) })
+  await signIn(page, 'test4', `${reported}/reportPersonList?type=away`)
+  const removable = rows(page).filter({ has: page.getByRole('button', { name: '删除' }) })
+  await removable.waitFor()
+  expect(await removable.textContent()).toContain(namesake.mobilePhone)
+})
+
 it('lets the village head set a reminder for the day of an arrival, but not the villager who has reported it', async ({ page, phoneOf }) => {
   await signIn(page, 'test3', `${centre}/returnList?type=1`)
   await rows(page).first().waitFor()
