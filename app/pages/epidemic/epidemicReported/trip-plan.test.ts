@@ -31,10 +31,11 @@ it('keeps the trip of a group when its first member is removed, and when everybo
   expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
   plan.toggle('c')
   expect(sent(plan)).toEqual([1, 'ab', ['trip of c']])
+  plan.forms[0]!.reason = 'corrected trip'
   plan.keepOnly([])
   expect(plan.shownForms).toEqual([])
   plan.toggle('c')
-  expect(sent(plan)).toEqual([1, 'c', ['trip of c']])
+  expect(sent(plan)).toEqual([1, 'c', ['corrected trip']])
 })
 
 it('keeps the typed trips when the user removes a person and selects them again, or changes the answer about travelling together and changes it back', () => {

@@ -36,13 +36,15 @@ export class TripPlan {
 
   toggle(personId: string) {
     const index = this.personIds.indexOf(personId)
-    if (index < 0)
-      return void this.forms.push(this.removedForms.get(personId) ?? blankForm(personId))
+    if (index < 0) {
+      const { legs, ...former } = this.removedForms.get(personId) ?? blankForm(personId)
+      return void this.forms.push({ ...former, personId, legs: legs.map(leg => ({ ...leg })) })
+    }
     const [form] = this.forms.splice(index, 1)
     this.removedForms.set(personId, form!)
-    // The first form contains the trip of the whole group, so copy it for the next person.
+    // The first form contains the trip of the whole group, so it becomes that of the next person. If the removed person is selected again, they get a copy of it with all later changes.
     if (this.isTogether && index === 0 && this.forms[0])
-      this.forms[0] = { ...form!, personId: this.forms[0].personId, legs: form!.legs.map(leg => ({ ...leg })) }
+      this.forms[0] = Object.assign(form!, { personId: this.forms[0].personId })
   }
 
   /** Removes everybody from the report who is not in `personIds`. */
