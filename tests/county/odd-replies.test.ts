@@ -33,10 +33,10 @@ it.for([
 it('shows each age group\'s number of people under its own name if a village has no entry for one of them', async ({ page }) => {
   const village = (villageName: string, groups: Record<string, number>) => ({ villageName, agelistList: Object.entries(groups).map(([ageName, peopleNum]) => ({ ageName, peopleNum })) })
   platform.answer(zaraService, {
-    findCountryLineChartList: () => ({ listList: [village('甲村', { '18-30': 1, '31-45': 2, '46-60': 3 }), village('乙村', { '18-30': 4, '46-60': 5 }), village('丙村', { '46-60': 6, '60以上': 7 })] }),
+    findCountryLineChartList: () => ({ listList: [village('甲村', { '18-30': 1, '46-60': 3, '≥61': 2 }), village('乙村', { '18-30': 4, '46-60': 5 }), village('丙村', { '31-45': 6, '46-60': 7 })] }),
   })
   await signIn(page, 'test1', `${GOVERNMENT}/totality/countyProfile/countyProfile`)
-  await page.getByRole('img', { name: '甲村：18-30岁1，31-45岁2，46-60岁3，60以上岁0；乙村：18-30岁4，31-45岁0，46-60岁5，60以上岁0；丙村：18-30岁0，31-45岁0，46-60岁6，60以上岁7' }).waitFor()
+  await page.getByRole('img', { name: '甲村：18-30岁1，31-45岁0，46-60岁3，≥61岁2；乙村：18-30岁4，31-45岁0，46-60岁5，≥61岁0；丙村：18-30岁0，31-45岁6，46-60岁7，≥61岁0' }).waitFor()
 })
 
 it('shows the sections "位置交通" (transport) and "基础简介" (introduction) of the county\'s overview even if the service sends no texts for them', async ({ page }) => {
