@@ -94,8 +94,10 @@ it.for([
   ['ignores a different verdict of the same reviewer', { auditResult: 'agree' }, false],
   ['ignores the same verdict of a colleague', { auditUserId: { value: 'colleague' } }, false],
   ['ignores the same verdict of last week', { auditDate: { seconds: Date.now() - 604_800_000 } }, false],
+  ['ignores the same verdict from before the application was sent back', { auditDate: { seconds: Date.now() - 60_000 } }, false],
 ] as const)('after the reply to a verdict is lost, %s', async ([, differs, isDone], { page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  openTasksOf(seeded('infoAudit').item)[0]!.openedAt = Date.now() - 10_000
   await openAs(page, 'accountant', 'infoAudit')
   await press(page, '去审核')
   await giveVerdict(page, '驳回', '缺户口本 ')

@@ -46,12 +46,12 @@ const actions: Record<string, Action | undefined> = {
 /** The text of a task's button. Undefined if the app has no page for the task. */
 export const actionText = (task: Task) => actions[task.taskdefinitionkey]?.text
 
-let opened: { taskId: string, itemId: string, payId: string } | undefined
+let opened: { taskId: string, itemId: string, payId: string, createdAt?: number } | undefined
 
 export function openTask(task: Task) {
   const { route, query, commit } = actions[task.taskdefinitionkey]!
   commit?.(task)
-  opened = { ...useXyloanStore().$state, taskId: task.id }
+  opened = { ...useXyloanStore().$state, taskId: task.id, createdAt: task.createtime?.seconds }
   pages.open(route, { taskId: task.id, ...query?.(task) })
 }
 
@@ -60,3 +60,6 @@ export function openTask(task: Task) {
  * hold another one by now, because the user can open their own application in the meantime. Returns "" after a reload of the app.
  */
 export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''
+
+/** From when on a stored decision can belong to the opened task. An equal one from before the task was created is of an earlier round: the application was sent back and submitted again. */
+export const sinceOpened = (since: number) => Math.max(since, opened?.createdAt ?? 0)
