@@ -23,6 +23,10 @@ it.each([
   expect(holdsEntry(rows, { values, files: [picture] }, { ...record, ...other }, files)).toBe(isHeld)
 })
 
+it('shows an amount that was left empty as an empty text, not as 0', () => {
+  expect(toValues(rows, { area: { value: '' }, worth: { value: '' } })).toMatchObject({ area: '', worth: '' })
+})
+
 it('shows a stored figure without trailing zeros, and sends it back unchanged', () => {
   const stored = { area: { value: '120.50' }, worth: { value: '10000.00' } }
   const shown = toValues(rows, stored)
