@@ -84,10 +84,18 @@ it('applies a `whenTyped` rule only after the user has changed the stored value'
 
 it('removes the error of a field when the user corrects another field that caused it', async () => {
   const start = ref('5')
-  const end = await show('3', { rules: [check(text => text >= start.value, '早于开始')] })
+  const end = await show('3', {
+    // A new rule for each start, as the page passes it.
+    get rules() {
+      const first = start.value
+      return [check(text => text >= first, '早于开始')]
+    },
+  })
   const form = document.body.lastElementChild!
   const error = () => form.querySelector('.van-field__error-message')?.textContent
   expect([await end.passes(), error()]).toEqual([false, '早于开始'])
   start.value = '2'
-  await expect.poll(error).toBeUndefined()
+  // Let the validation end: it removes the error first, and may show it again.
+  await new Promise(resolve => setTimeout(resolve))
+  expect(error()).toBeUndefined()
 })

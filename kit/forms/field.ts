@@ -85,9 +85,9 @@ export default defineComponent({
     }
 
     // A rule may compare the value with another field. While this field shows an error, validate it again when the error no
-    // longer applies or has another message.
+    // longer applies or has another message. `post`: Vant's field gets the new rules only when this component renders.
     const isWrong = () => field.value?.getValidationStatus() === 'failed'
-    watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate())
+    watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate(), { flush: 'post' })
 
     return () => h(Field, {
       ...attrs,
