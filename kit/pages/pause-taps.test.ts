@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { haveMoved, watchTaps } from './pause-taps'
+import { haveMoved, pausePage, watchTaps } from './pause-taps'
 
 const [apples, pears, plums] = ['苹果', '梨', '李子'].map((name, count) => ({ name, count }))
 
@@ -29,6 +29,29 @@ it('ignores taps on every cell of a table row that has just replaced the tapped 
   }
 })
 
+it('ignores a touch on a row that has just appeared, although the browser then clicks the row beside it', async () => {
+  document.body.innerHTML = '<ul><li class="list-row">省</li><li class="list-row">市</li></ul>'
+  const [tapped, beside] = document.querySelectorAll('li')
+  const open = vi.fn()
+  beside!.addEventListener('click', open)
+  watchTaps()
+  function touch(clicked: Element) {
+    document.dispatchEvent(Object.assign(new Event('touchstart'), { touches: [{ clientX: 50, clientY: 40 }] }))
+    clicked.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  }
+  document.elementFromPoint = () => tapped!
+  touch(tapped!)
+
+  const row = document.createElement('li')
+  row.className = 'list-row'
+  // A browser finds no element that ignores taps.
+  document.elementFromPoint = () => row.style.pointerEvents ? row.parentElement : row
+  tapped!.replaceWith(row)
+  await new Promise(resolve => setTimeout(resolve))
+  touch(beside!)
+  expect(open).not.toHaveBeenCalled()
+})
+
 it.each([
   ['a button that adds a favourite, and now removes it', () => document.querySelector('button')!.setAttribute('aria-pressed', 'true'), '#favourite'],
   ['the picture that has taken the place of a deleted one', () => document.querySelector('button')!.replaceWith(document.querySelector('.picture-tile')!), '.picture-tile'],
@@ -44,6 +67,7 @@ it.each([
 
 it('ignores taps after an overlay has appeared under the finger, but not all taps of a user who taps every 400 ms', async () => {
   vi.useFakeTimers()
+  const closeMenu = vi.fn()
   document.body.innerHTML = '<button>我有地</button>'
   watchTaps()
   document.elementFromPoint = () => document.body.lastElementChild
@@ -51,7 +75,10 @@ it('ignores taps after an overlay has appeared under the finger, but not all tap
   document.body.insertAdjacentHTML('beforeend', '<div class="van-overlay"></div>')
   await vi.advanceTimersByTimeAsync(400)
   expect(document.body.style.pointerEvents).toBe('none')
-  document.body.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  // A menu closes at a tap outside of it, but not at an ignored tap.
+  document.addEventListener('click', closeMenu, { once: true })
+  document.documentElement.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  expect(closeMenu).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(200)
   expect(document.body.style.pointerEvents).toBe('none')
   await vi.advanceTimersByTimeAsync(200)
@@ -72,5 +99,20 @@ it('accepts taps on a changed button again when the pause ends', async () => {
   expect(button.style.pointerEvents).toBe('none')
   await vi.advanceTimersByTimeAsync(20)
   expect(button.style.pointerEvents).toBe('')
+  vi.useRealTimers()
+})
+
+it('ignores taps on a new page until it has been on the screen for a moment, however long the phone needs to draw it', () => {
+  vi.useFakeTimers()
+  const frame = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(1)
+  pausePage()
+  vi.advanceTimersByTime(1000)
+  expect(document.body.className).toContain('page-paused')
+  frame.mock.lastCall![0](0)
+  vi.advanceTimersByTime(400)
+  expect(document.body.className).toContain('page-paused')
+  vi.advanceTimersByTime(60)
+  expect(document.body.className).toBe('')
+  frame.mockRestore()
   vi.useRealTimers()
 })

@@ -21,11 +21,11 @@ const pauseTime = 450
 /** In ms: how long the pause lasts at least after a further tap. It is shorter than `pauseTime`, so that a user who taps every 400 ms gets through. */
 const furtherPauseTime = 300
 /**
- * In ms: how long the header of a new page ignores taps. It is shorter because the user may go back several pages in a row. But on a
- * page with a form, the header ignores them for `pauseTime`: a slow double tap on the back arrow would close that page too, and
- * discard what the user has typed.
+ * In ms: how long the back arrow of a new page ignores taps. It is shorter because the user may go back several pages in a row. But on
+ * a page with a form, the arrow ignores them for `pauseTime`: a slow double tap on it would close that page too, and discard what the
+ * user has typed.
  */
-const headerPauseTime = 250
+const backPauseTime = 250
 /** In ms: how long the screen ignores taps elsewhere. The user probably aimed such an early tap at what was there before. */
 const elsewherePauseTime = { page: 250, popup: 320 }
 /** In px: a tap this far from the last one is not the second tap of a double tap. */
@@ -42,6 +42,8 @@ const targets = `button, a, .van-overlay, ${rows}`
  * typed: the next tap is then not the second one of a double tap.
  */
 let lastTap: { x: number, y: number, target?: Element, meaning?: string, end: number } | undefined
+/** What the finger has touched, until the click. */
+let touched: Element | null | undefined
 /** The position of the last tap that the app has not ignored. */
 let lastPlace = { x: Infinity, y: Infinity }
 /** The time from which a tap elsewhere ends the pause of the whole screen. */
@@ -51,22 +53,28 @@ const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
 /** The elements that were last made to ignore taps, and until when they do. */
 let paused: { elements: HTMLElement[], end: number } = { elements: [], end: 0 }
 
+let pageFrame = 0
 let pageTimers: ReturnType<typeof setTimeout>[] = []
 const pausedPageClass = 'page-paused'
-const pausedHeaderClass = 'header-paused'
+const pausedBackClass = 'back-paused'
 
 /** Ignores taps for a moment after another page has appeared. Further taps do not extend the pause. The page can be scrolled at once. */
 export function pausePage(page?: Page) {
   const { classList } = document.body
   const hasForm = page?.scroller.value?.querySelector('.van-form')
+  cancelAnimationFrame(pageFrame)
   pageTimers.forEach(clearTimeout)
-  classList.add(pausedPageClass, pausedHeaderClass)
-  pageTimers = [
-    setTimeout(() => classList.remove(pausedHeaderClass), hasForm ? pauseTime : headerPauseTime),
-    setTimeout(() => classList.remove(pausedPageClass), pauseTime),
-  ]
-  elsewhereFrom = Date.now() + elsewherePauseTime.page
+  classList.add(pausedPageClass, pausedBackClass)
+  elsewhereFrom = Infinity
   lastTap = undefined
+  // Start to count when the page has been drawn: on a slow phone, this may take longer than the pause.
+  pageFrame = requestAnimationFrame(() => pageTimers = [setTimeout(() => {
+    elsewhereFrom = Date.now() + elsewherePauseTime.page
+    pageTimers = [
+      setTimeout(() => classList.remove(pausedBackClass), hasForm ? pauseTime : backPauseTime),
+      setTimeout(() => classList.remove(pausedPageClass), pauseTime),
+    ]
+  })])
 }
 
 /** Ignores taps for a moment after a popup has opened or closed. */
@@ -77,11 +85,20 @@ function pauseScreen() {
 
 const isElsewhere = ({ clientX, clientY }: Touch | MouseEvent) => Math.hypot(clientX - lastPlace.x, clientY - lastPlace.y) > elsewhereDistance
 
+/**
+ * While the whole screen ignores taps, they hit the root element. Vant would take them for taps outside of a menu, and close the menu
+ * that the first tap of a double tap has opened.
+ */
+function hideFromMenus(event: Event) {
+  if (document.body.style.pointerEvents && event.target === document.documentElement)
+    event.stopPropagation()
+}
+
 /** Called when the finger touches the screen, so that the tap already hits the button under it. */
 function resumeScreen({ touches: [touch] }: TouchEvent) {
   if (Date.now() < elsewhereFrom || !isElsewhere(touch!))
     return
-  document.body.classList.remove(pausedPageClass, pausedHeaderClass)
+  document.body.classList.remove(pausedPageClass, pausedBackClass)
   document.body.style.pointerEvents = ''
 }
 
@@ -97,10 +114,21 @@ function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
 }
 
 export function watchTaps() {
+  for (const gesture of ['touchstart', 'click'])
+    document.addEventListener(gesture, hideFromMenus, { capture: true, passive: true })
   document.addEventListener('touchstart', resumeScreen, { capture: true, passive: true })
+  document.addEventListener('touchstart', ({ touches: [touch] }) => touched = document.elementFromPoint(touch!.clientX, touch!.clientY), { capture: true, passive: true })
   document.addEventListener('click', (event) => {
     const { target, detail, clientX: x, clientY: y } = event
-    if (Date.now() < paused.end && paused.elements.some(element => (target as Node).contains(element))) {
+    const isPaused = Date.now() < paused.end
+    // When the finger touches a row that ignores taps near its edge, the browser clicks the row beside it. Ignore that click too.
+    const isBeside = isPaused && touched && !(target as Node).contains(touched)
+    touched = undefined
+    if (isBeside) {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    if (isBeside || (isPaused && paused.elements.some(element => (target as Node).contains(element)))) {
       // A user who keeps tapping has not seen the change yet: extend the pause. But after a popup, a tap elsewhere is meant.
       if (paused.elements[0] !== document.body || !isElsewhere(event))
         pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
