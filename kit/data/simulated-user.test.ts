@@ -73,6 +73,8 @@ interface Opened {
   added: Set<string>
   /** The form has been stored, and the page is about to close. */
   isDone?: boolean
+  /** The app loads the data again before each write (`shared`), and may then show what a colleague has changed. */
+  isShared?: boolean
   /** The id of the stored post that the user is changing with this form, until the change has succeeded. */
   changed?: string
   /** The title of the last post sent from this page, until its reply arrives. */
@@ -512,7 +514,8 @@ const components = {
   /** A list of leases. Its buttons agree to or refuse a new lease, or take that decision back. */
   list: page((own) => {
     const list = useLoaded(() => life.call('leases', () => life.leases))
-    const write = useWrite((row: Lease, name: Move) => move(own, row, name), { ask: (_, name) => name === '撤回' ? '确定？' : undefined, then: list.reload })
+    own.isShared = life.random() < 0.5
+    const write = useWrite((row: Lease, name: Move) => move(own, row, name), { shared: own.isShared, ask: (_, name) => name === '撤回' ? '确定？' : undefined, then: list.reload })
     return () => loaded(list, rows => rows.map(row => h('p', { key: row.id }, [row.state, ...movesOf(row).map(name => button(own, name, () => write(row, name), row.id))])))
   }),
 
@@ -521,8 +524,9 @@ const components = {
     const lease = useLoaded(() => life.call('lease', () => life.leases[0]!))
     // Some pages reload after a write, others set the new state themselves.
     function show(name: Move) {
-      const { id, version } = lease.data!
-      return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version: version + 1 })
+      const { id } = lease.data!
+      const version = life.changes.filter(({ record }) => record === id).findLastIndex(({ by }) => by === own.page) + 2
+      return life.random() < 0.5 ? lease.reload() : void (lease.data = { id, state: moves[name][1], version })
     }
     const writes = Object.fromEntries((Object.keys(moves) as Move[]).map(name => [name, useWrite(() => move(own, lease.data!, name), { then: () => show(name) })]))
     return () => loaded(lease, data => [data.state, ...movesOf(data).map(name => button(own, name, () => writes[name]!()))])
@@ -537,6 +541,7 @@ const components = {
       return stored
     })
     const stays = life.random() < 0.5
+    own.isShared = life.random() < 0.5
     async function send() {
       const [{ name, phone, hidden }, typed] = [person.data!, new Map(own.typed)]
       noteSent(own)
@@ -554,7 +559,7 @@ const components = {
       own.isDone = !stays
     }
     const then = stays ? person.reload : 'back'
-    const [save, report] = [useWrite(send, { wait: 1500, then }), useWrite(send, { then })]
+    const [save, report] = [useWrite(send, { shared: own.isShared, wait: 1500, then }), useWrite(send, { shared: own.isShared, then })]
     return inForm(own, send => loaded(person, data => [
       ...['name', 'phone', 'hidden'].map(field => input(own, field, data as never, field)),
       h('button', { name: `${own.name} 匿名`, onClick: () => enter(own.body.querySelector('[name=hidden]')!, `tick${++life.made}`) }, '匿名'),
@@ -956,8 +961,8 @@ async function comeToRest() {
       return tapped?.name ?? 'nothing to tap'
     }
     let tapped = await tapFirst()
-    // After this refusal the page has to show what the colleague has changed, so that the next tap succeeds.
-    if (life.lastText.startsWith(alreadyDecided))
+    // After these messages the page has to show what the colleague has changed, so that the next tap succeeds.
+    if (life.lastText.startsWith(alreadyDecided) || (own.isShared && life.lastText.startsWith('内容有更新')))
       tapped = await tapFirst()
     if (life.written === written)
       life.fault(`${own.name}: ${tapped} was not written`)
