@@ -29,14 +29,14 @@ it('ignores taps on every cell of a table row that has just replaced the tapped 
   }
 })
 
-it('ignores a touch on a row that has just appeared, although the browser then clicks the row beside it', async () => {
+it('ignores a touch on a row that has just appeared, although the browser then clicks the row beside it, but not a touch between them', async () => {
   document.body.innerHTML = '<ul><li class="list-row">省</li><li class="list-row">市</li></ul>'
   const [tapped, beside] = document.querySelectorAll('li')
   const open = vi.fn()
   beside!.addEventListener('click', open)
   watchTaps()
-  function touch(clicked: Element) {
-    document.dispatchEvent(Object.assign(new Event('touchstart'), { touches: [{ clientX: 50, clientY: 40 }] }))
+  function touch(clicked: Element, clientY = 40) {
+    document.dispatchEvent(Object.assign(new Event('touchstart'), { touches: [{ clientX: 50, clientY }] }))
     clicked.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   }
   document.elementFromPoint = () => tapped!
@@ -44,12 +44,15 @@ it('ignores a touch on a row that has just appeared, although the browser then c
 
   const row = document.createElement('li')
   row.className = 'list-row'
+  row.getBoundingClientRect = () => new DOMRect(0, 0, 100, 50)
   // A browser finds no element that ignores taps.
   document.elementFromPoint = () => row.style.pointerEvents ? row.parentElement : row
   tapped!.replaceWith(row)
   await new Promise(resolve => setTimeout(resolve))
   touch(beside!)
   expect(open).not.toHaveBeenCalled()
+  touch(beside!, 53)
+  expect(open).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -42,8 +42,8 @@ const targets = `button, a, .van-overlay, ${rows}`
  * typed: the next tap is then not the second one of a double tap.
  */
 let lastTap: { x: number, y: number, target?: Element, meaning?: string, end: number } | undefined
-/** What the finger has touched, until the click. */
-let touched: Element | null | undefined
+/** Whether the finger has touched an element that ignores taps. It is checked and reset at the click. */
+let hasTouchedPaused = false
 /** The position of the last tap that the app has not ignored. */
 let lastPlace = { x: Infinity, y: Infinity }
 /** The time from which a tap elsewhere ends the pause of the whole screen. */
@@ -113,22 +113,32 @@ function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
   paused = { elements, end }
 }
 
+/** Whether an element that ignores taps is at this position. `elementFromPoint` finds only what is behind it, such as the list behind a row. */
+function isPausedAt({ clientX: x, clientY: y }: Touch) {
+  const behind = document.elementFromPoint(x, y)
+  return Date.now() < paused.end && paused.elements.some((element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect()
+    return behind?.contains(element) && x >= left && x <= right && y >= top && y <= bottom
+  })
+}
+
 export function watchTaps() {
   for (const gesture of ['touchstart', 'click'])
     document.addEventListener(gesture, hideFromMenus, { capture: true, passive: true })
   document.addEventListener('touchstart', resumeScreen, { capture: true, passive: true })
-  document.addEventListener('touchstart', ({ touches: [touch] }) => touched = document.elementFromPoint(touch!.clientX, touch!.clientY), { capture: true, passive: true })
+  document.addEventListener('touchstart', ({ touches: [touch] }) => hasTouchedPaused = isPausedAt(touch!), { capture: true, passive: true })
   document.addEventListener('click', (event) => {
     const { target, detail, clientX: x, clientY: y } = event
     const isPaused = Date.now() < paused.end
-    // When the finger touches a row that ignores taps near its edge, the browser clicks the row beside it. Ignore that click too.
-    const isBeside = isPaused && touched && !(target as Node).contains(touched)
-    touched = undefined
-    if (isBeside) {
+    // When the finger touches an element that ignores taps, the browser clicks what is behind it or, near its edge, the row beside it.
+    // Ignore that click too.
+    const isIgnored = isPaused && hasTouchedPaused
+    hasTouchedPaused = false
+    if (isIgnored) {
       event.preventDefault()
       event.stopPropagation()
     }
-    if (isBeside || (isPaused && paused.elements.some(element => (target as Node).contains(element)))) {
+    if (isIgnored || (isPaused && paused.elements.some(element => (target as Node).contains(element)))) {
       // A user who keeps tapping has not seen the change yet: extend the pause. But after a popup, a tap elsewhere is meant.
       if (paused.elements[0] !== document.body || !isElsewhere(event))
         pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
