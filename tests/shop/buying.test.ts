@@ -633,6 +633,16 @@ it('orders nothing if the basket has been changed on another phone, or if the ap
   await sees(page, '购买成功')
 })
 
+it('orders without asking the user to check again if only an address that they have not chosen has changed', async ({ page }) => {
+  const line = basketOf('test4')[0]!
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
+  await sees(page, line.productName, /送至： .*6组15号/)
+  addresses.where({ createUserId: accountOf('test4').userId }).all.find(({ address }) => address !== '6组15号')!.linkName = '张三'
+  await press(page, '支付')
+  await sees(page, '购买成功')
+  expect(line.receiveAddress).toContain('6组15号')
+})
+
 it('does not order goods again that the user has ordered on another phone', async ({ page }) => {
   const line = basketOf('test4')[0]!
   // Some servers also return lines that are no longer in the basket.
