@@ -59,10 +59,10 @@ const writesUnderWay = new Set<{ page?: Page }>()
 const changes = ref(0)
 
 /**
- * For `JSON.stringify`: leaves out the time of the last change and the number of views, so that a record that was only saved or
- * viewed again counts as unchanged.
+ * For `JSON.stringify`: leaves out the time of the last change, the number of views and whether a seller has seen an order, so that a
+ * record that was only saved or viewed again counts as unchanged.
  */
-const withoutTraces = (name: string, value: unknown) => name === 'modifyDate' || name === 'pageViewNum' ? undefined : value
+const withoutTraces = (name: string, value: unknown) => ['modifyDate', 'pageViewNum', 'isRead'].includes(name) ? undefined : value
 const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutTraces) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
 const isEmpty = (read: TrackedRead) => isNothing(textOf(read))
