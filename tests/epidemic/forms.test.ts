@@ -61,7 +61,7 @@ testForms({
   'a villager whose return can be reported': {
     as: 'test4',
     route: `${reported}/addReturnPerson?type=return&id=`,
-    fill: page => fillPerson(page, contactOf(extras(home, resident.no)[0]!)),
+    fill: page => fillPerson(page, contactOf(extras(home, resident.yes)[0]!)),
     send: '保存',
     method: 'addReportPerson',
   },
