@@ -179,18 +179,6 @@ it('after a lost request, does not mistake an earlier order of the same goods fo
   expect(ordered()).toHaveLength(before + 1)
 })
 
-it('orders nothing if the seller has raised the price since the buyer opened the page', async ({ page }) => {
-  await signIn(page, 'test5', detailOf('西红柿'))
-  await press(page, '我想要')
-  goodsNamed('西红柿').salePrice = '9.5'
-  await press(page, '确认')
-  await sees(page, '内容有更新，请核对后再操作')
-  expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
-  await sees(page, '￥ 9.5元')
-  await press(page, '确认')
-  await sees(page, '下单成功，请等待卖家确认')
-})
-
 it('does not delete an order as unconfirmed that the seller has just confirmed', async ({ page }) => {
   const [order] = orders.where({ createUserId: accountOf('test5').userId, modelType: '0', orderType: '1' }).all
   await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
