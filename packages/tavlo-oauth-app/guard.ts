@@ -3,7 +3,7 @@ import { logError } from '@kit/log'
 import { messageOf, toast } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { keepAreaCode } from './area-code'
-import { isOutage, MsgStatus, PERMISSION_DENIED } from './msg-status'
+import { keepsSignIn, MsgStatus, PERMISSION_DENIED } from './msg-status'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
@@ -44,8 +44,8 @@ async function loadUser() {
       permit.renew().catch(logError)
   }
   catch (e) {
-    // Pass a connection error on: the new page then shows it, with a button to try again.
-    if (isOutage(e))
+    // Pass an outage on: the new page then shows it, with a button to try again.
+    if (keepsSignIn(e))
       throw e
     logError(e)
     await user.resetToken()

@@ -1,4 +1,5 @@
 import type { CallFailure } from '@proto/runtime'
+import { messageOf } from '@kit/messages'
 
 /** The status names and messages for calls that fail without a message from the server. The index is the gRPC status code. */
 const table = [
@@ -21,11 +22,13 @@ const table = [
   ['UNAUTHENTICATED', '未认证'],
 ] as const
 
+const UNKNOWN = 2
 const DEADLINE_EXCEEDED = 4
 export const NOT_FOUND = 5
 export const ALREADY_EXISTS = 6
 export const PERMISSION_DENIED = 7
 const UNIMPLEMENTED = 12
+const INTERNAL = 13
 export const UNAVAILABLE = 14
 export const UNAUTHENTICATED = 16
 
@@ -39,4 +42,14 @@ export const MsgStatus = new Map<number, StatusEntry>(
 export function isOutage(failure: unknown): boolean {
   const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
   return code === DEADLINE_EXCEEDED || code === UNIMPLEMENTED || code === UNAVAILABLE || !!mayHaveArrived
+}
+
+/**
+ * Whether the user stays signed in although the token, the user record or the permissions could not be loaded. Only a refusal ends the
+ * sign-in. Servers answer any exception with the code UNKNOWN or INTERNAL, for example while they have lost their database: that is
+ * a refusal only if it has a text for the user.
+ */
+export function keepsSignIn(failure: unknown): boolean {
+  const { code } = (failure ?? {}) as Partial<CallFailure>
+  return isOutage(failure) || ((code === UNKNOWN || code === INTERNAL) && !messageOf(failure, ''))
 }

@@ -65,18 +65,22 @@ describe('the token', () => {
     expect(refresh).toHaveBeenCalledOnce()
   })
 
-  it('is deleted with all other stored data if the renewal is refused', async () => {
+  it.each([{ code: 16 }, { code: 2, message: '登录已过期' }])('is deleted with all other stored data if the renewal is refused with %o', async (refusal) => {
     await signIn('held', 0)
     storage.set('draft', 'text')
-    refresh.mockRejectedValue({ code: 16 })
+    refresh.mockRejectedValue(refusal)
     await expect(useUserStore().accessToken()).rejects.toBe(restarted)
     expect(['Tavlo-Token', 'draft'].map(storage.get)).toEqual(['', ''])
   })
 
-  it('is kept if the renewal fails for lack of a connection', async () => {
+  it.each([
+    ['for lack of a connection', { code: 14, message: '不可获得' }],
+    ['because of an exception in the service', { code: 2, message: 'Exception was thrown by handler.' }],
+    ['because of an internal error of the service', { code: 13, message: '' }],
+  ])('is kept if the renewal fails %s', async (_, failure) => {
     await signIn('held', 0)
-    refresh.mockRejectedValueOnce({ code: 14, message: '不可获得' }).mockResolvedValueOnce(token('renewed'))
-    await expect(useUserStore().accessToken()).rejects.toMatchObject({ code: 14 })
+    refresh.mockRejectedValueOnce(failure).mockResolvedValueOnce(token('renewed'))
+    await expect(useUserStore().accessToken()).rejects.toBe(failure)
     expect(startAnew).not.toHaveBeenCalled()
     expect(await useUserStore().accessToken()).toBe('renewed')
   })

@@ -42,6 +42,7 @@ describe('when something fails', () => {
   it.extend({ allowedErrors: [/./] }).for([
     ['without a connection', 14],
     ['while the service lacks a method', 12],
+    ['while the service has lost its database', 13],
   ] as const)('keeps the user signed in when the app is opened %s', async ([, status], { page }) => {
     platform.trouble('userInfo', status)
     await signIn(page, 'test4')

@@ -2,7 +2,7 @@
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
-import { isOutage } from '../msg-status'
+import { keepsSignIn } from '../msg-status'
 
 /** The roles and permissions of the signed-in user. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
@@ -66,7 +66,7 @@ export const usePermitStore = defineStore('permit', {
 })
 
 function storedOrLoaded(stored: string[] | null, request: Promise<string[]>, failure: string): Promise<string[]> {
-  const result = request.catch(e => Promise.reject(isOutage(e) ? e : failure))
+  const result = request.catch(e => Promise.reject(keepsSignIn(e) ? e : failure))
   if (!stored)
     return result
   result.catch(() => {})

@@ -14,7 +14,7 @@ import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginR
 import { Empty, StringValue } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthClient, oauthUserClient } from '../clients'
-import { isOutage } from '../msg-status'
+import { keepsSignIn } from '../msg-status'
 import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
 import { getToken, setToken } from './token'
 
@@ -193,8 +193,8 @@ export const useUserStore = defineStore('user', {
           return renewed
         }
         catch (failure) {
-          // Without a connection keep the token, so that the next call tries again.
-          if (isOutage(failure))
+          // During an outage keep the token, so that the next call tries again.
+          if (keepsSignIn(failure))
             throw failure
           // Another tab may have renewed the token at the same moment. Wait until it has received the new token, and use that one.
           await new Promise(resolve => setTimeout(resolve, 2000))
@@ -232,7 +232,7 @@ export const useUserStore = defineStore('user', {
       }
       catch (e) {
         logError(e)
-        throw isOutage(e) ? e : 'userInfo'
+        throw keepsSignIn(e) ? e : 'userInfo'
       }
     },
 
