@@ -38,8 +38,8 @@ it.each([
   ['a bank card number', '', { inputmode: 'numeric' }, [['6230 9900 ００00 0000 001', '6230990000000000001']]],
   ['an amount', '', { inputmode: 'decimal' }, [['１0，000。5', '10000.5'], ['五', '五']]],
   ['digits', '', { type: 'digit', maxlength: 11 }, [['138 0013 8000', '13800138000'], ['+86 138 0013 8001', '13800138001']]],
-  ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1元', '2.51'], ['1。5', '1.5']]],
-  ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['', '']]],
+  ['below the minimum', '-2', { type: 'number', min: 0 }, [['2', '2'], ['-2.5.1.3元', '2.513'], ['1。5', '1.5']]],
+  ['a number', 5, { type: 'number' }, [['-5.5', '-5.5'], ['2,5', '2.5'], ['10,000', '10000'], ['', '']]],
   ['an identity number with a small "x"', '99012119840510555x', { maxlength: 18, formatter: identityNumber }, [['990121 19800101 002x', '99012119800101002X']]],
   ['not formatted', 'ab', { formatter: (text: string) => text.toUpperCase() }, [['', ''], ['ab', 'AB']]],
 ])('keeps a stored value that is %s, and filters only what the user types', async (_, stored, props, steps) => {

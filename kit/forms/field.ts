@@ -10,6 +10,17 @@ import 'vant/es/field/style/index'
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
 
+/** "2,5元" becomes "2.5", and "10,000" becomes "10000". */
+function numberOf(text: string, isPositive: boolean) {
+  return figure(text)
+    // A comma that separates no thousands was typed for a decimal point.
+    .replace(/,(?!\d{3}(?!\d))/g, '.')
+    .replace(isPositive ? /[^\d.]/g : /[^\d.-]/g, '')
+    .replace(/(?!^)-/g, '')
+    // Keep only the first point.
+    .replace(/^([^.]*\.)|\./g, '$1')
+}
+
 /** Returns the filter for the user's input. */
 function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
@@ -17,7 +28,7 @@ function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: strin
   if (type === 'tel' || inputmode === 'tel')
     return phoneNumber
   if (type === 'number')
-    return text => figure(text).replace(/[^\d.-]/g, '').replace(/(?!^)-/g, '').replace(min! >= 0 ? '-' : '', '').replace(/(\..*?)\./g, '$1')
+    return text => numberOf(text, min! >= 0)
   if (inputmode === 'numeric' || inputmode === 'decimal')
     return figure
   return formatter ?? (text => text)
@@ -53,7 +64,7 @@ export default defineComponent({
     surviveRestart(
       // With the stored value: a form may have several houses, and the text for a new one must not replace that of a stored one.
       () => `${props.label} ${props.placeholder} ${stored ?? ''}`,
-      () => text() === stored || slots.input || props.type === 'password' ? '' : text(),
+      () => text() === stored || slots.input || props.type === 'password' ? undefined : text(),
       typed => field.value!.$emit('update:modelValue', typed),
     )
 

@@ -31,8 +31,14 @@ export function phoneNumber(text: string) {
   return isMobile(digits) || /^1[3-9][\d-]*$/.test(number) ? digits : number
 }
 
-/** "１0，000。5" becomes "10000.5". */
-export const figure = (text: string) => plain(text).replace(/。/g, '.').replace(/,/g, '')
+/**
+ * "１0，000。5" becomes "10000.5". Removes commas only from a whole amount with a decimal point, as it is pasted. On number pads the
+ * comma is beside the point, so "2,5" may mean 2.5: it stays, and the field's rules refuse it.
+ */
+export function figure(text: string) {
+  const number = plain(text).replace(/。/g, '.')
+  return /^-?[1-9]\d{0,2}(?:,\d{3})+\.\d*$/.test(number) ? number.replace(/,/g, '') : number
+}
 
 /** Removes blanks and the punctuation of voice input at both ends. Corrects identity numbers ("x" at the end) and names ("•" between their parts). */
 export function searchTerm(text: string) {

@@ -5,27 +5,30 @@ import { pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
 import { storage } from '../storage'
 
-interface TypedText { url: string, field: string, text: string }
+/** `text` is undefined if the user has typed nothing. */
+interface FieldText { url: string, field: string, text?: string }
 
 const key = 'typedTexts'
 const lifetime = 10 * 60_000
 
-/** Return what the user has typed into each mounted field. */
-const fields = new Set<() => TypedText>()
+/** Return the text of each mounted field. */
+const fields = new Set<() => FieldText>()
 
 /** The texts from before the restart that no field has got back yet. */
-const lost: { until: number, texts: TypedText[] } = storage.get(key) || { until: 0, texts: [] }
+const beforeRestart: { until: number, texts: FieldText[] } = storage.get(key) || { until: 0, texts: [] }
 storage.remove(key)
 
-const isPrivate = (text: string) => /(?:\d[ -]?){15}/.test(text)
+/** Matches an identity or card number and all that follows. Such numbers are not stored. */
+const privateNumber = /(?:\d[ -]?){15}[\s\S]*/
 let storeCount = 0
 
 /** Stores the texts of the top page. Call the returned function when the app has survived. */
 export function storeTypedTexts() {
   const page = stack.top.value?.url
-  const texts = Array.from(fields, typed => typed())
-    // Don't store identity and card numbers.
-    .filter(({ url, field, text }) => url === page && text && !isPrivate(field) && !isPrivate(text))
+  const texts = Array.from(fields, textOf => textOf())
+    .filter(({ url }) => url === page)
+    // An empty text makes the user enter the number again. Without it, the field would keep the stored number of somebody else.
+    .map(({ text, ...field }) => ({ ...field, text: text && privateNumber.test(text) ? '' : text }))
   storage.set(key, { until: Date.now() + lifetime, texts })
   const count = ++storeCount
   // If the user is taking another photo by now, the texts are still needed.
@@ -33,19 +36,23 @@ export function storeTypedTexts() {
 }
 
 /**
- * Called by each text field. `name` returns what tells the field from the others of its page. `typed` returns the user's text, "" if
- * the field has only a stored value; `type` enters a text again.
+ * Called by each text field. `name` returns what tells the field from the others of its page. Fields with the same name, as of two
+ * cars of the same value, are told apart by their order. `typed` returns the user's text, or undefined if they have typed nothing.
+ * `type` enters a text again.
  */
-export function surviveRestart(name: () => string, typed: () => string, type: (text: string) => void) {
+export function surviveRestart(name: () => string, typed: () => string | undefined, type: (text: string) => void) {
   const url = inject(pageKey, undefined)?.url
   if (!url)
     return
-  const own = () => ({ url, field: name(), text: typed() })
+  const own = () => ({ url, field: name().replace(privateNumber, ''), text: typed() })
   fields.add(own)
   onBeforeUnmount(() => fields.delete(own))
   onMounted(() => {
-    const at = lost.texts.findIndex(text => text.url === url && text.field === name())
-    if (at >= 0 && Date.now() < lost.until)
-      type(lost.texts.splice(at, 1)[0]!.text)
+    const { until, texts } = beforeRestart
+    const { field } = own()
+    const at = texts.findIndex(stored => stored.url === url && stored.field === field)
+    const [stored] = at >= 0 && Date.now() < until ? texts.splice(at, 1) : []
+    if (stored?.text !== undefined)
+      type(stored.text)
   })
 }
