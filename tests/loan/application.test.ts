@@ -1,5 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
+import { asset } from '@codes/xyloan'
 import { accountOf } from '@platform/users'
 import { itemsOf } from '@platform/xyloan/access'
 import { filesOf } from '@platform/xyloan/files'
@@ -166,18 +167,22 @@ it('leads a user whose application was sent back to that application instead of 
   expect(item.itemState).toBe('00')
 })
 
-it('if the phone ends the app while the user takes a photo of a new house, restores the texts for a new house, not for the stored one', async ({ page }) => {
-  await signIn(page, seeded('sentBack').phone)
+it('if the phone ends the app while the user takes a photo, restores the texts of each house, although two stored ones have the same size', async ({ page }) => {
+  const { item, phone } = seeded('sentBack')
+  const houses = assets.where({ subjectId: subjectOf(item).subjectId, assetType: asset.house })
+  assets.add({ ...houses.all[0]!, assetId: { value: 'another' } })
+  await signIn(page, phone)
   await openOverview(page)
   await tapRow(page, '房产信息')
   const area = (house: string) => entry(page, house).getByRole('textbox', { name: '商品房面积' })
   const stored = await area('房产1').inputValue()
   await press(page, '添加更多不动产')
-  await area('房产2').fill('77')
-  await Promise.all([page.waitForEvent('filechooser'), entry(page, '房产2').getByRole('button', { name: '添加图片' }).click()])
+  await area('房产2').fill('88')
+  await area('房产3').fill('77')
+  await Promise.all([page.waitForEvent('filechooser'), entry(page, '房产3').getByRole('button', { name: '添加图片' }).click()])
   await page.reload()
   await press(page, '添加更多不动产')
-  expect([await area('房产1').inputValue(), await area('房产2').inputValue()]).toEqual([stored, '77'])
+  expect([await area('房产1').inputValue(), await area('房产2').inputValue(), await area('房产3').inputValue()]).toEqual([stored, '88', '77'])
 })
 
 it('shows the button that deploys the loan workflow only to administrators', async ({ phoneOf }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { expect, field, givePicture, it, press, sees, signIn } from '../app'
+import { choose, expect, field, fill, givePicture, it, press, sees, signIn } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -128,4 +128,16 @@ it('restores the typed texts if the phone ends the app while the user takes a ph
   await page.reload()
   await title.waitFor()
   expect(await title.inputValue()).toBe('')
+})
+
+it('does not restore the user\'s own identity number beside the name of a relative, whom they were reporting when the phone ended the app', async ({ page }) => {
+  await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
+  const person = ['姓名', '身份证号', '手机号码'].map(name => field(page, name))
+  const readPerson = () => Promise.all(person.map(field => field.inputValue()))
+  await expect.poll(readPerson).not.toContain('')
+  await fill(page, { 姓名: '张小芳', 身份证号: '11010119900307851X', 手机号码: '' })
+  await choose(page, '是否已接种新型冠状疫苗', '是')
+  await Promise.all([page.waitForEvent('filechooser'), press(page, '添加图片')])
+  await page.reload()
+  await expect.poll(readPerson).toEqual(['张小芳', '', ''])
 })
