@@ -54,8 +54,8 @@ testForms({
   'an order': {
     as: 'test4',
     route: () => detailOf('西红柿'),
-    fill: page => sees(page, '我想要'),
-    send: ['我想要', '确认'],
+    fill: page => press(page, '我想要'),
+    send: '确认',
     method: 'addXccsOrderInfo',
     done: '下单成功，请等待卖家确认',
     isFinal: true,

@@ -88,8 +88,8 @@ it.for([
 ])('leaves out the goods of a shop that the service lists among those of the market: %s', async ([route, own], { page }) => {
   const ofShop = { productName: '家有鲜菜的菠菜', storeId: '1', storeName: '柳湾鲜菜店' }
   platform.answer(xccsService, {
-    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2' }] }),
-    // Some services also fill in a `storeName` for the market's goods.
+    // Some services also fill in a `storeName` for the market's goods and orders.
+    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2', storeName: '张玉勇' }] }),
     getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2', storeName: '张玉勇' }] }),
   })
   await signIn(page, 'test4', `${market}/${route}`)

@@ -2,7 +2,7 @@ import { mark } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { goods, leaveWords, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, elapse, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, tapTwice, text, top } from '../app'
+import { choose, elapse, expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { watchDialler } from '../boards'
 import { chooseCategory, detailOf, fillRelease, goodsNamed, home, market, pressIn, rowOf } from './market'
 
@@ -169,7 +169,6 @@ it('after a lost request, does not mistake an earlier order of the same goods fo
   await press(page, '确认')
   await sees(page, '可能已经成功')
   await press(page, '我知道了')
-  await press(page, '我想要')
   await press(page, '确认')
   await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')
   const ordered = () => orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: goodsNamed('西红柿').productId }).all
@@ -179,15 +178,64 @@ it('after a lost request, does not mistake an earlier order of the same goods fo
   expect(ordered()).toHaveLength(before + 1)
 })
 
+it('after a lost reply, finds the order although it has taken the rest of the stock', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  const item = goodsNamed('西红柿')
+  item.stock = '2'
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  await page.getByRole('spinbutton').fill('2')
+  const reconnect = loseConnection('addXccsOrderInfo')
+  await press(page, '确认')
+  await press(page, '我知道了')
+  reconnect()
+  await press(page, '确认')
+  await press(page, '继续查看')
+  await press(page, '确认')
+  await sees(page, '下单成功，请等待卖家确认', '买家订单管理')
+  expect(orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: item.productId }).all).toHaveLength(1)
+})
+
+it('orders nothing if the seller has raised the price since the buyer opened the page', async ({ page }) => {
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  await page.getByRole('spinbutton').fill('2')
+  goodsNamed('西红柿').salePrice = '9.5'
+  await press(page, '确认')
+  await sees(page, '内容有更新，请核对后再操作', '￥ 19元')
+  expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
+  await press(page, '确认')
+  await sees(page, '下单成功，请等待卖家确认', '买家订单管理', '数量：×2')
+  await press(page, '返回')
+  expect(await page.getByRole('spinbutton').count()).toBe(0)
+})
+
 it('does not delete an order as unconfirmed that the seller has just confirmed', async ({ page }) => {
   const [order] = orders.where({ createUserId: accountOf('test5').userId, modelType: '0', orderType: '1' }).all
+  const { productName } = order!
   await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
-  await rowOf(page, order!.productName).getByText('待卖家确认').waitFor()
+  await rowOf(page, productName).getByText('待卖家确认').waitFor()
   order!.orderType = '4'
-  await pressIn(page, order!.productName, '删除')
+  await pressIn(page, productName, '删除')
   await sees(page, '内容有更新，请核对后再操作')
-  await rowOf(page, order!.productName).getByText('交易成功').waitFor()
+  await rowOf(page, productName).getByText('交易成功').waitFor()
   expect(platform.lastRequest(xccsService, 'updateXccsOrderInfo')).toBeUndefined()
+
+  order!.orderType = '1'
+  await page.reload()
+  await rowOf(page, productName).getByText('待卖家确认').waitFor()
+  await press(page, '批量管理')
+  await press(page, productName, 'checkbox')
+  const remove = top(page).getByRole('contentinfo').getByRole('button', { name: '删除' })
+  order!.orderType = '4'
+  await remove.click()
+  await sees(page, '内容有更新，请核对后再操作', '全选(0)')
+  expect(platform.lastRequest(xccsService, 'batchDeleteXccsOrderInfo')).toBeUndefined()
+  // The buyer still wants to delete the order. The seller has looked at it meanwhile, which does not matter.
+  await press(page, productName, 'checkbox')
+  order!.isRead = '1'
+  await remove.click()
+  await sees(page, '删除成功！')
 })
 
 it('reports that ordered goods no longer exist, and does not offer to buy them', async ({ page }) => {

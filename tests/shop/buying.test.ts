@@ -11,6 +11,9 @@ const countOf = (page: Page, name: string) => top(page).getByLabel(`${name}的�
 const listed = (page: Page) => top(page).locator('.list-row .title').allInnerTexts()
 const back = (page: Page) => press(page, '返回')
 
+const addressesOf = (user: string) => addresses.where({ createUserId: accountOf(user).userId }).all
+const isHome = ({ address }: { address: string }) => address === '6组15号'
+
 /** Simulates a phone with WeChat, so that the user can pay. `name` is their WeChat account. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
 
@@ -100,7 +103,9 @@ it('keeps the "buy now" sheet open if the user taps 取消 while the order is be
 it('does not report an unpaid order as a success if the user has left the page before the reply', async ({ page }) => {
   await giveWallet(page)
   const release = await hold(page, 'addXccsOrderInfo')
+  const sent = page.waitForRequest('**/addXccsOrderInfo')
   await buyNow(page)
+  await sent
   await page.goto(`/#${shop}/userCenter/userCenter`)
   await sees(page, '全部订单')
   release()
@@ -514,6 +519,41 @@ it('refuses an order for delivery without an address', async ({ page }) => {
   expect(linesOf('test3')).toEqual([])
 })
 
+it.for([
+  ['buyer has corrected the address on another phone', () => Object.assign(addressesOf('test4').find(isHome)!, { address: '6组51号' }), /6组51号/],
+  ['seller no longer delivers the goods', () => Object.assign(tomatoes(), { pickUpWay: '自提' }), '门店自提'],
+] as const)('sends no "buy now" order before the buyer has seen that the %s', async ([, change, words], { page }) => {
+  await giveWallet(page)
+  await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await sees(page, /6组15号/)
+  const other = addressesOf('test4').find(record => !isHome(record))!
+  change()
+  await press(page, '微信支付')
+  await sees(page, '内容有更新，请核对后再操作', words)
+  expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
+  // The goods are not sent to this address, so the buyer need not check it.
+  other.linkName = '张三'
+  await press(page, '微信支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  const { receiveAddress, orderRemark } = linesOf('test4').at(-1)!
+  expect(receiveAddress || orderRemark).toMatch(words)
+})
+
+it('does not say that an order is unpaid that was paid on another phone', async ({ page }) => {
+  await giveWallet(page)
+  await buyNow(page)
+  await press(page, '取消支付')
+  await press(page, '暂不支付')
+  await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+  await sees(page, '合计: ￥7.50')
+  linesOf('test3')[0]!.orderType = shopOrder.placed
+  await press(page, '立即支付')
+  await sees(page, '内容有更新，请核对后再操作', '暂无数据')
+  expect(await text(page, /尚未支付/).count()).toBe(0)
+})
+
 it('does not offer to cancel an order that the seller has just confirmed', async ({ page }) => {
   const line = linesOf('test4').find(({ orderType }) => orderType === shopOrder.placed)!
   await signIn(page, 'test4', `${shop}/userCenter/orderCenter/totalOrder`)
@@ -637,7 +677,7 @@ it('orders without asking the user to check again if only an address that they h
   const line = basketOf('test4')[0]!
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
   await sees(page, line.productName, /送至： .*6组15号/)
-  addresses.where({ createUserId: accountOf('test4').userId }).all.find(({ address }) => address !== '6组15号')!.linkName = '张三'
+  addressesOf('test4').find(record => !isHome(record))!.linkName = '张三'
   await press(page, '支付')
   await sees(page, '购买成功')
   expect(line.receiveAddress).toContain('6组15号')
