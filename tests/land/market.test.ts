@@ -5,7 +5,7 @@ import { accountOf } from '@platform/users'
 import { parcels } from '@platform/zara/land'
 import { tddpService } from '@proto/tddp/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, expect, field, fill, it, loseConnection, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
+import { choose, expect, field, fill, hold, it, loseConnection, platform, press, sees, signIn, stopClock, tapTwice, text, top } from '../app'
 import { addPicture, watchDialler } from '../boards'
 import { testForms } from '../form-troubles'
 
@@ -156,16 +156,22 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   await sees(page, answeredBy)
 })
 
-it('does not confirm the lease with another neighbour than the one on the screen', async ({ page }) => {
-  const [wish] = wishes.where({ createUserId: accountOf('村民（二）').userId, landState: '1' }).all
-  await signIn(page, '村民（二）', `${villager}/userCenter/myRent`)
-  await press(page, '待租入', 'tab')
-  await sees(page, `出租方：${wish!.receiveUserName}`)
-  // On another phone, the user has declined this answer, and somebody else has answered since.
-  Object.assign(wish!, { receiveUserId: accountOf('test4').userId, receiveUserName: accountOf('test4').realName })
-  await press(page, '确认')
-  await sees(page, '内容有更新，请核对后再操作', `出租方：${accountOf('test4').realName}`)
-  expect(wish!.landState).toBe('1')
+it.for([
+  { posting: 'an offer of land', owner: 'test4', find: () => offers.where({ createUserId: accountOf('test4').userId, landState: '1' }).all[0]!, list: 'myLease', tab: '全部', button: '确认出租' },
+  { posting: 'a wish for land', owner: '村民（二）', find: () => wishes.where({ createUserId: accountOf('村民（二）').userId, landState: '1' }).all[0]!, list: 'myRent', tab: '待租入', button: '确认' },
+])('does not confirm the lease for $posting with another neighbour than the one on the screen', async ({ owner, find, list, tab, button }, { page }) => {
+  const posting = find()
+  await signIn(page, owner, `${villager}/userCenter/${list}`)
+  await press(page, tab, 'tab')
+  await sees(page, posting.receiveUserName)
+  // On another phone, the user has declined this neighbour, and somebody else has come forward since.
+  const { userId: receiveUserId, realName: receiveUserName } = accountOf('test3')
+  Object.assign(posting, { receiveUserId, receiveUserName })
+  await press(page, button)
+  await sees(page, '内容有更新，请核对后再操作', receiveUserName)
+  expect(posting.landState).toBe('1')
+  await press(page, button)
+  await expect.poll(() => posting.landState).toBe('2')
 })
 
 it('publishes exactly one post each time the user sends a form, although replies are lost', async ({ page, allowedErrors }) => {
@@ -236,6 +242,21 @@ it('after a lost reply to the user\'s response to a wish for land (承租需求)
   await press(page, '我知道了')
   await press(page, '确认')
   await sees(page, '操作成功，请联系承租方', `${issueName} ${issuePhone}`)
+})
+
+it('tells the author\'s name and phone number also to a user who goes back before the response to a wish for land (承租需求) is stored', async ({ page }) => {
+  const { landDemandId, issueName, issuePhone } = wishes.all.at(-1)!
+  await signIn(page, 'test4', home)
+  await page.goto(`/#${villager}/TenantDetail?id=${landDemandId}`)
+  await press(page, '我有地')
+  const release = await hold(page, 'updateTddpLandDemand')
+  await press(page, '确认')
+  await expect.poll(() => platform.lastRequest(tddpService, 'updateTddpLandDemand')).toMatchObject({ landDemandId })
+  await page.goBack()
+  await page.goBack()
+  await sees(page, '土地供应')
+  release()
+  await sees(page, `操作成功，请联系承租方：${issueName} ${issuePhone}`)
 })
 
 it('after a lost reply, asks the user before it publishes a changed version of the same wish for land (承租需求)', async ({ page, allowedErrors }) => {
