@@ -81,6 +81,7 @@ it('shows the user as verified after an authentication whose reply was lost, eve
 it('does not restart a paged list at page 1 if the user record changes but the area stays the same', async () => {
   Object.assign(replies, { account, person: { ...person, areaCode: account.areaCode }, villagers: [] })
   setActivePinia(createPinia())
+  usePermitStore().SET_ROLES(['villager'])
   await useUserStore().userInfo()
   const asked: [number, string][] = []
   const list = usePagedList(async (page) => {

@@ -3,6 +3,7 @@ import { personKind } from '@codes/plague'
 import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
+import { accountOf } from '@platform/users'
 import { plagueService } from '@proto/plague/service'
 import { choose, chooseDate, expect, fill, it, loseConnection, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { backTo, centre, fillWatched, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
@@ -21,6 +22,19 @@ it.for([
     await press(page, ownCentre)
     await shows(page, ownCentre)
   }
+})
+
+it('shows a village head who lives in another village the people of the village they are responsible for', async ({ page }) => {
+  const village = '990121100202'
+  accountOf('test3').areaCode = village
+  await signIn(page, 'test3', '/pages/user/user')
+  await text(page, '已认证').waitFor()
+  await press(page, '首页', 'tab')
+  await press(page, '疫情防控')
+  await press(page, '我的村')
+  await sees(page, '今日村况', '本村（')
+  await tap(page, '在档人员')
+  await sees(page, registeredIn(village)[0]!.realName)
 })
 
 it('opens the travel code (行程码) in WeChat, the health code (健康码) in Alipay, and a news item with the query and hash of its URL', async ({ page }) => {

@@ -5,9 +5,9 @@ import type { Ref } from 'vue'
 import { optionList, registerTypeText } from '@codes/plague'
 import { usePagedList } from '@kit/data'
 import { optionsOf } from '@kit/forms'
+import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { computed, reactive, ref, watch } from 'vue'
 import { useOptionList } from './options'
-import { ownArea } from './user'
 
 /** An empty value means "any". Each list of people has its own codes for `type`. */
 export type PeopleFilter = Record<'gender' | 'age' | 'type', string>
@@ -24,7 +24,7 @@ export function fitsFilter(person: { gender: string, age: number, registerType: 
 
 /** A paged list of people in the user's village. It reloads when the filter changes. Pass `filter` to use the same filter for several lists. */
 export function usePeople<Row>(find: FindPeople<Row>, { pageSize = 20, filter = ref(noFilter()), ...options }: { pageSize?: number, filter?: Ref<PeopleFilter>, beside?: boolean } = {}) {
-  const list = usePagedList(curPage => find({ curPage, pageSize, areaCode: ownArea(), ...filter.value }), options)
+  const list = usePagedList(curPage => find({ curPage, pageSize, areaCode: areaCode(), ...filter.value }), options)
   watch(filter, list.reload)
   return { filter, list }
 }

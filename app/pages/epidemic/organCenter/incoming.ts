@@ -3,8 +3,8 @@ import type { StatusResponse } from '@proto/plague'
 import { handling, reporter, reportType, vaccinationState } from '@codes/plague'
 import { askRefresh, startDeadline, stop } from '@kit/data'
 import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
+import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { YqInoculationDetailReq, YqReportLogReq } from '@proto/plague'
-import { ownArea } from '../user'
 
 export type FindIncoming<Row> = (page: { curPage: number, areaCode: string, pageSize?: number }) => Promise<{ toObject: () => RecordPage<Row> }>
 
@@ -27,7 +27,7 @@ export function findVaccinations(page: object) {
 async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
   const isLate = startDeadline()
   for (let [curPage, seen] = [1, 0]; ; curPage++) {
-    const { resultsList, recordCount = 0 } = (await find({ curPage, pageSize: 500, areaCode: ownArea() })).toObject()
+    const { resultsList, recordCount = 0 } = (await find({ curPage, pageSize: 500, areaCode: areaCode() })).toObject()
     if (isLate())
       stop()
     seen += resultsList.length
