@@ -5,7 +5,7 @@ import { placeName } from '../county'
 import { identities } from '../identities'
 import { serve } from '../serve'
 import { pageOf } from '../table'
-import { villagerOf, villagers } from '../zara/villagers'
+import { isSameHousehold, villagerOf, villagers } from '../zara/villagers'
 import { isFoundBy, seenBy } from './access'
 import { allRecords, DEFAULT_YEAR, farmersIn, farmsIn, isIssued, MU, muText, yuanText } from './records'
 
@@ -27,9 +27,9 @@ function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
   if ((!realName && !idCard) || idCard === own)
     return own
-  const { familyNo } = villagerOf(user) ?? {}
+  const self = villagerOf(user)
   return villagers.all.find(other => other.realName === realName
-    && ((!!familyNo && other.familyNo === familyNo) || (other.paperNumber === idCard && user.looksAfter(other.area))))?.paperNumber
+    && (isSameHousehold(other, self) || (other.paperNumber === idCard && user.looksAfter(other.area))))?.paperNumber
 }
 
 export default serve(nbAppService, {

@@ -13,7 +13,7 @@ import { freshId, stableId } from '../ids'
 import { randomFrom } from '../random'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
-import { villagerOf, villagers } from '../zara/villagers'
+import { isSameHousehold, villagerOf, villagers } from '../zara/villagers'
 import { namesOfLevels } from './options'
 import { presentIn } from './presence'
 import { cadreArea, earlierToday, fitting, inBatch, isOnDay, needCadreOf, refused, startOfDay } from './rules'
@@ -86,8 +86,7 @@ export function notClockedIn(area: string) {
 /** Returns the household of the signed-in user: undefined if they have no verified real name, empty if they are not in the register. */
 function householdOf(user: User) {
   const self = villagerOf(user)
-  const isMember = (person: typeof villager) => person === self || (!!person.familyNo && person.familyNo === self?.familyNo)
-  return identities.peek(user.userId) && villagers.all.filter(person => isMember(person) && person.isCancellation !== residence.cancelled)
+  return identities.peek(user.userId) && villagers.all.filter(person => (person === self || isSameHousehold(person, self)) && person.isCancellation !== residence.cancelled)
 }
 
 export default serve(plagueService, {

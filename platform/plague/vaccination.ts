@@ -11,7 +11,7 @@ import { people } from '../people'
 import { randomFrom } from '../random'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
-import { villagerOf, villagers } from '../zara/villagers'
+import { isSameHousehold, villagerOf, villagers } from '../zara/villagers'
 import { villagerWith } from './presence'
 import { cadreArea, fitting, needCadreOf, needResident, readable, refused } from './rules'
 import { contactOf, extras, home, householdOf, villager } from './seed-people'
@@ -107,7 +107,7 @@ export default serve(plagueService, {
     needResident(user)
     const person = villagerWith(idCard)
     const self = villagerOf(user)
-    if (!person || !(person === self || (person.familyNo && person.familyNo === self?.familyNo) || user.looksAfter(person.area)))
+    if (!person || !(person === self || isSameHousehold(person, self) || user.looksAfter(person.area)))
       return refused('只能为本人或家庭成员上报，请核对身份证号')
     if (isInoculation ? !picUrl || inoculationResult < 1 || inoculationResult > inoculationTimes : inoculationResult < group.contraindicated)
       return refused('数据填写有误，请重新核对')

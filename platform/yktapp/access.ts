@@ -2,7 +2,7 @@ import type { User } from '../users'
 import type { Payee } from './payments'
 import { identities } from '../identities'
 import { aliasOf, concealed } from '../privacy'
-import { villagerOf } from '../zara/villagers'
+import { isSameHousehold, villagerOf } from '../zara/villagers'
 
 /** Whether the user may see the payee's private numbers: only the payee and the cadres of their area. */
 const knows = (user: User, payee: Payee) => identities.peek(user.userId)?.idCard === payee.idCard || user.looksAfter(payee.area)
@@ -14,5 +14,5 @@ export const numberFor = (user: User, payee: Payee) => knows(user, payee) ? paye
 
 /** Whether the user may see the payee's payments. After the real-name verification, users see their own and those of their household. Cadres also see those of everybody in their area. */
 export function mayRead(user: User, payee: Payee) {
-  return knows(user, payee) || (!!identities.peek(user.userId) && villagerOf(user)?.familyNo === payee.familyNo && !!payee.familyNo)
+  return knows(user, payee) || (!!identities.peek(user.userId) && isSameHousehold(payee, villagerOf(user)))
 }

@@ -7,7 +7,7 @@ import { positionOf, villageId, villages } from '../county'
 import { people } from '../people'
 import { randomFrom } from '../random'
 import { table } from '../table'
-import { villagerOf } from './villagers'
+import { isSameHousehold, villagerOf } from './villagers'
 
 export interface Planting { year: number, crop: string, subsidy: string }
 
@@ -109,8 +109,8 @@ export function parcelsOf(user: User, area = '') {
     const within = user.within(area)
     return parcels.where(parcel => parcel.area.startsWith(within))
   }
-  const household = villagerOf(user)?.familyNo
-  return parcels.where(parcel => !!household && parcel.masterNo === household && parcel.area.startsWith(area))
+  const own = villagerOf(user)
+  return parcels.where(parcel => isSameHousehold({ familyNo: parcel.masterNo, area: parcel.area }, own) && parcel.area.startsWith(area))
 }
 
 export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)

@@ -11,7 +11,8 @@ function populationOf(area: string) {
   return villagers.all.filter(villager => villager.isCancellation === residence.registered && isInside(villager.area))
 }
 
-const householdsOf = (people: { familyNo: string }[]) => new Set(people.map(person => person.familyNo)).size
+/** The number of households. Villages may use the same household numbers. */
+const householdsOf = (people: { familyNo: string, area: string }[]) => new Set(people.map(({ area, familyNo }) => `${area} ${familyNo}`)).size
 
 /** Whether a person is able to work. If the register has no entry about this, everybody from 18 to 64 counts as able. */
 const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower ? isPower === yes : age >= 18 && age < 65

@@ -1,8 +1,11 @@
+import { PlaguePromiseClient, YqClockFamilyReq } from '@proto/plague'
 import { UUIDValue } from '@proto/types'
-import { AddPersonMessageReq, CountryFarmer, CountryFarmerReq, ZaraPromiseClient } from '@proto/zara'
+import { AddPersonMessageReq, CountryFarmer, CountryFarmerReq, FarmerListReq, SearchResultReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import { startPlatform } from '../testing'
-import { villagers } from './villagers'
+import { accountOf } from '../users'
+import { parcels } from './land'
+import { villagerOf, villagers } from './villagers'
 
 const { platform, as, close } = await startPlatform()
 const village = '990121100201'
@@ -23,6 +26,29 @@ it('shows cadres the people in their area, and villagers their household', async
   await expect(count('test3', new CountryFarmerReq().setAreaCode('990121100202'))).rejects.toMatchObject({ code: 7 })
   const neighbour = villagers.all.at(30)!.farmerId!.value
   await expect(as('test4', ZaraPromiseClient).findCountryFarmerById(UUIDValue.of(neighbour))).rejects.toMatchObject({ code: 7 })
+})
+
+it('tells households with the same number in different villages apart', async () => {
+  const household = villagers.all.filter(({ familyNo }) => familyNo === villagerOf(accountOf('test4'))!.familyNo)
+  const other = villagers.all.find(({ area }) => area === '990121100202')!
+  const register = as('test4', ZaraPromiseClient)
+  const figures = async () => [
+    await count('test4'),
+    (await as('test4', PlaguePromiseClient).findYqClockFamilyList(new YqClockFamilyReq())).getResultsList().length,
+    (await register.findSearchResult(new SearchResultReq())).getLandCount(),
+    (await register.findPeopleStatistics(new FarmerListReq())).getFNum(),
+  ]
+  const before = await figures()
+  expect(before.slice(0, 2)).toEqual([household.length, household.length])
+  villagers.all.filter(({ familyNo }) => familyNo === other.familyNo).forEach(member => member.familyNo = household[0]!.familyNo)
+  parcels.all.filter(({ area }) => area === other.area).forEach(parcel => parcel.masterNo = household[0]!.familyNo)
+  expect(await figures()).toEqual(before)
+})
+
+it('shows a town head who lives in another town their household, but nobody else there', async () => {
+  const { area, familyNo } = villagerOf(accountOf('test2'))!
+  const household = villagers.all.filter(villager => villager.familyNo === familyNo && villager.isCancellation === '1')
+  expect(await count('test2', CountryFarmerReq.from({ areaCode: area }))).toBe(household.length)
 })
 
 it('filters people by age, date of birth, sex, education and the checkboxes of the filter', async () => {

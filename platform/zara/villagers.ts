@@ -28,6 +28,13 @@ export function villagerOf({ userId, role }: { userId: string, role?: string }) 
   return role === 'normal' ? undefined : villagers.all.find(villager => villager.userId === userId)
 }
 
+interface Resident { familyNo: string, area: string }
+
+/** Whether two people belong to the same household. Each village numbers its households itself, so other villages may have the same number. */
+export function isSameHousehold(one: Resident, other?: Resident) {
+  return !!one.familyNo && one.familyNo === other?.familyNo && one.area === other.area
+}
+
 /** Returns a record about a person in full if the user is that person or a cadre of their village, otherwise without private data. */
 export function shownTo<Row extends { area: string, idCard?: string, paperNumber?: string }>(user: User, row: Row): Row {
   const number = row.idCard || row.paperNumber
@@ -83,8 +90,10 @@ const filters: Filters<CountryFarmerReq.AsObject, Villager> = {
 /** The people whom a user may see: their own household and, for cadres, everybody in their area. */
 function visibleTo(user: User, areaCode = '') {
   const own = villagerOf(user)
-  const area = user.isCadre ? user.within(areaCode) : undefined
-  return villagers.where(villager => villager === own || (!!villager.familyNo && villager.familyNo === own?.familyNo) || (!!area && villager.area.startsWith(area)))
+  // Cadres may live outside of their area. In their own village they then see only their household.
+  const isOnlyHome = areaCode === own?.area && !user.looksAfter(areaCode)
+  const area = user.isCadre && !isOnlyHome ? user.within(areaCode) : undefined
+  return villagers.where(villager => villager === own || isSameHousehold(villager, own) || (!!area && villager.area.startsWith(area)))
 }
 
 function find(req: CountryFarmerReq.AsObject, user: User) {

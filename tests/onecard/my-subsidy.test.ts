@@ -3,6 +3,7 @@ import { newcomer } from '@platform/cast'
 import { accountOf } from '@platform/users'
 import { allPayments, sum } from '@platform/yktapp/payments'
 import { villagerOf, villagers } from '@platform/zara/villagers'
+import { nbAppService } from '@proto/nbapp/service'
 import { yktAppService } from '@proto/yktapp/service'
 import { zaraService } from '@proto/zara/service'
 import { expect, it, platform, press, sees, signIn, text, top } from '../app'
@@ -55,6 +56,17 @@ it('shows all members of a large household, and says that a member\'s identity n
   expect(await text(page, '不享受').count()).toBe(0)
 })
 
+it('does not take people of another village with the same household number for family, even if the service ignores the village', async ({ page }) => {
+  const own = household()
+  const strangers = villagers.all.filter(({ area }) => area === '990121100202').slice(0, 2)
+  const resultsList = [...strangers, ...own].map(person => ({ ...person, familyNo: '12' }))
+  platform.answer(zaraService, { findCountryFarmerPage: ({ idCard }) => ({ resultsList: resultsList.filter(({ paperNumber }) => !idCard || paperNumber === idCard) }) })
+  await signIn(page, 'test4', mine)
+  await sees(page, own.at(-1)!.realName)
+  expect(await top(page).locator('.members button').allTextContents()).toEqual(own.map(({ realName }) => realName))
+  expect(platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ familyNo: '12', areaCode: own[0]!.area })
+})
+
 it('tells an unverified user why no subsidies are shown, and a user without a household number why no family members are shown', async ({ page, phoneOf }) => {
   const unverified = await phoneOf('村民（未实名认证）', mine)
   await sees(unverified, '请先实名认证', '去认证')
@@ -81,4 +93,9 @@ it('says that loading has failed, not that there is no subsidy, and loads again 
   await press(page, '年份 2020年')
   await press(page, '2020')
   await seesTotalsOf(page, household()[0]!)
+})
+
+it('asks for the subsidies of a town head in the village where they live', async ({ page }) => {
+  await signIn(page, 'test2', mine)
+  await expect.poll(() => platform.lastRequest(nbAppService, 'myBonusDetail')).toMatchObject({ areaCode: villagerOf(accountOf('test2'))!.area })
 })

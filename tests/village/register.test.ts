@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
+import { accountOf } from '@platform/users'
 import { groups } from '@platform/zara/person-groups'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { choose, elapse, expect, hold, it, platform, press, sees, signIn } from '../app'
+import { choose, elapse, expect, hold, it, platform, press, sees, signIn, text } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -101,6 +102,29 @@ it('adds a villager, moves them to another household and deletes them, and updat
   await press(page, '删除')
   await press(page, '确定')
   await page.getByText('全部人员(196人)').waitFor()
+})
+
+it('shows a village head who lives in another village the people and groups of the village they are responsible for', async ({ page }) => {
+  const village = '990121100202'
+  accountOf('test3').areaCode = village
+  const people = villagers.all.filter(({ area, isCancellation }) => area === village && isCancellation === '1')
+  await signIn(page, 'test3', '/pages/user/user')
+  await text(page, '已认证').waitFor()
+  await press(page, '首页', 'tab')
+  await press(page, '乡村治理')
+  await press(page, '人员管理')
+  await sees(page, '东坡村-人员管理')
+  await press(page, '人员查询')
+  await sees(page, `全部人员(${people.length}人)`)
+  await page.goBack()
+  await press(page, '群组管理')
+  await sees(page, '东坡村党支部班子')
+  await page.goBack()
+  await page.goBack()
+  await press(page, '通知')
+  await press(page, '写通知')
+  await choose(page, '收件人')
+  await sees(page, '东坡村党支部班子', people.find(({ userId }) => userId)!.realName)
 })
 
 it.extend({ allowedErrors: [/./] })('lists each of 45 people exactly once on a slow connection with failing calls', async ({ page }) => {
@@ -329,6 +353,17 @@ it('keeps a villager in their village when a county leader edits them', async ({
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
+})
+
+it('does not count people of another village with the same household number as family', async ({ page }) => {
+  const [person, relative, stranger] = ['990121100201', '990121100201', '990121100202'].map((village, index) => villagers.all.filter(({ area }) => area === village)[index]!)
+  for (const one of [person!, relative!, stranger!])
+    one.familyNo = '12'
+  await signIn(page, 'test1', `/pages/government/villageManage/personManage/personDetail/personDetail?id=${person!.farmerId!.value}`)
+  await sees(page, '2人')
+  await press(page, '家庭成员', 'tab')
+  await sees(page, relative!.realName)
+  expect(await page.getByText(stranger!.realName).count()).toBe(0)
 })
 
 it('shows a message instead of an empty form for a villager who no longer exists', async ({ page }) => {

@@ -5,7 +5,6 @@ import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
 import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 import { handovers } from '@packages/tavlo-nb-app/farmer-record'
-import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { isVerified } from '@packages/tavlo-oauth-app/is-verified'
 import { yktAppPromiseClient } from '@packages/tavlo-ykt-app/clients'
 import { MyBonusDetailReq } from '@proto/nbapp'
@@ -15,13 +14,17 @@ import { computed, ref, watch } from 'vue'
 
 export interface Person { realName: string, idCard: string }
 
-async function findVillagers(filter: { idCard: string } | { familyNo: string }) {
+async function findVillagers(filter: { idCard: string } | { familyNo: string, areaCode: string }) {
   return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from(filter))).toObject().resultsList
 }
 
 async function householdOf(idCard: string): Promise<Person[]> {
-  const familyNo = (await findVillagers({ idCard }))[0]?.familyNo
-  return familyNo ? (await findVillagers({ familyNo })).map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber })) : []
+  const [own] = await findVillagers({ idCard })
+  if (!own?.familyNo)
+    return []
+  // Another village may have a household with the same number.
+  const members = (await findVillagers({ familyNo: own.familyNo, areaCode: own.area })).filter(({ area }) => area === own.area)
+  return members.map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber }))
 }
 
 /** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own subsidies. */
@@ -38,7 +41,7 @@ export function useSubsidies() {
   const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
   const farm = useLoaded(async () => {
     void handovers.value
-    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode: areaCode() }
+    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode: verified.value?.areaCode }
     return asked.idCard ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList : []
   })
   const oneCard = useLoaded(async () => idCard.value ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject() : undefined)
