@@ -154,6 +154,8 @@ export function watchTaps() {
   for (const gesture of ['touchmove', 'wheel', 'input'])
     document.addEventListener(gesture, () => lastTap = undefined, { capture: true, passive: true })
   document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseScreen())
+  // When the keyboard opens, the page shrinks and its footer rises to where the user has tapped the field.
+  addEventListener('resize', checkLastTap)
   new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }
 

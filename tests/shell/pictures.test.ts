@@ -141,3 +141,19 @@ it('does not restore the user\'s own identity number beside the name of a relati
   await page.reload()
   await expect.poll(readPerson).toEqual(['张小芳', '', ''])
 })
+
+it('keeps its colours on a phone that darkens web pages by itself: a signature would be black on black', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' })
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setAutoDarkModeOverride', { enabled: true })
+  await page.goto('/#/packages/tavlo-oauth-app/views/login/login')
+  await sees(page, '密码登录')
+  const screenshot = (await page.screenshot()).toString('base64')
+  const colour = await page.evaluate(async (screenshot) => {
+    const picture = await createImageBitmap(new Blob([Uint8Array.from(atob(screenshot), sign => sign.charCodeAt(0))]))
+    const canvas = document.createElement('canvas').getContext('2d')!
+    canvas.drawImage(picture, 0, 0)
+    return [...canvas.getImageData(2, 2, 1, 1).data]
+  }, screenshot)
+  expect(colour).toEqual([255, 255, 255, 255])
+})

@@ -1,4 +1,4 @@
-import { expect, it, press, signIn, stopClock, text, withinReach } from '../app'
+import { expect, field, it, press, signIn, stopClock, tapTwice, text, top, withinReach } from '../app'
 
 it.for([
   { screen: 'a new page', route: '/pages/index', tapped: '乡村治理', other: '通知' },
@@ -48,4 +48,26 @@ it.for([
   await page.touchscreen.tap(...place)
   await page.touchscreen.tap(...elsewhere)
   expect(await hits.jsonValue()).toEqual([tapped, other])
+})
+
+it('ignores the second tap of a double tap on a field if the keyboard has lifted the send button under the finger', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
+  const send = top(page).getByRole('button', { name: '确认' })
+  const clicks = await send.evaluateHandle((button) => {
+    const clicks: Event[] = []
+    button.addEventListener('click', click => clicks.push(click))
+    return clicks
+  })
+  const { width, height } = page.viewportSize()!
+  const household = field(page, '户号')
+  // Without a text, the field would show an error when it loses the focus.
+  await household.fill('12')
+  const [{ y: above }, { y: below }] = [(await household.boundingBox())!, (await send.boundingBox())!]
+  await tapTwice(page, household, async () => {
+    // The keyboard opens.
+    await page.setViewportSize({ width, height: height - (below - above) })
+    return true
+  })
+  expect(await clicks.evaluate(clicks => clicks.length)).toBe(0)
 })

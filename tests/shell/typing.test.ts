@@ -7,7 +7,9 @@ import { goodsNamed, shop } from '../shop/shop'
 const market = { route: detailOf('西红柿'), open: '我想要', label: '数量' }
 const basket = { route: `${shop}/productDetail/productDetail?id=${goodsNamed('沙瓤西红柿').productId}`, open: '立即购买', label: '数量' }
 
-it.for([
+interface Typing { as?: string, route: string, open?: string, label: string, typed: string, kept: string, answer: string }
+
+it.for<Typing>([
   { ...market, typed: '2.5', kept: '2', answer: '请输入整数' },
   { ...basket, typed: '2,5', kept: '2', answer: '请输入整数' },
   { ...basket, typed: '5', kept: '5', answer: '12.50' },
@@ -38,4 +40,15 @@ it('keeps a word in a loan form that the keyboard is still composing when the us
   await page.keyboard.press('Enter')
   await expect.poll(() => plate.evaluate(plate => plate.matches(':focus'))).toBe(false)
   expect(await plate.inputValue()).toBe('晋M12345')
+})
+
+it('empties a search box, although the keyboard is still composing a word when the user taps ✕', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/notice/notice')
+  const box = top(page).getByRole('searchbox')
+  await box.fill('张')
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'san', selectionStart: 3, selectionEnd: 3 })
+  await top(page).locator('.search-box .van-icon-clear').tap()
+  await expect.poll(() => box.evaluate(box => box.matches(':focus'))).toBe(false)
+  expect(await box.inputValue()).toBe('')
 })

@@ -333,7 +333,7 @@ it('shows the place and type of a notice whatever the service sends as its area 
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
 
-it('lets the user sign on a phone that rotates the screen, and clears what was written before', async ({ page }) => {
+it('lets the user sign on a phone that rotates the screen, with a thumb resting on the pad, and clears what was written before', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const notice = notices.get(receipts.all.find(receipt => receipt.userId === userId)!.messageId)
   notice.confirmType = '2'
@@ -345,6 +345,8 @@ it('lets the user sign on a phone that rotates the screen, and clears what was w
   await page.setViewportSize({ width: height, height: width })
   await press(page, '确定')
   await page.getByText('请先签字').waitFor()
+  const screen = await page.context().newCDPSession(page)
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 100, y: 250 }] })
   await sign(page, { x: 40, y: 80 }, { x: 340, y: 100 })
   await press(page, '确定')
   const signature = page.getByAltText('我的签名')
