@@ -24,8 +24,8 @@ interface AxisOptions {
   color?: string[]
 }
 
-/** In px: the width of a chart in a card on this phone, held upright. */
-const WIDTH = Math.max(360, globalThis.screen ? Math.min(480, innerWidth, screen.width, screen.height) : 0) - 56
+/** In px: the width of a chart in a card on this phone, held upright. The outer screen of a folded phone is only 280 px wide. */
+const WIDTH = Math.max(280, globalThis.screen ? Math.min(480, innerWidth, screen.width, screen.height) : 360) - 56
 const SLIDER = 24
 
 export const colors = ['#0077eb', '#0b3f78', '#5db2ff', '#008c95', '#e08a00', '#7a93ad', '#7a3ea8', '#66cbd1']

@@ -3,23 +3,12 @@ import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { formKey } from './form'
-import { certificateNumber, figure, identityNumber, phoneNumber } from './formatters'
+import { certificateNumber, figure, identityNumber, phoneNumber, strictNumber } from './formatters'
 import { surviveRestart } from './typed-texts'
 import 'vant/es/field/style/index'
 
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
-
-/** "2,5元" becomes "2.5", and "10,000" becomes "10000". */
-function numberOf(text: string, isPositive: boolean) {
-  return figure(text)
-    // A comma that separates no thousands was typed for a decimal point.
-    .replace(/,(?!\d{3}(?!\d))/g, '.')
-    .replace(isPositive ? /[^\d.]/g : /[^\d.-]/g, '')
-    .replace(/(?!^)-/g, '')
-    // Keep only the first point.
-    .replace(/^([^.]*\.)|\./g, '$1')
-}
 
 /** Returns the filter for the user's input. */
 function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: string) => string {
@@ -28,7 +17,7 @@ function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: strin
   if (type === 'tel' || inputmode === 'tel')
     return phoneNumber
   if (type === 'number')
-    return text => numberOf(text, min! >= 0)
+    return min! >= 0 ? text => strictNumber(text).replace('-', '') : strictNumber
   if (inputmode === 'numeric' || inputmode === 'decimal')
     return figure
   return formatter ?? (text => text)

@@ -20,8 +20,8 @@ export function personName(text: string) {
 /** For fields that also take the numbers of passports or companies, which have other letters. */
 export const certificateNumber = (text: string) => plain(text).toUpperCase()
 
-/** "990121 19800101 001x" becomes "99012119800101001X". */
-export const identityNumber = (text: string) => certificateNumber(text).replace(/[^\dX]/g, '')
+/** "990121 19800101 001x" becomes "99012119800101001X". Keeps the letters of a passport number: a field that takes only identity numbers needs a rule that refuses them. */
+export const identityNumber = (text: string) => certificateNumber(text).replace(/[^\dA-Z]/g, '')
 
 /** "+86 138-0013-8000" becomes "13800138000". Landline numbers keep their hyphens. */
 export function phoneNumber(text: string) {
@@ -38,6 +38,17 @@ export function phoneNumber(text: string) {
 export function figure(text: string) {
   const number = plain(text).replace(/。/g, '.')
   return /^-?[1-9]\d{0,2}(?:,\d{3})+\.\d*$/.test(number) ? number.replace(/,/g, '') : number
+}
+
+/** "-2,5元" becomes "-2.5", and "10,000" becomes "10000". For fields that have no rule to refuse other characters. */
+export function strictNumber(text: string) {
+  return figure(text)
+    // A comma that separates no thousands was typed for a decimal point.
+    .replace(/,(?!\d{3}(?!\d))/g, '.')
+    .replace(/[^\d.-]/g, '')
+    .replace(/(?!^)-/g, '')
+    // Keep only the first point.
+    .replace(/^([^.]*\.)|\./g, '$1')
 }
 
 /** Removes blanks and the punctuation of voice input at both ends. Corrects identity numbers ("x" at the end) and names ("•" between their parts). */

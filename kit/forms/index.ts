@@ -1,5 +1,5 @@
 export { type Choices, choicesOf, readOf } from './choices'
 export { fill, formKey, joinCodes, type Option, optionsOf, type Region, sentByKey } from './form'
-export { certificateNumber, figure, identityNumber, personName } from './formatters'
+export { certificateNumber, figure, identityNumber, personName, strictNumber } from './formatters'
 export * from './rules'
 export { labelOf, useOptions } from './use-options'

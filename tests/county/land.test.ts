@@ -87,9 +87,9 @@ it('asks for the maximum size of a parcel if the user enters only a minimum, and
   await page.getByLabel('土地面积下限').fill('10')
   await press(page, '确定')
   await page.getByText('请填写面积上限').waitFor()
-  await page.getByLabel('土地面积上限').fill('50')
+  await page.getByLabel('土地面积上限').fill('50。5')
   await press(page, '确定')
-  await page.getByRole('button', { name: '删除条件10-50' }).waitFor()
+  await page.getByRole('button', { name: '删除条件10-50.5' }).waitFor()
 })
 
 it('keeps the total area of the parcels found when more of them are loaded, even if the service tells it only with the first page', async ({ page }) => {

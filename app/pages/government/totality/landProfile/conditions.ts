@@ -10,8 +10,8 @@ export const flagOptions = optionsOf(flags)
 export interface Draft {
   chosen: Partial<Record<ListCondition, Option<string>>>
   /** The minimum and the maximum size of a parcel, in mu (亩). */
-  from: number | ''
-  to: number | ''
+  from: string
+  to: string
   familyNo: string
   /** The selected properties, joined by ",": "Dang,Basic". */
   flags: string
@@ -33,8 +33,9 @@ export function readDraft({ chosen, from, to, familyNo, flags: ticked }: Draft) 
     if (option)
       add(key, key === 'Area' ? option.value : option.label, option.label, option.value)
   }
-  if (Number(to) > 0)
-    add('LandArea', from === '' ? `0-${to}` : `${from} -${to}`, `${from || 0}-${to}`)
+  const [least, most] = [Number(from), Number(to)]
+  if (most > 0)
+    add('LandArea', from === '' ? `0-${most}` : `${least} -${most}`, `${least}-${most}`)
   if (familyNo.trim())
     add('FamilyNo', familyNo.trim(), familyNo.trim())
   for (const { value, label } of flagOptions) {
