@@ -26,15 +26,15 @@ beforeEach(() => {
 
 const lost = () => Object.assign(new Error('lost'), { mayHaveArrived: true })
 
-function openForm() {
-  const store = createOnce(async (sent: Person, since) => {
+function openForm(tab = { createOnce, setLastTap }) {
+  const store = tab.createOnce(async (sent: Person, since) => {
     if (connection === 'dead')
       throw lost()
     return stored.filter(one => one.created >= since && one.name === sent.name && one.age === sent.age).map(({ id }) => id)
   }, () => 'stored', { isFinal })
   return async (over: Connection, person: Person, tappedAt = Date.now()) => {
     connection = over
-    setLastTap(tappedAt)
+    tab.setLastTap(tappedAt)
     const call = store(person, async (sent, id) => {
       if (connection === 'noWrites')
         throw lost()
@@ -104,6 +104,16 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
 ])('%s', async (_, act, replies, added) => {
   expect(await act(openForm())).toEqual(replies)
   expect(stored.slice(1).map(({ name, age }) => `${name} ${age}`)).toEqual(added)
+})
+
+it('knows the orders that were sent from another tab of the app, and whether their replies have come', async () => {
+  isFinal = true
+  vi.resetModules()
+  const newer = openForm({ ...await import('./create-once'), ...await import('./replies') })
+  const older = openForm()
+  expect([await newer('dead', young), await older('good', old), confirm.mock.calls.length]).toEqual(['failed', 'failed', 1])
+  expect([await older('good', young), await newer('good', young)]).toEqual(['stored', 'stored'])
+  expect(stored.slice(1).map(({ age }) => age)).toEqual([1, 1])
 })
 
 /** Returns a form whose record `find` searches for, and a function that sends it. `write` takes the place of the service. */

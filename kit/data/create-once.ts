@@ -83,18 +83,31 @@ interface Submission {
 }
 
 const storageKey = 'submissions'
-let submissions: Set<Submission>
+let submissions = new Set<Submission>()
 
-/** Reads the submissions from the phone's storage when the app starts. Tests call it to simulate a restart. */
+/** Reads the submissions from the phone's storage, where another tab of the app may have changed them. */
+function readSubmissions() {
+  const known = [...submissions]
+  submissions = new Set((storage.get<Submission[]>(storageKey) || []).map((stored) => {
+    const own = known.find(one => one.keys[0] === stored.keys[0] && one.sentAt === stored.sentAt)
+    return own ? Object.assign(own, { answeredAt: undefined, status: undefined }, stored, { text: stored.text || own.text }) : stored
+  }))
+}
+
+/** Tests call it to simulate a restart of the app. */
 export function restoreSubmissions() {
-  submissions = new Set(storage.get<Submission[]>(storageKey) || [])
+  submissions.clear()
+  readSubmissions()
 }
 
 restoreSubmissions()
 
 const isSettled = (one: Submission) => !!one.answeredAt || one.status === 'settled'
 
-function save() {
+/** Changes submissions and stores them. Don't change them outside of `act`: the changes of another tab would replace yours. */
+function update(act: () => void) {
+  readSubmissions()
+  act()
   storage.set(storageKey, Array.from(submissions, ({ reply, isUnderWay, ...kept }) => isSettled(kept) ? { ...kept, text: '' } : kept))
 }
 
@@ -156,6 +169,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       return change(known)
 
     const keys = [formKey, `${(page ?? stack.top.value)?.url} ${Object.keys(sent as object)}`].map(key => `${key} ${separateBy?.(sent) ?? ''}`)
+    readSubmissions()
     const earlier = findEarlier(text, keys)
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
     if (next === 'stored')
@@ -177,8 +191,8 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     }
     // With `isFinal`, an earlier submission with other content is `passed` even if its record was found: if the user sends that
     // content again, the app has to ask first.
-    const isKnown = earlier?.id !== undefined && !isFinal
-    const status = next === 'again' ? undefined : isKnown || earlier?.hash === own.hash ? 'settled' : 'passed'
+    const needsNoSearch = earlier?.hash === own.hash || (earlier?.id !== undefined && !isFinal)
+    const status = next === 'again' ? undefined : needsNoSearch ? 'settled' : 'passed'
     return send(own, () => own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id), earlier, status)
   }
 
@@ -197,8 +211,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
   /** Before an `undated` record is sent: remembers the records with the same content, so that `search` can recognise the new one. */
   async function noteListed(own: Submission, sent: Form) {
     const equal = await tryFind(() => find(sent, 0))
-    own.listed = isFinal ? equal?.length : equal
-    save()
+    update(() => own.listed = isFinal ? equal?.length : equal)
   }
 
   /** Other submissions with the same content, whose records the search may find as well. */
@@ -244,9 +257,10 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const found = earlier.answeredAt ? {} : await tryFind(() => search(earlier), timeLeft())
     const reply = earlier.reply ?? found?.reply
     if (reply !== undefined && isRepeated) {
-      earlier.reply = reply
-      earlier.answeredAt ??= Date.now()
-      save()
+      update(() => {
+        earlier.reply = reply
+        earlier.answeredAt ??= Date.now()
+      })
       return 'stored'
     }
     if (hasLeft())
@@ -263,9 +277,9 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
       return 'refused'
     if (found?.isMissing && !earlier.isUnderWay && !isFinal && !isLate())
       return earlier.text === text ? 'again' : 'new'
-    const isKnown = reply !== undefined || earlier.id !== undefined
-    await answerTo(confirm({ message: `上次提交的内容${isKnown ? '' : '可能'}已经保存，这次仍要提交吗？` }))
-    if (!isKnown && earlier.answeredAt)
+    const isStored = reply !== undefined || earlier.id !== undefined
+    await answerTo(confirm({ message: `上次提交的内容${isStored ? '' : '可能'}已经保存，这次仍要提交吗？` }))
+    if (!isStored && earlier.answeredAt)
       stop('上次提交的内容已经保存，本次未提交')
     return 'new'
   }
@@ -286,30 +300,32 @@ async function answerTo<Answer>(question: Promise<Answer>) {
  */
 async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?: Submission, status?: Submission['status']) {
   const [isNew, wasKnown, oldStatus] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]
-  function refuse() {
+  const refuse = () => update(() => {
     submissions.delete(own)
     if (wasKnown)
       submissions.add(Object.assign(earlier!, { status: oldStatus }))
-    save()
-  }
+  })
   function noteAdded() {
     if (isNew)
       own.addedAt = Date.now()
   }
-  forgetOld()
-  if (earlier && status)
-    earlier.status = status
-  else if (earlier)
-    submissions.delete(earlier)
-  submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
-  noteAdded()
-  save()
+  update(() => {
+    forgetOld()
+    if (earlier && status)
+      earlier.status = status
+    else if (earlier)
+      submissions.delete(earlier)
+    submissions.add(Object.assign(own, { isUnderWay: true, answeredAt: undefined, reply: undefined }))
+    noteAdded()
+  })
   try {
     const reply = await call()
-    noteAdded()
-    own.reply = reply
-    // Keep an earlier time: during the call, a search may have found the record, and the user may have been told.
-    own.answeredAt ??= Date.now()
+    update(() => {
+      noteAdded()
+      own.reply = reply
+      // Keep an earlier time: during the call, a search may have found the record, and the user may have been told.
+      own.answeredAt ??= Date.now()
+    })
     onRefusal(reply, refuse)
     return reply
   }
@@ -319,8 +335,7 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
     throw failure
   }
   finally {
-    own.isUnderWay = false
-    save()
+    update(() => own.isUnderWay = false)
   }
 }
 
