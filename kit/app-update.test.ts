@@ -74,7 +74,7 @@ it('tells the user that the check has failed if the reply is an error page or in
 })
 
 it('shows the progress of the download, then installs the package', async () => {
-  const blob = new Blob(['package'])
+  const blob = new Blob(['PK package'])
   vi.mocked(download).mockImplementation(async (_, onProgress) => {
     for (const received of [0, 500, 999])
       onProgress!(received, received && 1000)
@@ -83,7 +83,7 @@ it('shows the progress of the download, then installs the package', async () => 
   await check({ version: '1040', filePath: 'a/app.apk' })
   expect(titles).toEqual(['已连接到服务器', '  正在下载50%  ', '  正在下载99%  '])
   expect(install).toHaveBeenCalledWith(blob, 'app.apk')
-  expect(download).toHaveBeenCalledExactlyOnceWith('https://app.test/download/a/app.apk', expect.anything())
+  expect(download).toHaveBeenCalledExactlyOnceWith('https://app.test/download/a/app.apk', expect.anything(), expect.anything())
   expect(closeWaiting).toHaveBeenCalled()
 })
 
@@ -92,9 +92,21 @@ it('removes the loading mask and installs nothing if the download fails', async 
   await check({ version: '1040', filePath: 'app.apk' })
   expect(feedback.alert).toHaveBeenCalledWith('版本更新失败:404')
 
-  vi.mocked(download).mockRejectedValueOnce(new Error('断网'))
-  await check({ version: '1040', filePath: 'app.apk' })
-  expect(feedback.toast).toHaveBeenLastCalledWith('更新失败', expect.anything())
+  const signInPage = { status: 200, url: 'blob:1', blob: new Blob(['<html>']) }
+  for (const failed of [Promise.reject(new Error('断网')), Promise.resolve(signInPage)]) {
+    vi.mocked(download).mockReturnValueOnce(failed)
+    await check({ version: '1040', filePath: 'app.apk' })
+    expect(feedback.toast).toHaveBeenLastCalledWith('更新失败', expect.anything())
+  }
   expect(install).not.toHaveBeenCalled()
-  expect(closeWaiting).toHaveBeenCalledTimes(2)
+  expect(closeWaiting).toHaveBeenCalledTimes(3)
+})
+
+it('cancels the download if the user presses the back key', async () => {
+  vi.mocked(download).mockImplementationOnce((_, __, signal) => new Promise((_, reject) => {
+    signal!.addEventListener('abort', reject)
+    vi.mocked(feedback.loading).mock.lastCall![1]!()
+  }))
+  await check({ version: '1040', filePath: 'app.apk' })
+  expect(feedback.toast).toHaveBeenLastCalledWith('已取消更新')
 })

@@ -56,19 +56,22 @@ function isRunning(version: string | number) {
 }
 
 async function update(address: string) {
-  const waiting = loading('正在下载')
+  const cancel = new AbortController()
+  const waiting = loading('正在下载', () => cancel.abort())
   try {
-    const { status, blob, url } = await download(address, (received, total) => waiting.text(progressText(received, total)))
+    const { status, blob, url } = await download(address, (received, total) => waiting.text(progressText(received, total)), cancel.signal).finally(waiting)
     URL.revokeObjectURL(url)
-    waiting()
-    if (status === 200)
-      await runtime.install(blob, address.split('/').pop()!)
-    else
-      await alert(`版本更新失败:${status}`)
+    if (status !== 200)
+      return await alert(`版本更新失败:${status}`)
+    // The sign-in page of a wireless network also has the status 200. A package is a ZIP file.
+    if (await blob.slice(0, 2).text() !== 'PK')
+      throw new Error('下载的文件不是安装包，请检查网络')
+    await runtime.install(blob, address.split('/').pop()!)
   }
   catch (error) {
+    if (cancel.signal.aborted)
+      return void toast('已取消更新')
     logError(error)
-    waiting()
     await toast('更新失败', { kind: 'error', duration: 1500 })
   }
 }

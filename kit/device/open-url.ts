@@ -41,16 +41,16 @@ function otherAppOpens() {
   })
 }
 
+/**
+ * Matches a phone number and its extension: "(0999)1234567", "139 0000 0000", "0999-1234567转8001". Only the last group of digits may
+ * have more than six, so "1234567 7654321" are two numbers. After "+86", an area code may have two digits.
+ */
+const phoneNumbers = /((?:(?:\+|00)86[\s()（）.—–－-]*(?:\d\d[\s()（）.—–－-]+)?)?(?:\d{3,6}[\s()（）.*—–－-]+){0,2}\d{3,})(?:(?:[\s(（]*(?:转|分机)\D*|[,-])(\d{1,5})(?!\d))?/g
+
 /** Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. */
 export async function call(phone: string | number) {
-  const numbers = String(phone)
-    // The extension "转8001" becomes ",8001": the phone dials it after a pause. A space separates two numbers only if each has
-    // at least 7 digits: "139 0000 0000" is one number.
-    .replace(/(?:转|分机)\D*(?=\d)/g, ',')
-    .replace(/([\d-]{7,})[^\d+*-]+(?=\+?[\d-]{7})/g, '$1/')
-    .split(/[/、;；，]/)
-    .map(part => part.replace(/[^\d+*,-]/g, ''))
-    .filter(Boolean)
+  // The phone dials an extension after a pause: ",8001".
+  const numbers = Array.from(String(phone).matchAll(phoneNumbers), ([, number, extension]) => number!.replace(/[^\d+*-]/g, '') + (extension ? `,${extension}` : ''))
   let number = numbers.at(0)
   if (numbers.length > 1) {
     // Only now load the sheet that lists the numbers, so that the home screen starts faster. If this fails offline, call the

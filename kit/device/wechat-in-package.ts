@@ -2,6 +2,8 @@ import type { PhoneServices } from './phone-services'
 
 interface Registration { appId: string, universalLink: string }
 
+const isCancelled = (error: unknown) => (error as Error).message.startsWith('User cancelled')
+
 /**
  * Calls WeChat's library in the native app. The library reads the phone's identity when it is initialized, so it is
  * initialized only when it is needed.
@@ -33,7 +35,7 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
         return 'paid'
       }
       catch (error) {
-        if ((error as Error).message.startsWith('User cancelled'))
+        if (isCancelled(error))
           return 'cancelled'
         throw new Error('微信支付未完成', { cause: error })
       }
@@ -41,7 +43,14 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
 
     async share({ scene, href, title, imageUrl }) {
       const { plugin } = await start()
-      await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl })
+      try {
+        // On an iPhone, an empty `thumbUrl` is an error.
+        await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl || undefined })
+      }
+      catch (error) {
+        if (!isCancelled(error))
+          throw error
+      }
     },
 
     async launchMiniProgram({ id, path }) {

@@ -2,39 +2,25 @@ import { storeTypedTexts } from '../forms/typed-texts'
 import { chooseOne } from '../messages/choose-one'
 import { toast } from '../messages/feedback'
 import { noteLeaving } from '../pages/pages'
-import { shrink } from './shrink'
-
-interface PictureOptions {
-  /** The maximum number of pictures to return; unlimited by default. The user is told if they have selected more. */
-  count?: number
-  source?: 'camera' | 'album'
-  /**
-   * The maximum width and height in px. Larger pictures are scaled down, and all are turned upright and converted to JPEG.
-   * Without `maxSide`, the pictures are returned as they are.
-   */
-  maxSide?: number
-}
 
 const sources = [{ name: '拍照', source: 'camera' }, { name: '从相册选择', source: 'album' }] as const
 
-/** Lets the user take or select pictures. Returns [] if they cancel. */
-export async function choosePictures({ count = Infinity, source, maxSide }: PictureOptions = {}) {
+/**
+ * Lets the user take or select pictures. Returns [] if they cancel.
+ * `count`: the maximum number of pictures to return; unlimited by default. The user is told if they have selected more.
+ */
+export async function choosePictures({ count = Infinity } = {}) {
+  let source: 'camera' | 'album' | undefined
   // On Android, let the user choose between camera and album first: the file picker there offers only the album.
-  if (!source && /Android/.test(navigator.userAgent)) {
+  if (/Android/.test(navigator.userAgent)) {
     source = (await chooseOne([...sources]))?.source
     if (!source)
       return []
   }
   const chosen = await pick({ accept: 'image/*', multiple: count > 1, capture: source === 'camera' })
-  const pictures = chosen.slice(0, count)
   if (chosen.length > count)
     toast(`最多还能添加 ${count} 张图片，后面的 ${chosen.length - count} 张没有添加`, { duration: 4000 })
-  if (maxSide) {
-    // Convert one picture after the other: a cheap phone has no memory for several large ones at once.
-    for (const [index, picture] of pictures.entries())
-      pictures[index] = await shrink(picture, maxSide)
-  }
-  return pictures
+  return chosen.slice(0, count)
 }
 
 /** Lets the user select one file. `accept` limits its type, as in `<input accept="video/*">`. Returns undefined if they cancel. */

@@ -12,8 +12,14 @@ export async function saveToAlbum(url: string) {
 
 /** Like `saveToAlbum`, for a picture that `download` has already loaded. */
 export async function saveDownloaded(file: { url: string, blob: Blob }) {
-  if (platform() === 'web')
-    return offer(file.url, `${Date.now()}.${file.blob.type.split('/')[1] ?? 'jpg'}`)
   URL.revokeObjectURL(file.url)
-  await (await import('./in-package')).savePhoto(file.blob)
+  // An error page, sent with status 200.
+  if (/html|json/.test(file.blob.type))
+    throw new Error('图片下载失败')
+  // Albums recognise a picture by its type, but some file stores send none, or "application/octet-stream".
+  const type = file.blob.type.startsWith('image/') ? file.blob.type : 'image/jpeg'
+  const picture = new Blob([file.blob], { type })
+  if (platform() === 'web')
+    return offer(URL.createObjectURL(picture), `${Date.now()}.${type.split(/\W/)[1]}`)
+  await (await import('./in-package')).savePhoto(picture)
 }

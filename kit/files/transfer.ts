@@ -1,37 +1,31 @@
-type Progress = (done: number, total: number) => void
-
 interface UploadOptions {
   /** The name of the form field that contains the file. */
   part?: string
   headers?: Record<string, string>
   /** In ms; by default there is no timeout. */
   timeout?: number
-  onProgress?: Progress
 }
 
 /** Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if no reply arrives. */
-export async function upload(url: string, file: Blob, fields: Record<string, string> = {}, { part = 'file', headers, timeout = 0, onProgress }: UploadOptions = {}) {
+export async function upload(url: string, file: Blob, fields: Record<string, string> = {}, { part = 'file', headers, timeout = 0 }: UploadOptions = {}) {
   const form = new FormData()
   Object.entries(fields).forEach(([name, value]) => form.append(name, value))
   form.append(part, file, file instanceof File ? file.name : 'file')
-  const request = await send('POST', url, { body: form, headers, prepare: (request) => {
-    request.timeout = timeout
-    // Add the listener only if it is needed: it triggers a CORS preflight request, which not every server answers.
-    if (onProgress)
-      request.upload.onprogress = event => onProgress(event.loaded, event.total)
-  } })
+  const request = await send('POST', url, { body: form, headers, prepare: request => request.timeout = timeout })
   return { status: request.status, body: request.responseText }
 }
 
 /**
  * Downloads a file. With status 200, `url` is an object URL: release it by `URL.revokeObjectURL(url)`. With any other status
  * it is "".
- * `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is unknown.
+ * `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is unknown. `signal` cancels the
+ * download.
  */
-export async function download(url: string, onProgress?: Progress) {
+export async function download(url: string, onProgress?: (done: number, total: number) => void, signal?: AbortSignal) {
   const request = await send('GET', url, { prepare: (request) => {
     request.responseType = 'blob'
     abortWhenStalled(request)
+    signal?.addEventListener('abort', () => request.abort())
     request.onreadystatechange = () => request.readyState === XMLHttpRequest.HEADERS_RECEIVED && onProgress?.(0, 0)
     request.onprogress = event => onProgress?.(event.loaded, event.total)
   } })

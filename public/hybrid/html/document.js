@@ -4,8 +4,10 @@ document.querySelectorAll('[data-setting]').forEach((slot) => {
   if (!text)
     return
   slot.textContent = text
-  if (slot.matches('a'))
-    slot.href = `tel:${text.replace(/[^\d+]/g, '')}`
+  // The first number of "0999-1234567 / 13900000000".
+  const phone = text.match(/\+?(?:\d{3,6}[ )\uFF09.-]+){0,2}\d{3,}/)?.[0]
+  if (phone && slot.matches('a'))
+    slot.href = `tel:${phone.replace(/[^\d+]/g, '')}`
 })
 
 // Inside the app the back key leaves the document at once, instead of going through the chapters that were tapped.
