@@ -84,6 +84,16 @@ describe('when something fails', () => {
     await page.getByRole('button', { name: '东坡村', exact: true }).waitFor()
   })
 
+  it('reports that a draft is not saved if the storage of the phone is full', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/本机存储不可用/)
+    await signIn(page, 'test4', '/packages/tavlo-xccs-app/pages/ruralMarket/release/release')
+    await page.evaluate(() => Storage.prototype.setItem = () => {
+      throw new Error('QuotaExceededError')
+    })
+    await press(page, '存草稿')
+    await page.getByText('草稿保存失败').waitFor()
+  })
+
   it('shows a message for a tile whose page does not exist', async ({ page }) => {
     platform.answer(oauthUserService, { userMenus: () => ({ resultsList: [{ resourceKey: 'visitor', url: 'pages/nowhere' }] }) })
     await signIn(page, 'test4')

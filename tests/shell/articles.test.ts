@@ -1,0 +1,42 @@
+import { Buffer } from 'node:buffer'
+import { cmsService } from '@proto/cms/service'
+import { expect, it, platform, press, signIn, text, top } from '../app'
+
+/** A WAV file with 30 seconds of silence. */
+function silence() {
+  const rate = 8000
+  const wav = Buffer.alloc(44 + 30 * rate, 128)
+  wav.write('RIFF....WAVEfmt ')
+  wav.write('data', 36)
+  for (const [at, value] of [[4, wav.length - 8], [16, 16], [20, 0x10001], [24, rate], [28, rate], [32, 0x80001], [40, wav.length - 44]] as const)
+    wav.writeUInt32LE(value, at)
+  return wav
+}
+
+it('scrolls to the footnotes of a text from Word, and stops the sound of an article when another page opens', async ({ page }) => {
+  await page.route('**/song.wav', route => route.fulfill({ contentType: 'audio/wav', body: silence() }))
+  platform.answer(cmsService, { getArticleDetail: () => ({
+    title: '村歌',
+    articleDetail: `<p id="webkit">歌词<a href="#_ftn1" name="_ftnref1">[1]</a></p><audio controls src="/song.wav"></audio>${'<p>啦</p>'.repeat(100)}<p><a href="#_ftnref1" name="_ftn1">[注]</a></p>`,
+  }) })
+  await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
+  await press(page, '[1]', 'link')
+  await expect.poll(() => text(page, '[注]').evaluate(note => note.getBoundingClientRect().top < innerHeight)).toBe(true)
+  expect(page.context().pages()).toHaveLength(1)
+  expect(await page.evaluate(() => 'webkit' in window)).toBe(false)
+
+  const audio = page.locator('audio')
+  await audio.evaluate((audio: HTMLAudioElement) => audio.play())
+  await page.evaluate(() => location.hash = '/pages/user/about')
+  await text(page, '关于我们').first().waitFor()
+  expect(await audio.evaluate((audio: HTMLAudioElement) => audio.paused)).toBe(true)
+})
+
+it('saves an attachment of an outside page', async ({ page }) => {
+  await page.route('https://news.test/**', route => route.request().url().endsWith('.doc')
+    ? route.fulfill({ contentType: 'application/msword', body: 'text' })
+    : route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<a href="/1.doc">附件1.doc</a>' }))
+  await signIn(page, 'test4', `/views/webview?url=${encodeURIComponent('https://news.test/')}`)
+  const [saved] = await Promise.all([page.waitForEvent('download'), top(page).frameLocator('iframe').getByText('附件1.doc').click()])
+  expect(saved.suggestedFilename()).toBe('1.doc')
+})
