@@ -1,7 +1,7 @@
 import type { Row } from './fields'
 import { loanFile } from '@codes/xyloan'
 import { expect, it } from 'vitest'
-import { holdsEntry, toRecord, toValues } from './fields'
+import { holdsEntry, rulesOf, toRecord, toValues } from './fields'
 
 const rows: Row[] = [
   { name: 'card', label: '卡号', keys: 'numeric' },
@@ -31,4 +31,14 @@ it('shows a stored figure without trailing zeros, and sends it back unchanged', 
   const stored = { area: { value: '120.50' }, worth: { value: '10000.00' } }
   const shown = toValues(rows, stored)
   expect([shown.area, shown.worth, toRecord(rows, shown, stored).area]).toEqual(['120.5', '1', stored.area])
+})
+
+it.each([
+  ['optionalCount', '', false],
+  ['optionalCount', '0', false],
+  ['optionalCount', '2.5', true],
+  ['decimal', '0', true],
+] as const)('an empty field of the kind %s beside one with the text "%s" is required: %s', (kind, area, isRequired) => {
+  const rules = rulesOf({ name: 'count', label: '数量', kind, requiredWith: 'area', rules: [] }, { area, count: '' })
+  expect(rules).toHaveLength(isRequired ? 1 : 0)
 })

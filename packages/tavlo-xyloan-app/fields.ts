@@ -104,7 +104,9 @@ export const keysOf = (field: Field) => field.keys ?? kindOf(field).keys
 
 export function rulesOf(field: Field, values: Values): FieldRule[] {
   const own = typeof field.rules === 'function' ? field.rules(values) : field.rules ?? kindOf(field).rules ?? []
-  const isRequired = field.requiredWith ? values[field.requiredWith] : field.required
+  const other = field.requiredWith && values[field.requiredWith]
+  // An empty `optionalCount` is sent as 0, so it goes with a 0 in the other field: no greenhouses cover no area. Some services store an empty area as 0.
+  const isRequired = field.requiredWith ? other && !(field.kind === 'optionalCount' && Number(other) === 0) : field.required
   return isRequired ? [required(typeof field.required === 'string' ? field.required : promptOf(field)), ...own] : own
 }
 

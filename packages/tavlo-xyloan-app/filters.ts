@@ -29,7 +29,7 @@ export const IDCardFormat = tuominToPhone
 export const whetherFormat = (flag?: boolean) => flag === undefined ? '' : flag ? '是' : '否'
 export const haveSettle = (code?: string) => code === '00' ? '是' : '否'
 export const stateFormat = (code: string) => itemStateText[code] ?? ''
-export const lifeTimeFormat = (months: number) => months ? `${months}个月` : ''
+export const lifeTimeFormat = (months?: number) => months ? `${months}个月` : ''
 export const rateFormat = (rate?: { value: string }) => rate ? `${rate.value}%` : ''
 export const afterStateFormat = (code: string) => afterStateText[code] ?? ''
 export const loanStateFormat = (code: string) => loanStateText[code] ?? ''

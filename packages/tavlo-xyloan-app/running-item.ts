@@ -11,6 +11,9 @@ export async function findRunningItem() {
 /** Whether the applicant can still change the application: it has not been submitted yet, or has been sent back. */
 export const canBeEdited = (item: { itemState: string }) => ['', itemState.sentBack].includes(item.itemState)
 
+/** Whether the applicant has to pay the premium: the application has been approved, or the last payment was sent back. */
+export const awaitsPremium = (item: { itemState: string }) => item.itemState === itemState.approved || item.itemState === itemState.premiumSentBack
+
 /** Like `findRunningItem`, but also stores the ids of the application, for the pages that open next. */
 export async function enterRunningItem() {
   const running = await findRunningItem()

@@ -4,7 +4,7 @@ import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { XySubjectCounterGuaranteeReq } from '@proto/xyloan/counter-guarantee'
 import { xyloanClient } from './clients'
 
-/** The query parameter `status` of a section's form. With `blank` the form opens empty, otherwise with the stored data. */
+/** The query parameter `status` of a section's form: whether the section is still empty, has stored data that the user can edit, or can only be viewed. */
 export const status = { blank: '去完成', edit: '编辑', view: '查看' } as const
 
 interface Section {

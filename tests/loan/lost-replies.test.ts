@@ -9,7 +9,7 @@ import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
-import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication } from './applicant'
+import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication, tapRow } from './applicant'
 
 it('stores an early repayment only once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
@@ -176,6 +176,23 @@ it('does not overwrite an application that the user has saved on another phone',
   await press(page, '我知道了')
   await sees(page, '您有一份尚未提交或被驳回的申请')
   expect(itemsOf(accountOf('test4'))).toMatchObject([{ applyAmount: { value: '200000' } }])
+})
+
+it('after a lost reply and a restart of the app, shows the counter-guarantee that has been stored, so that the user does not enter it again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|50[34]/)
+  await signIn(page, seeded('draft').phone, `${loanPages}/application/addCredit`)
+  await tapRow(page, '反担保信息')
+  await press(page, '新增抵押物')
+  await fillCollateral(page)
+  const reconnect = loseConnection('saveSubjectCounterGuaranteeList')
+  await press(page, '提交')
+  await sees(page, '可能已经成功')
+  reconnect()
+  await page.reload()
+  await top(page).getByRole('region', { name: '抵押物1' }).waitFor()
+  await press(page, '提交')
+  await sees(page, '提额锦囊')
+  expect(counterGuarantees.where({ subjectId: subjectOf(seeded('draft').item).subjectId }).all).toHaveLength(1)
 })
 
 it('does not overwrite counter-guarantees that somebody else edits or adds while the user fills in the form', async ({ page, allowedErrors }) => {

@@ -3,7 +3,7 @@ import { loansOf, plans } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
-import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress } from './applicant'
+import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress, startApplication } from './applicant'
 
 it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
@@ -23,6 +23,19 @@ it('sends the exact premium, and the card number as typed', async ({ page }) => 
   expect(platform.lastRequest(xyloanActivitiService, 'doPay')!.pay).toMatchObject({ paidInAmount: { value: '3784.00' }, drawOnAmount: { value: '105700' }, creditCardNumber: cardNumber })
   expect(await text(page, '缴纳保费').count()).toBe(0)
   await seesProgress(page, '缴费中', '申请中')
+})
+
+it.for([
+  ['whose application has been approved', 'pay'],
+  ['whose premium was sent back', 'premiumSentBack'],
+] as const)('leads a user %s to the payment of the premium', async ([, stage], { page }) => {
+  await signIn(page, seeded(stage).phone)
+  await seesProgress(page)
+  await sees(page, '请在“我的贷款—额度记录”中缴纳保费。')
+  await startApplication(page)
+  await sees(page, '您的申请已通过审批，请缴纳保费', '可借额度')
+  await press(page, '缴纳保费')
+  await sees(page, '应缴保费')
 })
 
 it('allows a drawdown up to the remaining credit, but not above it', async ({ page }) => {
@@ -138,9 +151,21 @@ it('asks users to phone the bank if they want to change to another one', async (
 
 it('shows a drawdown that has not been paid out yet, also if a refused application comes first', async ({ page }) => {
   platform.answer(xyloanExtraService, {
-    getLoanRecord: () => ({ itemloanrecordList: [{ item: { subjectName: '被拒的申请' } }, { item: { subjectName: '王春生', applyDate: {} }, loanrecord: { loandtosList: [{ loanStartDate: {}, loanEndDate: {} }] } }] }),
+    getLoanRecord: () => ({
+      itemloanrecordList: [{ item: { subjectName: '被拒的申请' } }, {
+        item: { subjectName: '王春生', applyDate: {} },
+        loanrecord: {
+          loandtosList: [
+            { loanStartDate: {}, loanEndDate: {} },
+            // The payout has failed. The bank's form (银行放款) asks for an amount and dates all the same.
+            { loanOpState: '01', loanAmount: { value: '60000' }, loanPeriod: 12, loanStartDate: { seconds: Date.UTC(2023, 4, 1) }, loanEndDate: { seconds: Date.UTC(2024, 4, 1) } },
+          ],
+        },
+      }],
+    }),
   })
   await signIn(page, 'test4', `${loanPages}/myloan/quotaRecord`)
   await sees(page, '王春生', '待放款')
-  expect(await top(page).textContent()).not.toMatch(/1970|0个月|上传还款证明/)
+  expect(await text(page, '待放款').count()).toBe(2)
+  expect(await top(page).textContent()).not.toMatch(/1970|2023|0个月|12|上传还款证明/)
 })

@@ -10,16 +10,9 @@ export function useMode() {
   // Reviewers from the applicant's village see masked identity numbers.
   const isMasked = readonly && (query.taskType === taskKey.infoAudit || query.taskType === taskKey.villageApproval)
   const isStored = readonly || query.status === status.edit
-  let opensEmpty = !isStored
   return {
     readonly,
     isStored,
-    /** Loads the stored records of the section. If the section has not been filled in yet, the first call returns an empty list and loads nothing. Later calls do load the records, because the form may have been saved although the reply was lost. */
-    async findStored<Stored>(find: () => Promise<Stored[]>) {
-      const stored = opensEmpty ? [] : await find()
-      opensEmpty = false
-      return stored
-    },
     /** The ids of the application: from the page's query if staff have opened the form, otherwise those of the user's own application. */
     findIds: async () => query.itemId ? { itemId: query.itemId, subjectId: query.subjectId ?? '' } : ownIds(),
     shownId: (number = '') => isMasked && number ? `${number.slice(0, 4)}****${number.slice(-4)}` : number,
