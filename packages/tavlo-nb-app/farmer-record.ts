@@ -1,6 +1,6 @@
 import type { PeopleDetailRes } from '@proto/nbapp'
 import { pages } from '@kit/pages'
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 
 /** The land and money figures of a farmer's subsidy record, with the labels that the record's detail page shows. */
 export const landLabels = {
@@ -36,10 +36,13 @@ export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
 /**
- * Counts how often the user submits a record (上报), or approves or rejects one. The functions that load the lists of records read this
- * count. If it has changed, a list clears its old rows before it reloads: otherwise the user could submit or judge a record twice.
+ * The ids of the records that the user has submitted (上报), approved or rejected, the latest first. The user must not do so twice, so
+ * the lists of records remove such a record, or clear all their rows, until they have been reloaded. To clear its rows, a list reads
+ * `handovers` in the function that loads them.
  */
-export const handovers = ref(0)
+export const handovers = shallowRef<string[]>([])
+
+export const noteHandover = (detailId = '') => handovers.value = [detailId, ...handovers.value]
 
 export function openRecord(query: { farmerid: string, areaid?: string, state?: string, year?: string, cookpitMax?: string }) {
   return pages.open('/packages/tavlo-nb-app/pages/cockpit/farmerDetails', query)

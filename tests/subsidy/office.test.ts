@@ -92,6 +92,33 @@ it('keeps the scroll position of the to-do list when the user returns from a rec
   expect(await scrolled()).toBe(place)
 })
 
+it('removes a record from the to-do list as soon as the auditor has decided on it, and keeps the scroll position', async ({ page }) => {
+  let listList = Array.from({ length: 30 }, (_, index) => ({ detailId: `${index}`, userId: 'a', realName: `农户${index}号` }))
+  platform.answer(nbAppService, {
+    scheduleList: () => ({ listList }),
+    scheduleMessage: () => ({ realName: '张三' }),
+    verifyBonus({ detailId }) {
+      listList = listList.filter(task => task.detailId !== detailId)
+      return { result: true }
+    },
+  })
+  await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
+  const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
+  await top(page).locator('.card').nth(19).scrollIntoViewIfNeeded()
+  // A trial click scrolls as far as the real one.
+  await text(page, '农户22号').click({ trial: true })
+  const place = await scrolled()
+  await text(page, '农户22号').click()
+  await press(page, '通过')
+  const release = await hold(page, 'scheduleList')
+  await press(page, '确定')
+  await sees(page, '农户23号')
+  expect([await scrolled(), await text(page, '农户22号').count()]).toEqual([place, 0])
+  release()
+  await elapse(page)
+  expect([await scrolled(), await text(page, '农户23号').count()]).toEqual([place, 1])
+})
+
 it('says that the list of recipients failed to load, and loads it on a retry', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|连接/)
   platform.trouble('findOrganList', 14)
