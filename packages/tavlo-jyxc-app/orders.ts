@@ -47,9 +47,14 @@ export const withAmount = (line: OrderLine) => ({ ...line, totalPrice: line.tota
 /** Orders have no field for the delivery method. If the buyer fetches the goods, the remark begins with this text. */
 export const pickUpRemark = '门店自提'
 
-/** The question before an order line is deleted. An unconfirmed line disappears for both the buyer and the seller, so the question says so. */
-export function beforeDeleting(isOpen: boolean, otherwise: string) {
-  return isOpen ? { message: '该订单尚未确认，取消后买卖双方都不再保留，本应用不办理退款。', confirmText: '取消订单', cancelText: '保留订单' } : otherwise
+/**
+ * The question before an order line is deleted. An unconfirmed line disappears for both the buyer and the seller, so the question says
+ * so. The `title` names the order: on a slow connection the question may open after the user has tapped another one.
+ */
+export function beforeDeleting(title: string, isOpen: boolean, otherwise: string) {
+  return isOpen
+    ? { title, message: '该订单尚未确认，取消后买卖双方都不再保留，本应用不办理退款。', confirmText: '取消订单', cancelText: '保留订单' }
+    : { title, message: otherwise }
 }
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })

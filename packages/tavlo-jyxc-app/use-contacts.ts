@@ -1,5 +1,5 @@
 import type { Address, Contact } from './addresses'
-import { useContactChoice } from '@packages/tavlo-xccs-app/use-contact-choice'
+import { isAt, useContactChoice } from '@packages/tavlo-xccs-app/use-contact-choice'
 import { computed, watch } from 'vue'
 import { contactOf, usualOf } from './addresses'
 import { JyxcAppPromiseClient } from './clients'
@@ -23,6 +23,20 @@ export function useContacts(form: () => { contact: Contact } | undefined, presel
     const { address } = former && contactOf(former).address === contact.address ? chosen.value : contact
     chosen.value = { ...contact, address }
   }
+
+  /**
+   * The phone number in the address records of the chosen contact. A stored product does not tell which record that is, so look for the
+   * contact's name at the chosen address, then anywhere. Undefined if the records found have different numbers.
+   */
+  const currentPhone = computed(() => {
+    const { address, linkName } = chosen.value
+    const named = linkName ? addresses.data?.filter(record => record.linkName === linkName) ?? [] : []
+    const phones = [named.filter(isInForm), named.filter(record => isAt(record, address)), named].map(found => new Set(found.map(({ phone }) => phone)))
+    return phones.find(({ size }) => size === 1)?.values().next().value
+  })
+  // A product is stored with a copy of the number, and its form shows only the name. So replace a number that the seller has corrected since.
+  watch(() => currentPhone.value !== chosen.value.phone && currentPhone.value, phone => phone && (chosen.value = { ...chosen.value, phone }))
+
   watch(() => preselect() && !chosen.value.address && usualOf(addresses.data), usual => usual && take(usual))
 
   return { chosen, addresses, contacts, take }

@@ -16,7 +16,8 @@ export function defaultOf(records: Address[] = []) {
 
 const compact = (text: string) => text.replace(/\s/g, '')
 const textOf = (record?: Address) => record && [record.area, record.address, record.linkName, record.phone].join()
-const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
+/** Whether the record has this address, written with or without its area. */
+export const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
 
 /**
  * Loads the user's address records for a form with an address and a contact, and reloads them whenever the page is shown. `usual` is

@@ -32,7 +32,7 @@ it.each([
   expect([reply.getCode() === '200', wish.landState]).toEqual([isMoved, isMoved ? to : from])
 })
 
-it('lets users offer only their own parcels that are not yet offered or leased, and change or delete only their own offers and land requests', async () => {
+it('lets users offer only their own parcels for which nobody has asked, and change or delete only their own offers and land requests', async () => {
   const own = parcels.all.filter(({ realName, area }) => realName === accountOf('test4').realName && area === accountOf('test4').areaCode)
   const offer = (who: string, at: number) => market(who).addTddpSupplyInfo(TddpSupplyInfo.from({ landId: own[at]!.landlId!.value, transferYears: 2, unitPrice: 600 }))
   const refusals = [
@@ -42,7 +42,16 @@ it('lets users offer only their own parcels that are not yet offered or leased, 
     await market('test3').deleteTddpLandDemand(StringValue.of(wishes.all.at(-1)!.landDemandId)),
   ]
   expect(refusals.map(reply => reply.getCode())).toEqual(['400', '400', '400', '400'])
-  expect([(await offer('test4', 2)).getCode(), (await offer('test4', 2)).getCode()]).toEqual(['200', '400'])
+})
+
+it('replaces an open offer by a new one for the same parcel, but not after somebody has asked for it', async () => {
+  const { landlId, area } = parcels.all.filter(({ realName }) => realName === accountOf('test4').realName)[2]!
+  const offer = async (unitPrice: number) => (await market('test4').addTddpSupplyInfo(TddpSupplyInfo.from({ landId: landlId!.value, transferYears: 2, unitPrice }))).getCode()
+  const stored = () => offers.where({ landId: landlId!.value }).all
+  expect([area, await offer(60), await offer(600)]).toEqual([accountOf('test4').areaCode, '200', '200'])
+  stored()[1]!.landState = '1'
+  expect(await offer(700)).toBe('400')
+  expect(stored().map(({ unitPrice, landState }) => [unitPrice, landState])).toEqual([[60, '5'], [600, '1']])
 })
 
 it.each([[0, '1354.50', '1354.50'], [400, '2709.00', '1354.50'], [2000, '4063.50', '0.00']])('calculates the rent so far and the rent of the current year, %i days after the start of a three-year lease', async (days, income, yearIncome) => {

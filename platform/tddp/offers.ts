@@ -82,12 +82,15 @@ export default serve(tddpService, {
     const parcel = parcels.peek(landId)
     if (!parcel || parcel.idCard !== villagerOf(user)?.paperNumber)
       return refused('只能出租登记在本人名下的地块')
-    if (offers.where({ landId }).all.some(offer => isWaiting(offer) || isRunning(offer)))
-      return refused('该地块已发布或已出租')
+    const earlier = offers.where({ landId }).all
+    if (earlier.some(offer => offer.landState === offerState.asked || isRunning(offer)))
+      return refused('该地块已有人申请或已出租')
     if (!(transferYears >= 1 && transferYears <= 30))
       return refused('流转年限应在1到30年之间')
     if (!(unitPrice > 0 && Number.isFinite(unitPrice)))
       return refused('单价应大于0')
+    // The app has no page to change an offer, so a new one replaces it.
+    earlier.filter(offer => offer.landState === offerState.open).forEach(offer => offer.landState = offerState.cancelled)
     return done(offers.add({
       ...{ landId, transferYears, unitPrice, issueName, issuePhone, landImage },
       area: areaName(parcel.area),

@@ -8,7 +8,8 @@ import { allowIf } from '../failure'
 import { freshId } from '../ids'
 import { done, serve } from '../serve'
 import { goodsFor, goodsListFor, isOnSale } from './goods-view'
-import { addresses, batches, goods, marks, nameOf, relations, views } from './records'
+import { purchasesOf } from './orders'
+import { addresses, batches, goods, marks, nameOf, purgedGoods, relations, views } from './records'
 import { refusable, refuse } from './refusal'
 
 type Form = AddProductInfoReq.AsObject | UpdateProductInfoReq.AsObject
@@ -112,7 +113,7 @@ function marked(user: User, actionType: string, model: string) {
 
 export default serve(xccsService, {
   getProductDetailInfo({ productId }, { user }) {
-    const item = goods.peek(productId)
+    const item = goods.peek(productId) ?? (purchasesOf(user).where({ productId }).all.length ? purgedGoods.peek(productId) : undefined)
     if (!item)
       return {}
     if (item.productUserId !== user.userId) {
@@ -189,8 +190,10 @@ export default serve(xccsService, {
   }),
 
   deleteCompletelyXccsProductInfo: ({ value }, { user }) => refusable(() => {
-    if (own(value, user).sellStatus !== saleState.deleted)
+    const item = own(value, user)
+    if (item.sellStatus !== saleState.deleted)
       refuse('请先删除该商品')
+    purgedGoods.add(item)
     marks.delete(marks.where({ productId: value }).all.map(row => row.historyId))
     return done(goods.delete(value), '删除成功')
   }),

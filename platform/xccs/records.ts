@@ -47,6 +47,8 @@ export const seeds = {
 const from = <Row>(makers: Makers<Row>, blank: Partial<Row> = {}) => () => makers.flatMap(make => make()).map(row => ({ ...blank, ...row }))
 
 export const goods = table<ProductInfoRes, OwnGoods>('goods', ProductInfoRes, from(seeds.goods, { modelType: '0', sellStatus: '0' }))
+/** Goods that their seller has deleted for good. Who has ordered them can still open them, to reach the seller. */
+export const purgedGoods = table<ProductInfoRes, OwnGoods>('purged goods', ProductInfoRes)
 export const orders = table<XccsOrderInfoDto, OwnOrder>('orders', XccsOrderInfoDto, from(seeds.orders, { hiddenFor: [], isRead: '1' }))
 export const addresses = table<XccsAddressDto, OwnAddress>('addresses', XccsAddressDto, from(seeds.addresses, { defalutValue: '0' }))
 export const appraisals = table<XccsAppraiseDto, { orderId: string }>('appraisals', XccsAppraiseDto, from(seeds.appraisals))

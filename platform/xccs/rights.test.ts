@@ -1,7 +1,8 @@
 // Tests the access rights in the market and in the fresh-food shop, which share one service.
 import type { Requests } from '../testing'
 import { saleState, shopOrder } from '@codes/xccs'
-import { ProductInfoQueryReq, XccsOrderInfo } from '@proto/xccs'
+import { StringValue } from '@proto/types'
+import { ProductInfoQueryReq, UpdateProductInfoReq, XccsOrderInfo } from '@proto/xccs'
 import { XccsPromiseClient } from '@proto/xccs/client'
 import { xccsService } from '@proto/xccs/service'
 import { afterAll, beforeEach, describe, expect, it } from 'vitest'
@@ -86,4 +87,14 @@ it.each([
   apples().sellStatus = saleState[state]
   const seenBy = async (name: string) => (await client(name).getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getPhone()
   expect(await Promise.all(['test4', '村民（未设密码）', '村民（未实名认证）'].map(seenBy))).toEqual([phone, phone, isPublic ? phone : ''])
+})
+
+it('after the seller has deleted goods for good, still shows them to those who have ordered them, with the seller\'s phone number', async () => {
+  const { productId, phone } = apples()
+  await client('村民（未设密码）').addXccsOrderInfo(XccsOrderInfo.from({ productId, tradeNum: 1, orderType: '1' }))
+  await client('test4').updateProductSaleStatus(UpdateProductInfoReq.from({ productId, isdelete: '1' }))
+  await client('test4').deleteCompletelyXccsProductInfo(StringValue.of(productId))
+  const seenBy = async (name: string) => (await client(name).getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).toObject()
+  expect(await seenBy('村民（未设密码）')).toMatchObject({ productId, phone })
+  expect(await seenBy('村民（未实名认证）')).toMatchObject({ productId: '', phone: '' })
 })

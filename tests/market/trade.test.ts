@@ -238,6 +238,12 @@ it('does not delete an order as unconfirmed that the seller has just confirmed',
   await sees(page, '删除成功！')
 })
 
+it('says that an order was cancelled, not deleted, if the seller had not confirmed it', async ({ page }) => {
+  await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
+  await pressIn(page, '待卖家确认', '删除')
+  await sees(page, '订单已取消')
+})
+
 it('reports that ordered goods no longer exist, and does not offer to buy them', async ({ page }) => {
   await signIn(page, 'test4', `${market}/buyerOrder/buyerOrder?id=1`)
   await sees(page, '西红柿')

@@ -198,6 +198,7 @@ it('warns both the buyer and the seller that deleting an unconfirmed order also 
   const seller = await phoneOf('村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await press(seller, '取消')
   await sees(seller, /买卖双方.*不办理退款/)
+  await sees(seller, `农家猪排骨（${accountOf('test4').realName}）`)
   await press(seller, '取消订单')
   await sees(seller, '删除成功！')
   expect(open()).toEqual([])
@@ -693,6 +694,26 @@ it('does not order goods again that the user has ordered on another phone', asyn
   await press(page, '支付')
   await sees(page, '内容有更新，请核对后再操作', '请先在菜篮子中选择要结算的商品')
   expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
+})
+
+it('says on the checkout page that the order may have been placed if the reply takes so long that the basket is loaded again', async ({ page }) => {
+  await page.clock.install()
+  const [line] = basketOf('test4')
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line!.orderId}`)
+  await sees(page, accountOf('test4').realName, line!.productName)
+  let release!: () => void
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route('**/updateXccsOrderRelation', async (route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  await press(page, '支付')
+  await expect.poll(() => line!.orderType).toBe(shopOrder.placed)
+  await page.clock.fastForward(11_000)
+  await sees(page, '订单可能已提交，请在“我的”中查看')
+  release()
+  await sees(page, '购买成功')
 })
 
 it('keeps showing the goods on the checkout page until the app knows that the order was placed', async ({ page, allowedErrors }) => {

@@ -167,6 +167,16 @@ it('keeps all other fields when the user edits the stock of goods that are not o
   await sees(page, '螺丝辣椒', '撤销删除')
 })
 
+it('stores the corrected phone number of a product\'s contact with the next change of the product', async ({ page }) => {
+  const goods = goodsNamed('螺丝辣椒')
+  // The seller has another address record with the same name and the old number.
+  addresses.get(goods.addressId).phone = '13812340000'
+  await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease?id=${goods.productId}`)
+  await press(page, '完成')
+  await sees(page, '编辑成功')
+  expect(goods.phone).toBe('13812340000')
+})
+
 it('saves an address if the map service is down, but not if the map service does not know the address', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
   await signIn(page, 'test5', `${shop}/userCenter/addressCenter/addAddress/addAddress`)

@@ -133,13 +133,17 @@ it.for([
   await sees(page, words!)
 })
 
-it('opens the driving route to the stored address of a sight (景点) if the map service finds no address for its position', async ({ page, allowedErrors }) => {
+it.for([
+  ['stored address', 'Wenlo县青禾镇柳湾村'],
+  ['name, if it has no address,', ''],
+])('opens the driving route to a sight (景点) with its %s if the map service finds no address for its position', async ([, address], { page, allowedErrors }) => {
+  siteOf('青禾花海').address = address!
   allowedErrors.push(/地图服务暂时不可用/)
   await page.route(/regeo.*location=110\.44/, route => route.fulfill({ json: { status: '0' } }))
   // The position in the record is enough: the map service need not know the address.
   await page.route('**/geocode/geo?*', route => route.fulfill({ json: { status: '1', geocodes: [] } }))
   await signIn(page, 'test4', detailOf('青禾花海'))
-  expect(await routeOf(page)).toMatch(/daddr=110\.44,35\.45,Wenlo县青禾镇柳湾村$/)
+  expect(await routeOf(page)).toContain(`daddr=110.44,35.45,${address || '青禾花海'}`)
 })
 
 it('shows how many characters a review still needs, and allows at most 400', async ({ page }) => {
