@@ -8,6 +8,7 @@ import { at, daysAgo, now } from '../clock'
 import { COUNTY, pilotVillages, villages } from '../county'
 import { denied } from '../failure'
 import { holderOf } from '../identity-number'
+import { isSameName } from '../same-person'
 import { done, serve } from '../serve'
 import { pageOf, table } from '../table'
 import { personStateNames, registerTypeNames } from './options'
@@ -110,7 +111,7 @@ export default serve(plagueService, {
     const contact = { ...identityIn(req), mobilePhone: req.mobilePhone }
     const entry = { createUserId: user.userId, reportType: req.reportType || reportType.leave }
     const known = villagerWith(contact.idCard)
-    if (known && known.realName !== contact.realName)
+    if (known && !isSameName(known.realName, contact.realName))
       return refused('姓名与身份证号不匹配')
     if (isPresent(contact.idCard, user.areaCode) === (entry.reportType === reportType.return))
       return refused('人员在村状态不符', personRefusal.presence)

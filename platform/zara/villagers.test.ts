@@ -1,4 +1,5 @@
-import { PlaguePromiseClient, YqClockFamilyReq } from '@proto/plague'
+import { reportType } from '@codes/plague'
+import { PlaguePromiseClient, YqClockFamilyReq, YqPerson } from '@proto/plague'
 import { UUIDValue } from '@proto/types'
 import { AddPersonMessageReq, CountryFarmer, CountryFarmerReq, FarmerListReq, SearchResultReq, ZaraPromiseClient } from '@proto/zara'
 import { afterAll, beforeEach, expect, it } from 'vitest'
@@ -91,6 +92,8 @@ it.each([
   for (const search of [{ name: searchedName }, { idCard: searchedNumber }])
     expect((await head.findCountryFarmerPage(CountryFarmerReq.from(search))).toObject().resultsList).toMatchObject([{ realName, paperNumber }])
   await expect(head.saveCountryFarmer(form.setPaperNumber(searchedNumber))).rejects.toMatchObject({ message: '该身份证号已登记' })
+  const traveller = YqPerson.from({ realName: searchedName, idCard: searchedNumber, reportType: reportType.return })
+  expect((await as('test4', PlaguePromiseClient).addReportPerson(traveller)).toObject()).toMatchObject({ code: '200' })
   const person = AddPersonMessageReq.from({ realName: searchedName, idCard: searchedNumber })
   expect((await as('test5', ZaraPromiseClient).addPersonMessage(person)).toObject()).toMatchObject({ isSuccess: true })
 })

@@ -44,10 +44,11 @@ export function shownTo<Row extends { area: string, idCard?: string, paperNumber
 /** Filters by a range of ages ("18,30") or dates of birth ("1980-01-01,1990-12-31"), both limits included. */
 function wasBornWithin({ age, birthDate }: Villager, section: string) {
   const [from, to] = section.split(',')
+  if (!birthDate)
+    return false
   if (!section.includes('-'))
     return age >= Number(from) && age <= Number(to || 200)
-  const born = birthDate?.seconds ?? 0
-  return born >= new Date(`${from}T00:00`).getTime() && born <= (to ? new Date(`${to}T23:59`).getTime() : now())
+  return birthDate.seconds >= new Date(`${from}T00:00`).getTime() && birthDate.seconds <= (to ? new Date(`${to}T23:59`).getTime() : now())
 }
 
 /** What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of the ticked ones, such as "2,4". */
@@ -140,15 +141,17 @@ export default serve(zaraService, {
     // If the request has no area or only the villager's town or county, keep the stored village.
     const area = stored?.area.startsWith(req.area) ? stored.area : user.within(req.area)
     user.within(stored?.area)
-    if (!isIdentityNumber(req.paperNumber))
+    // Some villagers have a passport or no number at all: accept what is stored.
+    const isSameHolder = !!stored && isSameNumber(stored.paperNumber, req.paperNumber)
+    if (!isSameHolder && !isIdentityNumber(req.paperNumber))
       throw new Failure(3, '身份证号不正确')
-    if (villagers.all.some(other => other !== stored && isSameNumber(other.paperNumber, req.paperNumber)))
+    if (!isSameHolder && villagers.all.some(other => other !== stored && isSameNumber(other.paperNumber, req.paperNumber)))
       throw new Failure(3, '该身份证号已登记')
     const result = villagers.save({
       ...req,
       isCancellation: req.isCancellation || stored?.isCancellation || '1',
       liveType: req.liveType || stored?.liveType || '0',
-      ...holderOf(req.paperNumber),
+      ...!isSameHolder && holderOf(req.paperNumber),
       area,
       villageId: villageId(area),
     }, [...shown])

@@ -1,5 +1,7 @@
-import { absentMember, clockedMember } from '@platform/plague/seed-people'
+import { registeredIn } from '@platform/plague/presence'
+import { absentMember, clockedMember, home } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
+import { zaraService } from '@proto/zara/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
 import { centre, fillPerson, fillTrip, reported, rows, shows } from './steps'
 
@@ -92,6 +94,24 @@ it.for([
   await signIn(page, 'test4', route)
   await sees(page, '重试')
   expect(await text(page, '暂无数据').count()).toBe(0)
+})
+
+it('selects everybody without a number if the service does not tell how many there are', async ({ page }) => {
+  const uncounted = { resultsList: registeredIn(home).slice(0, 20).map(({ farmerId, realName }) => ({ farmerId, clockId: farmerId!.value, realName })) }
+  platform.answer(zaraService, { findCountryFarmerPage: () => uncounted })
+  platform.answer(plagueService, { findYqNoClockpage: () => uncounted })
+  await signIn(page, 'test3', `${centre}/currentPeople/addVillagePeople`)
+  await press(page, '全选', 'checkbox')
+  await sees(page, '已全选')
+  await rows(page).first().click()
+  await sees(page, '已全选，1人除外')
+  await press(page, '批量添加到常住人口')
+  await press(page, '确定')
+  await expect.poll(() => platform.lastRequest(plagueService, 'addCountryFarmerLive')).toMatchObject({ flag: 0, farmerIdList: [uncounted.resultsList[0]!.farmerId] })
+
+  await page.goto(`/#${centre}/clockList`)
+  await rows(page).first().waitFor()
+  await sees(page, /^今日未打卡人员$/)
 })
 
 it('hides the name of an anonymous reporter although the service sends it', async ({ page }) => {

@@ -104,7 +104,9 @@ it('keeps the trip that the user has typed when they add people, also if a reply
 
 it('lets users remove somebody with their own name from the people whom they can report, but not themselves', async ({ page }) => {
   const namesake = { ...stranger(60), realName: villager.realName }
-  platform.answer(plagueService, { findYqPersonReportRelList: () => ({ resultsList: [{ ...contactOf(villager), relId: '1' }, { ...namesake, relId: '2' }] }) })
+  // The register may write the user's own name in another way than their account.
+  const own = { ...contactOf(villager), realName: `${villager.realName}•艾山` }
+  platform.answer(plagueService, { findYqPersonReportRelList: () => ({ resultsList: [{ ...own, relId: '1' }, { ...namesake, relId: '2' }] }) })
   await signIn(page, 'test4', `${reported}/reportPersonList?type=away`)
   const removable = rows(page).filter({ has: page.getByRole('button', { name: '删除' }) })
   await removable.waitFor()

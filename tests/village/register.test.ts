@@ -4,7 +4,7 @@ import { accountOf } from '@platform/users'
 import { groups } from '@platform/zara/person-groups'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { choose, elapse, expect, hold, it, platform, press, sees, signIn, text } from '../app'
+import { choose, elapse, expect, hold, it, platform, press, sees, signIn, text, top } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -309,6 +309,24 @@ it('removes all selected people from a group, also those that a search has hidde
   expect(group.farmerList.map(({ realName }) => realName)).not.toEqual(expect.arrayContaining([second]))
 })
 
+it('shows which of two people with the same name is in a group, also after the other one was removed', async ({ page }) => {
+  const group = groups.all.find(({ groupName }) => groupName === '养老互助组')!
+  const [first, second] = group.farmerList.map(({ farmerId }) => villagers.get(farmerId))
+  second!.realName = first!.realName
+  const [nameOfFirst, nameOfSecond] = [first, second].map(member => `${member!.realName}（尾号${member!.mobilePhone.slice(-4)}）`)
+  await openRegister(page)
+  await press(page, '群组管理')
+  await press(page, '编辑养老互助组')
+  const listed = top(page).getByRole('listitem')
+  await listed.getByText(nameOfSecond!).waitFor()
+  await press(page, '移除成员')
+  await page.getByRole('checkbox', { name: nameOfFirst }).click()
+  await press(page, '确认')
+  await sees(page, '删除人员成功')
+  await listed.getByText(nameOfFirst!).waitFor({ state: 'hidden' })
+  await listed.getByText(nameOfSecond!).waitFor()
+})
+
 it('after a lost reply, reports a new villager as saved at the next tap, without sending them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
@@ -353,6 +371,51 @@ it('keeps a villager in their village when a county leader edits them', async ({
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
+})
+
+it('lets a village head correct a villager without a phone number, a household or an identity number, but not remove a phone number', async ({ page }) => {
+  const [child, parent] = [false, true].map(hasPhone => villagers.all.find(({ area, mobilePhone }) => area === VILLAGE && !!mobilePhone === hasPhone)!)
+  Object.assign(child!, { paperNumber: 'E12345678', familyNo: '', relationShip: '' })
+  const form = '/pages/government/villageManage/personManage/personDetail/personEdit'
+  await signIn(page, 'test3', `${form}?id=${child!.farmerId!.value}`)
+  await choose(page, '学历', '高中')
+  await press(page, '确认')
+  await sees(page, '保存成功')
+  expect(child).toMatchObject({ education: '60', paperNumber: 'E12345678', mobilePhone: '', familyNo: '' })
+
+  await page.goto(`/#${form}?id=${parent!.farmerId!.value}`)
+  await fill(page, { 联系方式: '' })
+  await press(page, '确认')
+  await sees(page, '请填写电话号码')
+})
+
+it('shows the age of a baby, but not of an adult without a date of birth', async ({ page }) => {
+  const [adult, baby] = villagers.all.filter(({ area }) => area === VILLAGE)
+  const household = { area: VILLAGE, familyNo: adult!.familyNo, age: 0 }
+  platform.answer(zaraService, {
+    findCountryFarmerById: () => ({ ...adult, ...household, birthDate: undefined }),
+    findCountryFarmerPage: () => ({ resultsList: [{ ...adult, ...household, birthDate: undefined }, { ...baby, ...household, birthDate: { seconds: Date.now(), nanos: 0 } }], recordCount: 2 }),
+  })
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personQuery/personQuery')
+  const agesInList = () => top(page).locator('.person-head').getByText('0岁').count()
+  await sees(page, baby!.realName)
+  expect(await agesInList()).toBe(1)
+  await press(page, adult!.realName)
+  await sees(page, '2人')
+  expect(await top(page).getByRole('definition').getByText('0岁').count()).toBe(0)
+  await press(page, '家庭成员', 'tab')
+  await sees(page, baby!.realName)
+  expect(await agesInList()).toBe(1)
+})
+
+it('lists all members of a large household', async ({ page }) => {
+  const members = villagers.all.filter(({ area, isCancellation }) => area === VILLAGE && isCancellation === '1').slice(0, 14)
+  members.forEach(member => member.familyNo = '12')
+  await signIn(page, 'test3', `/pages/government/villageManage/personManage/personDetail/personDetail?id=${members[0]!.farmerId!.value}`)
+  await sees(page, '14人')
+  await press(page, '家庭成员', 'tab')
+  await sees(page, members[0]!.realName)
+  expect((await shownNames(page)).toSorted()).toEqual(members.map(({ realName }) => realName).toSorted())
 })
 
 it('does not count people of another village with the same household number as family', async ({ page }) => {

@@ -15,7 +15,7 @@ import { computed, ref, watch } from 'vue'
 export interface Person { realName: string, idCard: string }
 
 async function findVillagers(filter: { idCard: string } | { familyNo: string, areaCode: string }) {
-  return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from(filter))).toObject().resultsList
+  return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from({ curPage: 1, pageSize: 100, ...filter }))).toObject().resultsList
 }
 
 async function householdOf(idCard: string): Promise<Person[]> {

@@ -48,13 +48,13 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
 }
 
 /** The request to report people's return to the village. `tripsList[2]` has to be the trip of `personsList[2]`, so both lists are made from `pairs`. For people who travel together, `tripsList` has only one trip. */
-export function returnRequest({ forms, isTogether }: TripPlan, persons: ReportPerson[]) {
+export function returnRequest({ forms, shownForms, isTogether }: Pick<TripPlan, 'forms' | 'shownForms' | 'isTogether'>, persons: ReportPerson[]) {
   const pairs = persons.flatMap(person => forms.filter(form => form.personId === person.personId).map(form => ({ person, form })))
   return YqReportReq.from({
     reportType: reportType.return,
     isPeer: isTogether ? travel.together : travel.alone,
     personsList: pairs.map(({ person }) => named(person)),
-    tripsList: (isTogether ? forms.slice(0, 1) : pairs.map(({ form }) => form)).map(tripOf),
+    tripsList: (isTogether ? shownForms : pairs.map(({ form }) => form)).map(tripOf),
   })
 }
 

@@ -31,7 +31,7 @@ it('keeps the trip of a group when its first member is removed, and when everybo
   expect(sent(plan)).toEqual([1, 'abc', ['trip of c']])
   plan.toggle('c')
   expect(sent(plan)).toEqual([1, 'ab', ['trip of c']])
-  plan.forms[0]!.reason = 'corrected trip'
+  plan.shownForms[0]!.reason = 'corrected trip'
   plan.keepOnly([])
   expect(plan.shownForms).toEqual([])
   plan.toggle('c')
@@ -47,6 +47,32 @@ it('keeps the typed trips when the user removes a person and selects them again,
   expect(plan.shownForms).toHaveLength(1)
   plan.isTogether = false
   expect(plan.shownForms.map(form => [form.personId, form.reason])).toEqual([['a', 'trip of a'], ['b', 'trip of b'], ['c', '']])
+})
+
+it('does not give the trip of a removed person to the next one, unless they have none and travelled together', () => {
+  const plan = planOf('a', 'b')
+  const switchAndRemove = (personId: string) => {
+    plan.isTogether = true
+    plan.toggle(personId)
+    plan.isTogether = false
+  }
+  switchAndRemove('a')
+  expect(sent(plan)).toEqual([2, 'b', ['trip of b']])
+  plan.toggle('c')
+  switchAndRemove('b')
+  expect(sent(plan)).toEqual([2, 'c', ['trip of b']])
+  plan.forms[0]!.reason = 'trip of c'
+  plan.toggle('a')
+  plan.toggle('b')
+  expect(sent(plan)).toEqual([2, 'abc', ['trip of a', 'trip of b', 'trip of c']])
+})
+
+it('shows an empty trip for somebody else after a whole group was removed', () => {
+  const plan = planOf('a', 'b')
+  plan.isTogether = true
+  plan.keepOnly([])
+  plan.toggle('c')
+  expect(sent(plan)).toEqual([1, 'c', ['']])
 })
 
 it('sends the legs of a trip, each of which ends where the next one begins', () => {

@@ -1,4 +1,5 @@
 import type { AreaChain } from '../area-chain'
+import { isSame } from '@kit/records'
 import { levelsOf } from '../area-chain'
 
 /** A part of a trip. It ends where the next leg begins, and the last leg at the trip's destination. */
@@ -16,12 +17,16 @@ export interface TripForm {
 
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
 const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
+const isBlank = (form: TripForm) => isSame(form, blankForm(form.personId))
+const copyFor = (personId: string, form: TripForm): TripForm => ({ ...form, personId, legs: form.legs.map(leg => ({ ...leg })) })
 
 /** A report about people who return to the village, with their trips. There is a form for each person, so nobody can be reported without a trip. */
 export class TripPlan {
   /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []
-  isTogether = false
+  /** The trip of people who travel together, after the person in whose form it was typed has been removed. Until then, it is the first form. */
+  private groupForm?: TripForm
+  private areTogether = false
   /** The forms of people who were removed. If the user selects a person again, for example after a wrong tap, the typed trip is still there. */
   removedForms = new Map<string, TripForm>()
 
@@ -29,22 +34,39 @@ export class TripPlan {
     return this.forms.map(form => form.personId)
   }
 
-  /** The forms that the user fills in: only the first one if the people travel together. */
+  get isTogether() {
+    return this.areTogether
+  }
+
+  set isTogether(areTogether) {
+    if (areTogether === this.areTogether)
+      return
+    this.areTogether = areTogether
+    // Everybody's own trip is shown again. If the first person has none yet, they get that of the group.
+    const [first] = this.forms
+    if (first && this.groupForm && isBlank(first))
+      this.forms[0] = copyFor(first.personId, this.groupForm)
+    this.groupForm = undefined
+  }
+
+  /** The forms that the user fills in: only one if the people travel together. */
   get shownForms() {
-    return this.isTogether ? this.forms.slice(0, 1) : this.forms
+    return this.isTogether && this.forms.length ? [this.groupForm ?? this.forms[0]!] : this.forms
   }
 
   toggle(personId: string) {
     const index = this.personIds.indexOf(personId)
     if (index < 0) {
-      const { legs, ...former } = this.removedForms.get(personId) ?? blankForm(personId)
-      return void this.forms.push({ ...former, personId, legs: legs.map(leg => ({ ...leg })) })
+      const former = this.removedForms.get(personId)
+      // After everybody was removed, somebody else begins a new trip.
+      if (!former && !this.forms.length)
+        this.groupForm = undefined
+      return void this.forms.push(former ?? blankForm(personId))
     }
     const [form] = this.forms.splice(index, 1)
     this.removedForms.set(personId, form!)
-    // The first form contains the trip of the whole group, so it becomes that of the next person. If the removed person is selected again, they get a copy of it with all later changes.
-    if (this.isTogether && index === 0 && this.forms[0])
-      this.forms[0] = Object.assign(form!, { personId: this.forms[0].personId })
+    if (this.isTogether && index === 0 && this.forms.length && !isBlank(form!))
+      this.groupForm ??= copyFor(personId, form!)
   }
 
   /** Removes everybody from the report who is not in `personIds`. */

@@ -35,8 +35,10 @@ it.each([
   ['ab', 'A', '已选中2人', { flag: 1, ids: ['a', 'b'] }],
   ['*ab', 'a', '已选中56人', { flag: 0, ids: ['a', 'b'] }],
   ['*ab', 'A', '已选中55人', { flag: 0, ids: ['a', 'b'] }],
-])('after the taps "%s", with the rows "%s" hidden, the caption is %s', (taps, hidden, caption, sent) => {
-  const selection = after(taps, hidden)
+  ['*', '', '已全选', { flag: 1, ids: [] }, Infinity],
+  ['*ab', '', '已全选，2人除外', { flag: 0, ids: ['a', 'b'] }, Infinity],
+])('after the taps "%s", with the rows "%s" hidden, the caption is %s', (taps, hidden, caption, sent, total?: number) => {
+  const selection = after(taps, hidden, total)
   expect([selection.caption, selection.toSend()]).toEqual([caption, sent])
 })
 

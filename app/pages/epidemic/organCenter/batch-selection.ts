@@ -2,7 +2,7 @@ import { batchFlag } from '@codes/plague'
 
 interface Source<Row> {
   idOf: (row: Row) => string
-  /** The number of rows that match the current filters, including those that are not loaded. */
+  /** The number of rows that match the current filters, including those that are not loaded. `Infinity` if the service does not tell it. */
   total: () => number
   isShown: (row: Row) => boolean
   /** Whether a row that is not shown may be on a page that is not loaded yet. */
@@ -37,6 +37,8 @@ export class BatchSelection<Row> {
   }
 
   get caption() {
+    if (this.count === Infinity)
+      return this.isAll ? '已全选' : `已全选，${this.listedIds.length}人除外`
     return this.isAll ? `已选中${this.count}` : this.count ? `已选中${this.count}人` : '全选'
   }
 
