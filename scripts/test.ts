@@ -27,7 +27,10 @@ const files = folders.flatMap(path => statSync(path).isDirectory()
 const everyPage = 'tests/every-page.test.ts'
 const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
 
-/** The arguments that are a part of a test file's path: only these files are run. The other arguments select tests by name. After a step such as `unit`, all arguments do. */
+/**
+ * The arguments that are a part of a test file's path: only these files are run. The other arguments select tests by their names, as do
+ * all arguments after a step such as `unit`.
+ */
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 

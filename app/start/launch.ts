@@ -18,7 +18,7 @@ import { prefetchMenu } from './menu'
 export function launch() {
   const { baseUrl, mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
   configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, mapCity: cityName, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
-  configureHttp({ baseUrl: settings.httpBaseUrl || baseUrl, loadingDelay: 800 })
+  configureHttp({ baseUrl: settings.httpBaseUrl || baseUrl })
   setPublicKey(settings.rsaPublicKey)
   if (platform() !== 'web' && settings.wxAppId)
     window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }

@@ -122,9 +122,10 @@ export function trackRead(read: Read) {
         return false
       const before = textOf(own)
       show()
+      const hasWritten = own.ownWrites.length > own.ownWritesShown
       // While another page writes, the reply may already include the changes of that page.
-      const isForeign = own.mayBeForeign || [...writesUnderWay].some(write => write.page !== page)
-      if (!isNothing(before) && (isForeign || own.ownWritesShown === own.ownWrites.length) && textOf(own) !== before)
+      const mayBeForeign = !hasWritten || own.mayBeForeign || [...writesUnderWay].some(write => write.page !== page)
+      if (mayBeForeign && !isNothing(before) && textOf(own) !== before)
         own.foreignChanges++
       own.isStale = own.mayBeForeign = false
       noteShown()
@@ -177,7 +178,8 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
       const isOwnChange = isUnchanged && dependencies.some(read => hasWritten(read, before.get(read)!.ownWritesShown))
       const isAsSeen = records.length ? isOwnChange || records.every(record => dependencies.some(read => textOf(read).includes(record))) : isUnchanged
       // The user's own change is no conflict, unless the tapped button has gone: "上架" (put on sale) may have become "下架" (withdraw).
-      return isAsSeen && !(isOwnChange && button?.isConnected === false) ? undefined : '内容有更新，请核对后再操作'
+      const isButtonGone = button?.isConnected === false
+      return !isAsSeen || (isOwnChange && isButtonGone) ? '内容有更新，请核对后再操作' : undefined
     },
 
     /** Call it when the write is sent. Returns a function to call with the outcome. */

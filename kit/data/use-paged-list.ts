@@ -67,13 +67,13 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         }
         const reply = replies.shift()!
         const { resultsList, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
-        const added = count && recordCount && recordCount - count
-        haveMoved ||= added !== 0
-        if (added < 0 && !hasGoneBack) {
+        const growth = count && recordCount && recordCount - count
+        haveMoved ||= growth !== 0
+        if (growth < 0 && !hasGoneBack) {
           // Deletions have moved rows that are not in the list yet into pages that were already loaded: load those pages again. But
           // only once, because some services tell a lower number with each page although nothing was deleted.
           hasGoneBack = true
-          passed += added
+          passed += growth
           replies = []
           continue
         }

@@ -3,7 +3,7 @@ import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { alert, confirm, hideToast, loading, messageOf, sayBusy, toast, toastError } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, pages } from '../pages/pages'
-import { accepted, mayHaveArrived, setLastTap, startDeadline, writeTimeout } from './replies'
+import { accepted, mayHaveArrived, setLastTap, timeLeft, writeTimeout } from './replies'
 import { takeSnapshot } from './stale-data'
 import { acquireLock } from './write-lock'
 
@@ -147,7 +147,7 @@ export function useWrite<Args extends unknown[], Reply>(
       if (!confirmedAt)
         return false
       setLastTap(confirmedAt)
-      if (snapshot && startDeadline()())
+      if (snapshot && timeLeft() < 0)
         stop(waitedTooLong)
       lock?.extend()
       const reply = await send(args, snapshot)
@@ -277,10 +277,10 @@ export function useWrite<Args extends unknown[], Reply>(
       await shown
     else if (typeof wait === 'number')
       await pause(wait)
-    const goesOn = !hasPopup || !await page.shown() || await wait(reply, ...args) !== false
+    const isCancelled = hasPopup && await page.shown() && await wait(reply, ...args) === false
     // If another page covers this one, call `then` when the user comes back. Don't skip it: it may have to close the form that was sent.
     if (then && !(repeatable && hasLeft()) && await page.shown())
-      await (typeof then === 'function' && goesOn ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
+      await (typeof then === 'function' && !isCancelled ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
   }
 
   /** Pass the `title` of the page if the user has left it: the message about a lost reply then begins with the title. */

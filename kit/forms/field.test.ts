@@ -1,4 +1,4 @@
-import type { FieldRule } from 'vant'
+import type { FieldRule, FormInstance } from 'vant'
 import { expect, it } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import Form from '../components/Form.vue'
@@ -20,7 +20,7 @@ async function show(stored: string | number, props: object, form: object = {}) {
     value,
     isShown,
     shown: () => input().value,
-    passes: () => self.value!.validate(),
+    passes: () => (self.value!.$refs.form as FormInstance).validate().then(() => true, () => false),
     async type(text: string) {
       input().value = text
       input().dispatchEvent(new Event('input'))

@@ -41,11 +41,11 @@ const targets = `button, a, .van-overlay, ${rows}`
  * The position of the last tap and the element there, which is checked until the time `end`. Undefined after the user has scrolled or
  * typed: the next tap is then not the second one of a double tap.
  */
-let lastTap: { x: number, y: number, target?: Element, meaning?: string, end: number } | undefined
+let watchedTap: { x: number, y: number, target?: Element, meaning?: string, end: number } | undefined
 /** Whether the finger has touched an element that ignores taps. It is checked and reset at the click. */
 let hasTouchedPaused = false
 /** The position of the last tap that the app has not ignored. */
-let lastPlace = { x: Infinity, y: Infinity }
+let acceptedTap = { x: Infinity, y: Infinity }
 /** The time from which a tap elsewhere ends the pause of the whole screen. */
 let elsewhereFrom = 0
 
@@ -66,7 +66,7 @@ export function pausePage(page?: Page) {
   pageTimers.forEach(clearTimeout)
   classList.add(pausedPageClass, pausedBackClass)
   elsewhereFrom = Infinity
-  lastTap = undefined
+  watchedTap = undefined
   // Start to count when the page has been drawn: on a slow phone, this may take longer than the pause.
   pageFrame = requestAnimationFrame(() => pageTimers = [setTimeout(() => {
     elsewhereFrom = Date.now() + elsewherePauseTime.page
@@ -83,7 +83,7 @@ function pauseScreen() {
   pauseTaps([document.body])
 }
 
-const isElsewhere = ({ clientX, clientY }: Touch | MouseEvent) => Math.hypot(clientX - lastPlace.x, clientY - lastPlace.y) > elsewhereDistance
+const isElsewhere = ({ clientX, clientY }: Touch | MouseEvent) => Math.hypot(clientX - acceptedTap.x, clientY - acceptedTap.y) > elsewhereDistance
 
 /**
  * While the whole screen ignores taps, they hit the root element. Vant would take them for taps outside of a menu, and close the menu
@@ -109,7 +109,7 @@ function pauseTaps(elements: HTMLElement[], end = Date.now() + pauseTime) {
     element.style.pointerEvents = 'none'
     timers.set(element, setTimeout(() => element.style.pointerEvents = '', end - Date.now()))
   }
-  lastTap = undefined
+  watchedTap = undefined
   paused = { elements, end }
 }
 
@@ -146,33 +146,33 @@ export function watchTaps() {
     // While the whole page is paused, a tap hits no button, so don't remember it. Don't remember clicks by keyboard or screen
     // reader either (`detail` is 0): they have no position.
     else if (!document.body.classList.contains(pausedPageClass)) {
-      lastTap = detail ? { x, y, ...targetAt(x, y), end: Infinity } : undefined
-      lastPlace = lastTap ?? lastPlace
+      watchedTap = detail ? { x, y, ...targetAt(x, y), end: Infinity } : undefined
+      acceptedTap = watchedTap ?? acceptedTap
     }
   }, true)
   // Only the user's own scrolling counts: the browser also scrolls when a page that reloads becomes shorter.
   for (const gesture of ['touchmove', 'wheel', 'input'])
-    document.addEventListener(gesture, () => lastTap = undefined, { capture: true, passive: true })
+    document.addEventListener(gesture, () => watchedTap = undefined, { capture: true, passive: true })
   document.addEventListener('animationstart', event => (event.target as Element).matches('.van-overlay') && pauseScreen())
   // When the keyboard opens, the page shrinks and its footer rises to where the user has tapped the field.
-  addEventListener('resize', checkLastTap)
-  new MutationObserver(checkLastTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
+  addEventListener('resize', checkWatchedTap)
+  new MutationObserver(checkWatchedTap).observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['style', 'aria-pressed'] })
 }
 
 /** If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment. */
-function checkLastTap() {
-  if (!lastTap || Date.now() >= lastTap.end)
+function checkWatchedTap() {
+  if (!watchedTap || Date.now() >= watchedTap.end)
     return
-  const { x, y } = lastTap
+  const { x, y } = watchedTap
   const { target, meaning } = targetAt(x, y)
   // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
-  if (!target || target.matches('.van-button--loading') || (target === lastTap.target && meaning === lastTap.meaning))
+  if (!target || target.matches('.van-button--loading') || (target === watchedTap.target && meaning === watchedTap.meaning))
     return
   if (target.matches('.van-overlay'))
     return pauseScreen()
   pauseTaps([target.closest<HTMLElement>(rows) ?? target])
   // The page may still be loading: until the pause ends, a further reply can move another row there.
-  lastTap = { x, y, ...targetAt(x, y), end: paused.end }
+  watchedTap = { x, y, ...targetAt(x, y), end: paused.end }
 }
 
 /**
