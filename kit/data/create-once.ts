@@ -5,7 +5,7 @@ import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, stack } from '../pages/pages'
 import { isSame } from '../records'
 import { storage } from '../storage'
-import { findIfLost, lastTap, mayHaveArrived, onRefusal, retryIfLost, setLastTap, startDeadline, timeLeft, tryFind } from './replies'
+import { findIfLost, lastTapTime, mayHaveArrived, onRefusal, retryIfLost, setLastTap, startDeadline, timeLeft, tryFind } from './replies'
 import { stop, waitedTooLong } from './use-write'
 
 /*
@@ -201,7 +201,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    * user's tap, because the user did not know of the reply.
    */
   function findEarlier(text: string, keys: string[]) {
-    const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTap()))
+    const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTapTime()))
     // Whether the new content corrects `one`: it comes from the same form, and `one` is no longer being sent. While `one` is being
     // sent, the user cannot edit the form, so other content belongs to another record.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay

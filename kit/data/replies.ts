@@ -77,7 +77,7 @@ let tappedAt = 0
 /** Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts at that time. */
 export const setLastTap = (time: number) => void (tappedAt = time)
 
-export const lastTap = () => tappedAt
+export const lastTapTime = () => tappedAt
 
 export const timeLeft = () => tappedAt + writeTimeout - Date.now()
 
