@@ -55,7 +55,8 @@ export default antfu(
     files: ['{app,kit,packages}/**/*.vue'],
     rules: {
       'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
-      // Templates could use `formatValue` and `moneyFormat` without an import, but some packages export other functions with these names. Require the import, so that the reader knows which function is meant.
+      // Templates could use `formatValue` and `moneyFormat` without an import, but some packages export other functions with these names.
+      // Require the import, so that the reader knows which function is meant.
       'vue/no-undef-properties': ['error', { ignores: ['/^(?!(?:formatValue|moneyFormat)$)/'] }],
     },
   },

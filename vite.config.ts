@@ -24,7 +24,8 @@ export default defineConfig({
   plugins: [
     logSource(),
     iconFont(),
-    // Derive the ids of scoped styles from file paths. Hashes of the source would change with every comment, and phones would download the pages again.
+    // Derive the ids of scoped styles from file paths. Hashes of the source would change with every comment, and phones would download the
+    // pages again.
     vue({ features: { optionsAPI: false, componentIdGenerator: 'filepath' } }),
     pageRoutes(),
     messagesWithPages(),

@@ -22,7 +22,8 @@ import { guard } from './start/guard'
 import { launch } from './start/launch'
 import qeltPlugin from './start/plugin'
 import { useSettingsStore } from './stores/settings'
-// Load the styles of button, field and popup first, so that the styles of other Vant controls override them. Dialog is here because it can open on any page.
+// Load the styles of button, field and popup first, so that the styles of other Vant controls override them. Dialog is here because it can
+// open on any page.
 // All other controls load their styles with the pages that use them.
 import 'vant/es/button/style'
 import 'vant/es/field/style'
@@ -36,7 +37,8 @@ app.use(createPinia())
 useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
 useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
 
-// Collect the permissions that pages need, which the guard checks before it opens a page. Then install the pages, and the helpers that every template can use.
+// Collect the permissions that pages need, which the guard checks before it opens a page. Then install the pages, and the helpers that
+// every template can use.
 const permissionsOfAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
 Object.assign(neededPermissions, ...Object.values(permissionsOfAreas))
 app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))

@@ -6,7 +6,10 @@ import { stableId } from './ids'
 import { randomFrom } from './random'
 import { table } from './table'
 
-/** For each category, the number of articles and the titles that they get in turn. The categories are 1: village rules; 2: policies; 3: public notices; 4: village news; 5: instructions for each kind of meeting or activity. */
+/**
+ * For each category, the number of articles and the titles that they get in turn. The categories are 1: village rules; 2: policies; 3:
+ * public notices; 4: village news; 5: instructions for each kind of meeting or activity.
+ */
 const titles: Record<string, [count: number, titles: string[]]> = {
   1: [14, ['村规民约', '红白事办理公约', '人居环境卫生公约', '移风易俗倡议书', '邻里互助公约', '护林防火公约', '水源保护公约']],
   2: [14, ['耕地地力保护补贴政策解读', '农机购置补贴实施细则', '城乡居民医保缴费政策', '退耕还林补助办法', '高龄津贴发放办法', '农业保险保费补贴办法', '农村危房改造政策']],

@@ -17,7 +17,10 @@ interface Part {
   /** A user name to sign in with, as an alternative to the phone number. */
   userName?: string
   organId?: string
-  /** The code of the area that an official is responsible for. For a town or the county, the code of any village in it is enough: `userOf` shortens it. By default the code of the village where they live. */
+  /**
+   * The code of the area that an official is responsible for. For a town or the county, the code of any village in it is enough: `userOf`
+   * shortens it. By default the code of the village where they live.
+   */
   areaCode?: string
   hasPassword?: boolean
   /** False if the user has not completed the real-name verification yet. */

@@ -82,7 +82,10 @@ export const areasBelow = (code: string) => areas.filter(area => area.code.start
 /** All villages of the app's county. */
 export const villages = areas.filter(area => area.code.startsWith(COUNTY) && area.code.length === 12)
 
-/** The pilot villages (试点村). Only they have all kinds of seed data, such as shares in the cooperative. The dictionary "test_village" lists them for the app. */
+/**
+ * The pilot villages (试点村). Only they have all kinds of seed data, such as shares in the cooperative. The dictionary "test_village" lists
+ * them for the app.
+ */
 export const pilotVillages = villages.filter(({ code }) => ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code))
 
 export const isPilot = (code: string) => pilotVillages.some(village => village.code === code)

@@ -19,7 +19,8 @@ import { inbox } from './sms'
 import { upgrade } from './sockets'
 import { changes } from './table'
 
-// The area's folders, if `npm test` or `npm run shots` runs for a single area of the app. Broken files in other folders are then skipped with a warning.
+// The area's folders, if `npm test` or `npm run shots` runs for a single area of the app. Broken files in other folders are then skipped
+// with a warning.
 const needed = process.env.AREA_FOLDERS?.split(',')
 
 // Import every file in the subfolders, so that they register their handlers.
@@ -84,7 +85,10 @@ export function createPlatform(given: Partial<Options> = {}) {
     })),
     /** The SMS codes that were sent, the latest last. */
     inbox,
-    /** Makes the next calls of a method fail. `which` is how many calls fail, or the field values of the one request that fails, such as `{ curPage: 2 }`. */
+    /**
+     * Makes the next calls of a method fail. `which` is how many calls fail, or the field values of the one request that fails, such as `{
+     * curPage: 2 }`.
+     */
     trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
       troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
     },

@@ -31,7 +31,10 @@ const oldFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -24],
 
 const random = randomFrom(20211)
 
-/** The sizes of the first households in the first village. They are not random, so that "test4" and other users whose accounts `npm start` prints have a family. */
+/**
+ * The sizes of the first households in the first village. They are not random, so that "test4" and other users whose accounts `npm start`
+ * prints have a family.
+ */
 const firstSizes = [4, 3, 4, 5, 3, 12, 1, 2]
 
 function populate(village: Area, population: number) {

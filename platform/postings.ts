@@ -25,7 +25,10 @@ export function shownPosting<Row extends { createUserId: string }>(posting: Row,
   return { ...posting, ...Object.fromEntries(hidden.map(name => [name, ''])) }
 }
 
-/** Returns the new state `to`. `moves` lists the states that may follow each state, such as `{ 0: ['1', '2'] }`: any other change is refused. An unchanged state is accepted, because the app may repeat a request. */
+/**
+ * Returns the new state `to`. `moves` lists the states that may follow each state, such as `{ 0: ['1', '2'] }`: any other change is
+ * refused. An unchanged state is accepted, because the app may repeat a request.
+ */
 export function nextState(moves: Record<string, string[]>, from: string, to: string) {
   if (from !== to && !moves[from]?.includes(to))
     throw new Failure(9, '状态已变化，请刷新后重试')

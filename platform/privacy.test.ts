@@ -38,7 +38,10 @@ const reads: Record<string, (name: string) => Promise<Message>> = {
   'a cooperative': name => collective(name).findCollectiveEconomyById(cooperative()),
 }
 
-/** Returns the identity, bank card and phone numbers in a reply, except the caller's own identity and phone number. Returns an empty list if the call is refused. */
+/**
+ * Returns the identity, bank card and phone numbers in a reply, except the caller's own identity and phone number. Returns an empty list if
+ * the call is refused.
+ */
 async function numbersIn(reply: Promise<Message>, name: string) {
   const text = await reply.then(reply => JSON.stringify(reply.toObject()), error => error.code === 7 ? '' : Promise.reject(error))
   const { paperNumber, mobilePhone } = personOf(name)

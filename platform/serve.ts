@@ -40,7 +40,10 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
   return handlers
 }
 
-/** For tests: the last request of each method, the latest last, and handlers that replace the original ones. The keys are paths such as "/tavlo.zara.Zara/findCountryFarmerPage". */
+/**
+ * For tests: the last request of each method, the latest last, and handlers that replace the original ones. The keys are paths such as
+ * "/tavlo.zara.Zara/findCountryFarmerPage".
+ */
 export const lastRequests = new Map<string, unknown>()
 export const otherAnswers = new Map<string, Served['handler']>()
 
@@ -65,7 +68,10 @@ export function findServed(path: string): Served | undefined {
 /** A request or reply as JSON, without its empty fields: they are not sent either. */
 export const toJson = (content: unknown) => JSON.stringify(content, (_, value) => value && (!Array.isArray(value) || value.length) ? value : undefined)
 
-/** Returns the reply to a successful write. The first argument is ignored: it is there so that a handler can write and reply in one line, as in `saveOffer: req => done(offers.save(req), '发布成功')`. */
+/**
+ * Returns the reply to a successful write. The first argument is ignored: it is there so that a handler can write and reply in one line, as
+ * in `saveOffer: req => done(offers.save(req), '发布成功')`.
+ */
 export function done(_written?: unknown, message = '操作成功') {
   return { code: '200', message }
 }

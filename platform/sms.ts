@@ -28,7 +28,10 @@ export function sendCode(phone: string) {
   options.log(`短信 ${phone}：您的验证码是 ${code}，5分钟内有效`)
 }
 
-/** Checks a code. Only the latest code of a number is valid. It becomes invalid when it has been used, after five wrong attempts or after five minutes. */
+/**
+ * Checks a code. Only the latest code of a number is valid. It becomes invalid when it has been used, after five wrong attempts or after
+ * five minutes.
+ */
 export function useCode(phone: string, code: string) {
   const sent = openCode(phone)
   if (!sent)

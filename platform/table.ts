@@ -6,8 +6,10 @@ import { onReset } from './reset'
 import { isRough } from './rough'
 
 /**
- * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag` compares yes/no values ("1", "0" or true).
- * With `oneOf`, the request's field is a list ("0,2") that must contain the row's value. With `has`, the row's field is a list ("01,03") that must contain the request's value.
+ * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag`
+ * compares yes/no values ("1", "0" or true).
+ * With `oneOf`, the request's field is a list ("0,2") that must contain the row's value. With `has`, the row's field is a list ("01,03")
+ * that must contain the request's value.
  */
 type Kind = keyof typeof kinds
 
@@ -148,7 +150,10 @@ function without(rows: string[], others: string[]) {
   })
 }
 
-/** Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in its old and its new form. Leaves out the tables of app starts, tokens and views of goods, which change even if the user saves nothing. */
+/**
+ * Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in
+ * its old and its new form. Leaves out the tables of app starts, tokens and views of goods, which change even if the user saves nothing.
+ */
 export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
 
 /** A table of records in memory. The first field of a record is its id. */

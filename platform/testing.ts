@@ -49,7 +49,10 @@ export async function startPlatform() {
   return {
     platform,
     url,
-    /** Creates a client that is signed in as a user. `name` is a user name ("test3"), a phone number, or a label ("村长") or first role ("villagehead") in cast.ts. */
+    /**
+     * Creates a client that is signed in as a user. `name` is a user name ("test3"), a phone number, or a label ("村长") or first role
+     * ("villagehead") in cast.ts.
+     */
     as<Client>(name: string, Type: ClientType<Client>) {
       return client(`Bearer ${issueToken(accountOf(name).userId).accessToken}`, Type)
     },

@@ -31,7 +31,10 @@ export interface Account {
   hasGift: boolean
 }
 
-/** The accounts of all people in the register who use the app, and of a newcomer who is not in the register yet. Those listed in cast.ts have the roles given there, all others are villagers. */
+/**
+ * The accounts of all people in the register who use the app, and of a newcomer who is not in the register yet. Those listed in cast.ts
+ * have the roles given there, all others are villagers.
+ */
 export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
   const part = cast.find(part => part.person === person)
   return newAccount(person.mobilePhone, {
@@ -100,14 +103,20 @@ export function userOf(account: Account) {
     isCadre,
     /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
-    /** Whether a search covers this village if the request names no area. For users who are responsible for more than one village, it covers only the pilot villages (试点村), like the figures of the county overview. */
+    /**
+     * Whether a search covers this village if the request names no area. For users who are responsible for more than one village, it covers
+     * only the pilot villages (试点村), like the figures of the county overview.
+     */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
     need(permission: string) {
       if (!can(permission))
         throw denied()
     },
-    /** Returns the area that a query may search: the requested one if it is inside the user's own area, or the user's own area if the requested one is empty or larger. Refuses the call for all other areas. */
+    /**
+     * Returns the area that a query may search: the requested one if it is inside the user's own area, or the user's own area if the
+     * requested one is empty or larger. Refuses the call for all other areas.
+     */
     within(code = '') {
       if (!code || area.startsWith(code))
         return area

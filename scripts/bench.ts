@@ -130,7 +130,10 @@ async function timeToOpen(page: Page) {
 const page = await phoneAtHome('test4')
 console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
 
-/** Scrolls down a long list until `count` further pages of rows are loaded. Returns the processor time in ms per page of rows, which should not grow with the list. */
+/**
+ * Scrolls down a long list until `count` further pages of rows are loaded. Returns the processor time in ms per page of rows, which should
+ * not grow with the list.
+ */
 async function costOfPages(page: Page, count: number) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Performance.enable')

@@ -39,7 +39,10 @@ export async function unpackBrowser(): Promise<string> {
   return path
 }
 
-/** Starts the browser at the path in the environment variable CHROMIUM. Without it, starts the browser from the npm package on Linux, and the installed Chrome on other systems. */
+/**
+ * Starts the browser at the path in the environment variable CHROMIUM. Without it, starts the browser from the npm package on Linux, and
+ * the installed Chrome on other systems.
+ */
 export async function launchBrowser() {
   const { CHROMIUM } = process.env
   const options = CHROMIUM || process.platform === 'linux'

@@ -4,13 +4,19 @@ import process from 'node:process'
 import { runInNewContext } from 'node:vm'
 import { requiredSettings } from '@packages/tavlo-core-app/settings'
 
-/** The operator's settings. The operator edits this file and not its copy in `dist`, because every build empties that folder. Git ignores the file, because it contains secrets. */
+/**
+ * The operator's settings. The operator edits this file and not its copy in `dist`, because every build empties that folder. Git ignores
+ * the file, because it contains secrets.
+ */
 export const settingsFile = 'settings.js'
 const blankFile = 'docs/settings.js'
 
 const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 
-/** Reads the operator's settings. If the file is missing, creates it from a template. `isBlank` is true until somebody fills it in. Invalid settings stop the script, because an app with such settings would only show a network error. */
+/**
+ * Reads the operator's settings. If the file is missing, creates it from a template. `isBlank` is true until somebody fills it in. Invalid
+ * settings stop the script, because an app with such settings would only show a network error.
+ */
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)

@@ -24,7 +24,11 @@ interface Options {
 /** Replaces `127.0.0.1` by `localhost`: the same server, but for a browser a different origin. */
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
-/** Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of docs/nginx.conf, so that tests fail if these block something. The simulated external services (/outside) and shared links (/xccs) work at both hosts. */
+/**
+ * Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of
+ * docs/nginx.conf, so that tests fail if these block something. The simulated external services (/outside) and shared links (/xccs) work at
+ * both hosts.
+ */
 function serveApart({ handle }: Platform): Platform['handle'] {
   const nginx = readFileSync('docs/nginx.conf', 'utf8')
   const headers = [...nginx.matchAll(/add_header (Access-Control-\S+) "?([^"\n]+?)"? always;/g)]

@@ -13,7 +13,10 @@ export interface Progress {
   failure?: string
 }
 
-/** How long a test usually takes, in seconds. Each key is the beginning of the names of some projects in vitest.config.ts. Every project needs one. */
+/**
+ * How long a test usually takes, in seconds. Each key is the beginning of the names of some projects in vitest.config.ts. Every project
+ * needs one.
+ */
 const usualSeconds: Record<string, number> = { 'every page': 3, 'long flows': 15, 'other flows': 6, 'simulated user': 40, 'unit': 0.1 }
 /** How many bytes of a test file there usually are for each test. */
 const usualBytes = 650

@@ -56,7 +56,8 @@ async function types(): Promise<Result> {
   const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', ['--pretty', 'false', ...args])
   if (!area)
     return check()
-  // Type declarations that the pages of every area need, for example of `$config` in templates. The types of the components are not among them: the area's build writes them to the file that the environment variable COMPONENT_TYPES names.
+  // Type declarations that the pages of every area need, for example of `$config` in templates. The types of the components are not among
+  // them: the area's build writes them to the file that the environment variable COMPONENT_TYPES names.
   const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
   const project = join(cache, 'tsconfig.json')
   writeFileSync(project, JSON.stringify({
@@ -68,7 +69,8 @@ async function types(): Promise<Result> {
   }))
   const { passed, output } = await check('-p', project)
   const errors = output.split(/\n(?=\S)/).filter(error => error.trim())
-  // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after one of them, the compiler checks no types.
+  // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after one of them, the
+  // compiler checks no types.
   const own = errors.filter((error) => {
     const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
     return !file || /^1\d{3}$/.test(code!) || folders.some(folder => isBelow(file, folder))

@@ -10,7 +10,10 @@ import { makeVisit, opensFromUserCentre, repeatVisit, visitsOf } from './visits'
 const all = (await Promise.all((process.env.AREA ? [process.env.AREA] : areaNames).map(visitsOf))).flat()
 const visits = all.filter((_, index) => index % inject('shares') === inject('share'))
 
-/** These calls succeed even while the other services are down. Without the user and their permissions, no page would open. A failed call of the access log would count as a fault, because the app does not show the user an error for it. */
+/**
+ * These calls succeed even while the other services are down. Without the user and their permissions, no page would open. A failed call of
+ * the access log would count as a fault, because the app does not show the user an error for it.
+ */
 const sessionCalls = /\/(?:userInfo|userRoles|userPerms|insertUserAccessLog)$/
 const UNIMPLEMENTED = '12'
 

@@ -9,7 +9,10 @@ await selectors.register('native', { content: `({
   queryAll: (root, selector) => Array.from(root.querySelectorAll(selector)),
 })` }, { contentScript: true })
 
-/** Matches only elements that the user can reach. The document also contains the pages below the top one, pages, sheets and dialogs that are closing, and texts for screen readers only. */
+/**
+ * Matches only elements that the user can reach. The document also contains the pages below the top one, pages, sheets and dialogs that are
+ * closing, and texts for screen readers only.
+ */
 export const withinReach = 'native=:not([inert] *, [class*=-leave-active], [class*=-leave-active] *, .announcement *)'
 
 const escaped = (text: string) => text.replace(/\W/g, '\\$&')
@@ -37,7 +40,10 @@ export const top = (page: Page) => page.locator('.page-host:not(.page-below, .pa
 
 export const onTop = (page: Page, words: string) => top(page).getByText(words)
 
-/** With `ROUGH=1` the services report a success without words, so the app shows words of its own. "可能已经成功" is the app's own message about a lost reply. */
+/**
+ * With `ROUGH=1` the services report a success without words, so the app shows words of its own. "可能已经成功" is the app's own message about a
+ * lost reply.
+ */
 const expected = (words: string | RegExp) => process.env.ROUGH && typeof words === 'string' && /成功/.test(words) && !words.includes('可能') ? /(?<!可能已经)成功/ : words
 
 /** Finds a text that the user can see: on the top page, or in a sheet, dialog or message. */
@@ -73,7 +79,8 @@ export async function choose(page: Page, label: string, ...options: string[]) {
 }
 
 /**
- * Sets the date field with this label to a date like `'2026-03-05'` or `'2026-03-05 08:30'`. Without `date`, it confirms the date that the picker shows.
+ * Sets the date field with this label to a date like `'2026-03-05'` or `'2026-03-05 08:30'`. Without `date`, it confirms the date that the
+ * picker shows.
  * `within`: the part of the page to search, if several fields have this label.
  */
 export async function chooseDate(page: Page, label: string, date = '', within: Page | Locator = page) {
@@ -98,7 +105,10 @@ export async function hold(page: Page, method: string) {
   return release
 }
 
-/** Waits `time` ms. Use it before checking that something has not happened. The timer runs in the page, so a busy machine delays it as much as the app. */
+/**
+ * Waits `time` ms. Use it before checking that something has not happened. The timer runs in the page, so a busy machine delays it as much
+ * as the app.
+ */
 export async function elapse(page: Page, time = 300) {
   await page.evaluate(time => new Promise(done => setTimeout(() => requestAnimationFrame(() => setTimeout(done)), time)), time)
 }
@@ -112,7 +122,10 @@ export function comeBackLater(page: Page) {
   })
 }
 
-/** Stops the phone's clock, so that the app's timers run only when the test advances the clock. The test must have called `page.clock.install()` first. */
+/**
+ * Stops the phone's clock, so that the app's timers run only when the test advances the clock. The test must have called
+ * `page.clock.install()` first.
+ */
 export async function stopClock(page: Page) {
   // `pauseAt` accepts only a time in the future. On a busy machine the call may arrive late, so add 5 s.
   await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 5000)
@@ -140,7 +153,10 @@ export async function tapTwice(page: Page, target: Locator, hasChanged: () => Pr
 
 interface File { name: string, mimeType: string, buffer: Buffer }
 
-/** Opens a file chooser and selects `file` in it, by default a photo. `open`: the name of the button that opens the chooser, or a function that does. */
+/**
+ * Opens a file chooser and selects `file` in it, by default a photo. `open`: the name of the button that opens the chooser, or a function
+ * that does.
+ */
 export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', file?: File) {
   const given = file ?? await photograph(page)
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), typeof open === 'string' ? press(page, open) : open()])

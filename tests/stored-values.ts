@@ -2,7 +2,10 @@ import type { Service } from '@proto/runtime'
 import { identityNumber } from '@platform/identity-number'
 import { expect, fill, it, platform, press, signIn, top } from './app'
 
-/* Values for the records that these tests open in a form. Another client of the services may have stored data that the app's own forms would not send, such as very long texts. */
+/**
+ * Values for the records that these tests open in a form. Another client of the services may have stored data that the app's own forms
+ * would not send, such as very long texts.
+ */
 export const id = '00000000-0000-4000-8000-000000000001'
 export const uuid = { value: id }
 export const long = '苹果和花椒。'.repeat(300)

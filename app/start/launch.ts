@@ -29,7 +29,8 @@ export function launch() {
 
   const permit = usePermitStore()
   watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
-  // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An inactive tab may notice this only when it is shown again.
+  // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An inactive tab may notice
+  // this only when it is shown again.
   for (const event of ['storage', 'visibilitychange', 'pageshow'])
     addEventListener(event, () => useUserStore().sameUser())
 

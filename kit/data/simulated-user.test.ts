@@ -113,7 +113,10 @@ class Life {
   /** One entry for each post that is about to be sent. There can be several, as two confirmation dialogs may be open at the same time. */
   consent = new Set<Consent>()
   lastTitle = ''
-  /** When the app last requested the existing posts, just before sending a new post (only with `undated`). If the user leaves the page within the next 0.2 s, the post is still sent: that is no fault. */
+  /**
+   * When the app last requested the existing posts, just before sending a new post (only with `undated`). If the user leaves the page
+   * within the next 0.2 s, the post is still sent: that is no fault.
+   */
   listedAt = 0
   /** The titles of posts that may be stored without the user knowing, and when each was last sent. */
   unanswered = new Map<string, number>()
@@ -127,12 +130,18 @@ class Life {
    * which takes time. Until then, it must not delay a post by more than 0.2 s.
    */
   everLost = false
-  /** `found`: titles for which a search has found a stored post that the user does not know of. `missing`: titles for which a search since the last tap has found nothing. */
+  /**
+   * `found`: titles for which a search has found a stored post that the user does not know of. `missing`: titles for which a search since
+   * the last tap has found nothing.
+   */
   found = new Set<string>()
   missing = new Set<string>()
   /** For each title: when the reply to its post arrived. */
   answered = new Map<string, number>()
-  /** `isFinal`: posts cannot be changed later. `undated`: the list of posts does not tell when each was added. `inDialog`: the user can enter the next post while one is being sent, as in a dialog that can be closed and opened again. */
+  /**
+   * `isFinal`: posts cannot be changed later. `undated`: the list of posts does not tell when each was added. `inDialog`: the user can
+   * enter the next post while one is being sent, as in a dialog that can be closed and opened again.
+   */
   isFinal: boolean
   undated: boolean
   inDialog: boolean
@@ -140,10 +149,16 @@ class Life {
   isPosting: boolean
   /** The last tapped button, if its write has failed: the user often taps it again. */
   tapped?: HTMLElement
-  /** `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may still show. */
+  /**
+   * `foreign`: the values that a colleague has entered. `replaced`: the old values that the colleague has overwritten, which a page may
+   * still show.
+   */
   foreign = new Set<string>()
   replaced = new Set<string>()
-  /** Names of houses that were changed by a colleague, or by a page that had not added them. After a lost reply, the page that has added such a house does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names. */
+  /**
+   * Names of houses that were changed by a colleague, or by a page that had not added them. After a lost reply, the page that has added
+   * such a house does not recognise the changed house as its own and may add it again. So the check for duplicates ignores these names.
+   */
   changedElsewhere = new Set<string>()
   houses: House[] = [{ id: 'h1', name: 'h1', area: '1', more: {} }, { id: 'h2', name: 'h2', area: '2', more: {} }]
   /** All changes of leases. `by`: the page that made the change, or undefined if the reply was lost. */
@@ -536,7 +551,8 @@ const components = {
   form: page((own) => {
     const person = useEdited(async () => {
       const stored = await life.call('person', () => life.person)
-      // If the reply contains a text that the user has typed, that text is already stored. It is no fault if it later disappears from the page, as a colleague may change it.
+      // If the reply contains a text that the user has typed, that text is already stored. It is no fault if it later disappears from the
+      // page, as a colleague may change it.
       noteSaved(own, new Map(['name', 'phone', 'hidden'].flatMap(field => own.typed.get(field)?.trim() === `${Reflect.get(stored, field)}` ? [[field, own.typed.get(field)!]] : [])))
       return stored
     })
@@ -641,7 +657,8 @@ const components = {
         if (life.unanswered.has(title) && !isAsked && !isMissing(title))
           life.fault(`${title} may be stored, and is sent again without a question`)
         const unknown = [...life.unanswered.keys()].filter(other => other !== title && !life.toldOf.has(other))
-        // Not checked with `inDialog`: there the user can enter two posts and answer the questions about them before either is sent. So the question about the second could not mention the first.
+        // Not checked with `inDialog`: there the user can enter two posts and answer the questions about them before either is sent. So the
+        // question about the second could not mention the first.
         if (isFinal && unknown.length && !life.inDialog)
           life.fault(`${title} is sent, though ${unknown} may be stored`)
         if (own.unanswered && !life.unanswered.has(title) && !life.inDialog && life.unanswered.has(own.unanswered) && !life.toldOf.has(own.unanswered) && !isMissing(own.unanswered))

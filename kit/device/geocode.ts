@@ -8,7 +8,8 @@ import { mapUrl } from './settings'
  */
 export async function addressToGeocode(key: string, address: string) {
   const reply = await http.get(mapUrl('/v3/geocode/geo'), { query: { key, address }, quiet: true })
-  // The service refuses calls, for example after too many on one day, with HTTP status 200 and an `infocode` such as "10003" or "40000". If it does not know the address, the code begins with "30".
+  // The service refuses calls, for example after too many on one day, with HTTP status 200 and an `infocode` such as "10003" or "40000". If
+  // it does not know the address, the code begins with "30".
   if (reply.status === '0' && reply.infocode && !reply.infocode.startsWith('30'))
     throw new Error('地图服务暂时不可用')
   const found = reply.geocodes?.[0]

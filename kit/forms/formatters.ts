@@ -6,7 +6,10 @@ import { isMobile } from './rules'
  * figures are formatted in every field whose `type` or `inputmode` says that it holds one.
  */
 
-/** Converts full-width characters ("１２" becomes "12"). Removes blanks, and the invisible characters that iPhones add to the phone numbers they copy. */
+/**
+ * Converts full-width characters ("１２" becomes "12"). Removes blanks, and the invisible characters that iPhones add to the phone numbers
+ * they copy.
+ */
 const plain = (text: string) => text.normalize('NFKC').replace(/[\s\p{Cf}]/gu, '')
 
 /** "欧 阳。" becomes "欧阳", and "阿依古丽 . 买买提" becomes "阿依古丽·买买提". Names in other scripts keep their blanks and dots. */
@@ -20,7 +23,10 @@ export function personName(text: string) {
 /** For fields that also take the numbers of passports or companies, which have other letters. */
 export const certificateNumber = (text: string) => plain(text).toUpperCase()
 
-/** "990121 19800101 001x" becomes "99012119800101001X". Keeps the letters of a passport number: a field that takes only identity numbers needs a rule that refuses them. */
+/**
+ * "990121 19800101 001x" becomes "99012119800101001X". Keeps the letters of a passport number: a field that takes only identity numbers
+ * needs a rule that refuses them.
+ */
 export const identityNumber = (text: string) => certificateNumber(text).replace(/[^\dA-Z]/g, '')
 
 /** "+86 138-0013-8000" becomes "13800138000". Landline numbers keep their hyphens. */

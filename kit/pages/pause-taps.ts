@@ -18,7 +18,10 @@ import { isRecord, isSame } from '../records'
 
 /** In ms: longer than the time between the two taps of a slow double tap. */
 const pauseTime = 450
-/** In ms: how long the pause lasts at least after a further tap. It is shorter than `pauseTime`, so that a user who taps every 400 ms gets through. */
+/**
+ * In ms: how long the pause lasts at least after a further tap. It is shorter than `pauseTime`, so that a user who taps every 400 ms gets
+ * through.
+ */
 const furtherPauseTime = 300
 /**
  * In ms: how long the back arrow of a new page ignores taps. It is shorter because the user may go back several pages in a row. But on

@@ -38,7 +38,10 @@ export const config: Configuration = {
 
 type ClientClass<T> = new (baseUrl: string, credentials: null, options: ClientOptions | null) => T
 
-/** Creates the client of a service from the values whose keys begin with `prefix`. For "dict", the URL is `dictBaseUrl` or, if that is empty, `baseUrl`. */
+/**
+ * Creates the client of a service from the values whose keys begin with `prefix`. For "dict", the URL is `dictBaseUrl` or, if that is
+ * empty, `baseUrl`.
+ */
 export function makeClient<T>(from: Configuration, prefix: string, Client: ClientClass<T>): T {
   const keys = from as unknown as Record<string, unknown>
   const value = (key: string) => keys[`${prefix}Base${key}`] || keys[`base${key}`]

@@ -11,7 +11,10 @@ import { config, makeClient } from './config'
 
 type DictionaryCode = typeof dictionary[keyof typeof dictionary]
 
-/** The dictionaries (lists of codes with their labels) that are stored on the phone. Each value is the dictionary's code in the villagers' register (the zara service). */
+/**
+ * The dictionaries (lists of codes with their labels) that are stored on the phone. Each value is the dictionary's code in the villagers'
+ * register (the zara service).
+ */
 const codes = {
   gender: 'AAB003',
   relationShip: 'AAB006',
@@ -42,13 +45,19 @@ const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof set
 
 const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>
 
-/** A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates and computed values then update by themselves. */
+/**
+ * A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates and computed values
+ * then update by themselves.
+ */
 export const dictList = (key: DictKey) => lists[key]
 
 /** The label of a code, or the labels of several codes joined by ",". Unknown codes are left out. */
 export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
-/** Waits until these dictionaries are stored, and throws if one cannot be fetched. For a page that needs them from the start: call it in the function that loads the page's data. */
+/**
+ * Waits until these dictionaries are stored, and throws if one cannot be fetched. For a page that needs them from the start: call it in the
+ * function that loads the page's data.
+ */
 export async function needDictionaries(...keys: DictKey[]) {
   await Promise.all(keys.filter(key => !storedDictionaries()[key]).map(refresh))
 }
@@ -59,7 +68,10 @@ export function registerDictionaries() {
   return () => missing.forEach(key => refresh(key).then(() => missing.delete(key), logError))
 }
 
-/** Loads any dictionary of the register when the page opens: `useDictionary(dictionary.crop, '不限')`. "不限" is an additional first option with the value "". */
+/**
+ * Loads any dictionary of the register when the page opens: `useDictionary(dictionary.crop, '不限')`. "不限" is an additional first option with
+ * the value "".
+ */
 export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first, { lasting: true })
 
 /** Fetches a dictionary by its code in the register, such as "test_village". */

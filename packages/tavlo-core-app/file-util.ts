@@ -77,7 +77,10 @@ export class FileUtil {
     return Number(text.replace(`${unit}B`, '').replace(unit, '')) * 1024 ** power
   }
 
-  /** Passes the object URL of the received file to `callback`, which has to revoke it. Without a callback, opens the file if its type is `viewable`, otherwise downloads it. */
+  /**
+   * Passes the object URL of the received file to `callback`, which has to revoke it. Without a callback, opens the file if its type is
+   * `viewable`, otherwise downloads it.
+   */
   static downloadStream(stream: Stream, callback?: (url: string, fileName: string) => void) {
     join(stream, (bytes, fileName, type) => {
       const url = URL.createObjectURL(new Blob([bytes], { type }))

@@ -55,7 +55,10 @@ declare global {
   interface Window { qeltiaSettings?: Partial<Settings> }
 }
 
-/** Returns the settings of the deployment, and `defaults` for missing ones. Parts of the app with settings of their own call this too, most of them in a settings.ts beside their pages. */
+/**
+ * Returns the settings of the deployment, and `defaults` for missing ones. Parts of the app with settings of their own call this too, most
+ * of them in a settings.ts beside their pages.
+ */
 export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }
 }

@@ -20,7 +20,10 @@ const changes = new Set<Promise<unknown>>()
 /** Incremented when a change is sent and when it ends, so that `afterChanges` notices a change during its request. */
 let version = 0
 
-/** Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket changes during the request, sends it again. */
+/**
+ * Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket changes during the
+ * request, sends it again.
+ */
 export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<Reply> {
   await Promise.race([Promise.allSettled(changes), new Promise(resolve => setTimeout(resolve, 3000))])
   const before = version
@@ -57,7 +60,10 @@ interface Units { productId: string, tradeNum: number }
  * checks this again when the user retries, so that nothing is added twice.
  */
 export function usePutIn() {
-  /** For each product id: how many units the last try should have added (`tradeNum`), and how many the basket contains if it did (`count`). Kept only after a lost reply, so that the next try does not add them twice. */
+  /**
+   * For each product id: how many units the last try should have added (`tradeNum`), and how many the basket contains if it did (`count`).
+   * Kept only after a lost reply, so that the next try does not add them twice.
+   */
   const expected = new Map<string, { tradeNum: number, count: number }>()
   const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
@@ -66,7 +72,8 @@ export function usePutIn() {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // If the last try has added 2 units and the user now asks for 3, it is unclear whether they want 3 or 5 in total. So ask them to check the basket.
+    // If the last try has added 2 units and the user now asks for 3, it is unclear whether they want 3 or 5 in total. So ask them to check
+    // the basket.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       stop('上次的商品已在菜篮子中，请核对数量')
@@ -106,7 +113,10 @@ export function useBasketSteps() {
   return (line: Line, by: number) => changeBasket(line, by).finally(() => invalidateReads(page))
 }
 
-/** The basket counts of a page. A count changes at once when the user taps + or −, and changes back if the request fails. `reread` is called when a count has to be loaded from the server, for example after a lost reply. */
+/**
+ * The basket counts of a page. A count changes at once when the user taps + or −, and changes back if the request fails. `reread` is called
+ * when a count has to be loaded from the server, for example after a lost reply.
+ */
 export function useBasketCounts(reread: () => unknown) {
   const change = useBasketSteps()
   const confirmed = reactive(new Map<string, number>())
@@ -122,7 +132,10 @@ export function useBasketCounts(reread: () => unknown) {
     of,
     /** Whether the product is no longer in the basket, and no change of it is running. */
     isGone: (line: Line) => !of(line) && !pending.get(line.productId),
-    /** Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running, so subtract them here: `of` adds them itself. When they have ended, `step` calls `reread` to load the exact count. */
+    /**
+     * Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running, so subtract them
+     * here: `of` adds them itself. When they have ended, `step` calls `reread` to load the exact count.
+     */
     learn({ productId }: Line, count: number) {
       learnCount++
       isUnsure = false

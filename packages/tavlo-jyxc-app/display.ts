@@ -8,7 +8,10 @@ export function priceParts(price: string | number | undefined, unit = '') {
   return { whole, rest: `${cents ? `.${cents}` : ''}${unit && `/${unit}`}` }
 }
 
-/** The tag on a product's picture: "售罄" if the stock is 0, "抢鲜" if the product was picked less than two days ago or at an unknown time. Basket lines have no field `stock`, so they get no tag. */
+/**
+ * The tag on a product's picture: "售罄" if the stock is 0, "抢鲜" if the product was picked less than two days ago or at an unknown time.
+ * Basket lines have no field `stock`, so they get no tag.
+ */
 export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?: string }): TagText | undefined {
   if (Number(stock) < 1)
     return { text: '售罄', tone: 'muted' }

@@ -14,7 +14,10 @@ export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 
 type ListType = 'buy' | 'appraise' | ''
 
-/** Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come first, but "appraise" keeps the order of the service. */
+/**
+ * Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come
+ * first, but "appraise" keeps the order of the service.
+ */
 export async function findOrders(type: ListType, orderType: string) {
   const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
   // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
@@ -33,10 +36,14 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
   return (await findOrders(type, orderType)).some(order => order.resultsList.some(line => line.orderId === orderId))
 }
 
-/** Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all values of `sent`, the oldest first. */
+/**
+ * Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all values of `sent`, the
+ * oldest first.
+ */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two kinds of pick-up orders apart: orders from the basket have an address, orders from a product's own page have none.
+  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two
+  // kinds of pick-up orders apart: orders from the basket have an address, orders from a product's own page have none.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
   return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }
@@ -59,7 +66,10 @@ export function beforeDeleting(title: string, isOpen: boolean, otherwise: string
 
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
-/** Returns a function that confirms an order line. If the reply is lost, the function looks for the line among the confirmed ones. It is not enough that the line has left its old list: it may have been cancelled. */
+/**
+ * Returns a function that confirms an order line. If the reply is lost, the function looks for the line among the confirmed ones. It is not
+ * enough that the line has left its old list: it may have been cancelled.
+ */
 export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => findIfLost(
     JyxcAppPromiseClient.updateXccsOrderInfo(XccsOrderInfo.from({ orderId, orderType: shopOrder.confirmed })),

@@ -16,7 +16,10 @@ async function payLine({ orderId, totalPrice, productName }: Line) {
   return requestPayment({ provider: 'wxpay', orderInfo })
 }
 
-/** Pays the order lines in `due` one after the other, and removes each paid one from `due`. If a payment fails or is cancelled, stops and returns the problem. */
+/**
+ * Pays the order lines in `due` one after the other, and removes each paid one from `due`. If a payment fails or is cancelled, stops and
+ * returns the problem.
+ */
 async function payAll(due: Line[]) {
   try {
     await findWallet()
@@ -34,7 +37,10 @@ async function payAll(due: Line[]) {
   }
 }
 
-/** The ids of the order lines on the page 待支付. The server may not list a new order there. So `pay` mentions this page to the user only if it shows their order. */
+/**
+ * The ids of the order lines on the page 待支付. The server may not list a new order there. So `pay` mentions this page to the user only if it
+ * shows their order.
+ */
 async function findUnpaid() {
   try {
     return (await findOrders('buy', shopOrder.unpaid)).flatMap(order => order.resultsList.map(line => line.orderId))

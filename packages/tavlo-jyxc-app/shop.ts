@@ -10,5 +10,8 @@ export const openAddressForm = (id?: string) => pages.open('/packages/tavlo-jyxc
 export const settlementRoute = '/packages/tavlo-jyxc-app/pages/orderSettlement/orderSettlement'
 export const openSettlement = (lines: { orderId: string }[]) => pages.open(settlementRoute, { ids: lines.map(line => line.orderId).join(',') })
 
-/** The address that the user has chosen on the page addressCenter. The page orderSettlement takes it from here when it is shown. It cannot be passed directly: after a reload of the app, orderSettlement does not exist until the user goes back to it. */
+/**
+ * The address that the user has chosen on the page addressCenter. The page orderSettlement takes it from here when it is shown. It cannot
+ * be passed directly: after a reload of the app, orderSettlement does not exist until the user goes back to it.
+ */
 export const handed: { address?: Address } = {}

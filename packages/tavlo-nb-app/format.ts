@@ -6,7 +6,10 @@ export function formatValue(value: string | number, unit = '', isLarge = Number(
   return (isLarge ? `${(number / 10_000).toFixed(2)}万` : number.toLocaleString('en-US')) + unit
 }
 
-/** Returns table columns whose headings show one shared unit: "金额(万元)" if all figures are at least 10000, otherwise "金额(元)". Zeros and texts such as "--" are not counted as figures. */
+/**
+ * Returns table columns whose headings show one shared unit: "金额(万元)" if all figures are at least 10000, otherwise "金额(元)". Zeros and texts
+ * such as "--" are not counted as figures.
+ */
 export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string, (row: Row) => string | number>) {
   const values = rows.flatMap(row => Object.values(figures).map(figure => Number(figure(row)))).filter(Boolean)
   const isLarge = !!values.length && values.every(value => value >= 10_000)

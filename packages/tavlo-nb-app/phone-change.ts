@@ -28,7 +28,8 @@ export function useNewPhoneStep({ then, ...ending }: Ending) {
       const failure = await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
         .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
         .catch(failure => failure)
-      // Load the account again to show the new number. If the account has this number although the call failed, only the reply was lost, and the change was successful.
+      // Load the account again to show the new number. If the account has this number although the call failed, only the reply was lost,
+      // and the change was successful.
       const account = await useUserStore().userInfo().catch(() => undefined)
       if (failure && (newPhone === oldphone || account?.mobilePhone !== newPhone))
         throw failure

@@ -1,7 +1,10 @@
 import { readSettings } from '@packages/tavlo-core-app/settings'
 
 export const settings = readSettings({
-  /** The area code of the province (2 digits). Pages and area pickers start at the province unless another area is given, for example the user's own. */
+  /**
+   * The area code of the province (2 digits). Pages and area pickers start at the province unless another area is given, for example the
+   * user's own.
+   */
   provinceCode: '',
   /** The area code of the county whose public notices of subsidies (补贴公示) the subsidy home page shows. */
   countyCode: '',

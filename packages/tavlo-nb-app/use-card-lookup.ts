@@ -48,7 +48,10 @@ export function useCardLookup(person: () => PersonMessageReq.AsObject) {
 
   return {
     card,
-    /** Call this before the form is sent. It repeats a lookup that has failed or is still under way: otherwise the form would be sent with no card or a stale one. */
+    /**
+     * Call this before the form is sent. It repeats a lookup that has failed or is still under way: otherwise the form would be sent with
+     * no card or a stale one.
+     */
     async catchUp() {
       if (!isAnswered)
         take(await findCard(person()).catch(error => stop(messageOf(error))))

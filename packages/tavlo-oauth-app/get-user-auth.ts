@@ -49,7 +49,8 @@ async function findUser(): Promise<User> {
 /** Whether the user has passed real-name authentication. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
-  // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload after any change of the record would hide the page's data.
+  // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload after any change of
+  // the record would hide the page's data.
   await null
   try {
     // Ask again after a stored "no": the user may have been verified since, on another phone or by a call whose reply was lost.

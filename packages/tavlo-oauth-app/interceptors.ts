@@ -5,10 +5,16 @@ import { settings } from '@packages/tavlo-core-app/settings'
 import { ALREADY_EXISTS, isOutage, MsgStatus, PERMISSION_DENIED, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
 import { useUserStore } from './stores/user'
 
-/** The status codes whose message in `MsgStatus` tells a user something. The others, such as "失败前提条件", say less than the page that has made the call. */
+/**
+ * The status codes whose message in `MsgStatus` tells a user something. The others, such as "失败前提条件", say less than the page that has made
+ * the call.
+ */
 const codesForUsers = [ALREADY_EXISTS, PERMISSION_DENIED, UNAUTHENTICATED]
 
-/** Returns the failure with a message for the user: the server's own, or one for its code. The message is empty if the page should say what has failed. */
+/**
+ * Returns the failure with a message for the user: the server's own, or one for its code. The message is empty if the page should say what
+ * has failed.
+ */
 function readable(failure: CallFailure): CallFailure {
   if (messageOf(failure, ''))
     return failure
@@ -21,7 +27,10 @@ function readable(failure: CallFailure): CallFailure {
   return codesForUsers.includes(failure.code) ? entry : { ...entry, message: '' }
 }
 
-/** Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the call itself was never sent. */
+/**
+ * Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the call itself was
+ * never sent.
+ */
 function throwAsUnsent(failure: unknown): never {
   const { code, message } = failure as CallFailure
   throw isOutage(failure) ? { ...MsgStatus.get(code), message } : failure
@@ -40,7 +49,8 @@ const tokenUnary: UnaryInterceptor = {
 
     const token = await user.accessToken().catch(throwAsUnsent)
     let outcome = await send(token)
-    // The service has refused the token, so it has done nothing. Some services keep one token for each account: signing in on a second phone then ends the token of the first.
+    // The service has refused the token, so it has done nothing. Some services keep one token for each account: signing in on a second
+    // phone then ends the token of the first.
     if ('failure' in outcome && outcome.failure.code === UNAUTHENTICATED)
       outcome = await send(await user.accessToken(token).catch(throwAsUnsent))
     if ('reply' in outcome)

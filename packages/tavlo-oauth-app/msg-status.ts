@@ -38,7 +38,10 @@ export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
 
-/** Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is installed) or sent an unreadable reply, and not because the service refused it. */
+/**
+ * Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is installed) or sent an
+ * unreadable reply, and not because the service refused it.
+ */
 export function isOutage(failure: unknown): boolean {
   const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
   return code === DEADLINE_EXCEEDED || code === UNIMPLEMENTED || code === UNAVAILABLE || !!mayHaveArrived

@@ -3,7 +3,10 @@ import { OAuthPassword } from '@proto/oauth'
 import { oauthClient } from './clients'
 import { isOutage } from './msg-status'
 
-/** The user name and new password of the last change whose reply was lost, as JSON. Used to recognise a retry: the service refuses it if the first try has changed the password after all. */
+/**
+ * The user name and new password of the last change whose reply was lost, as JSON. Used to recognise a retry: the service refuses it if the
+ * first try has changed the password after all.
+ */
 let unanswered: string | undefined
 
 /**

@@ -18,11 +18,17 @@ export function useSmsCode(phone: Ref<string>) {
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
   onUnmounted(() => asked.value++)
 
-  /** Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does not use `useWrite`, which sends one call at a time. */
+  /**
+   * Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does not use `useWrite`,
+   * which sends one call at a time.
+   */
   async function send() {
     const mobilePhone = phone.value
     const request = ++asked.value
-    /** Whether to tell the user the result. False if they have left the page, requested another code, changed the phone number or started to type the code. */
+    /**
+     * Whether to tell the user the result. False if they have left the page, requested another code, changed the phone number or started to
+     * type the code.
+     */
     const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
     // Clear the old code, which is no longer valid.
     code.value = ''

@@ -14,7 +14,10 @@ export type Offer = TddpSupplyInfoDto.AsObject
 export type Wish = TddpLandDemandDto.AsObject
 
 export const pageSize = 20
-/** Values of `type` in a request for offers. `published`: the user's own offers. `askedFor`: offers of other users for which this user has applied. */
+/**
+ * Values of `type` in a request for offers. `published`: the user's own offers. `askedFor`: offers of other users for which this user has
+ * applied.
+ */
 export const whoseOffers = { published: '1', askedFor: '2' } as const
 export const home = '/packages/tavlo-tddp-app/pages/index'
 
@@ -40,7 +43,10 @@ export async function findWish(id: string) {
   return wish.landDemandId || wish.area ? wish : undefined
 }
 
-/** Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once. After a lost reply, it looks for the record among the user's own records, which `findOwn` loads. */
+/**
+ * Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once. After a lost reply, it
+ * looks for the record among the user's own records, which `findOwn` loads.
+ */
 export function createPublishOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
   return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
 }
@@ -59,7 +65,10 @@ export function leaseOut({ landSupplyId }: Offer) {
   return findIfLost(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
-/** Answers another user's wish to rent land. Loads the wish first, because somebody may have answered it already: some servers accept a second answer, which could undo a lease. */
+/**
+ * Answers another user's wish to rent land. Loads the wish first, because somebody may have answered it already: some servers accept a
+ * second answer, which could undo a lease.
+ */
 export async function answerWish(id: string) {
   const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
   const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId

@@ -34,7 +34,10 @@ function write(name: string, argument: object): Promise<Reply> {
 }
 
 export const api = {
-  /** `dictCode` consists of three names, joined by ",": the table, its column with the names and its column with the codes. Example: "enum_area,area_name,area_thin_code". */
+  /**
+   * `dictCode` consists of three names, joined by ",": the table, its column with the names and its column with the codes. Example:
+   * "enum_area,area_name,area_thin_code".
+   */
   loadTreeview: (dictCode: string, { key }: { key: string }) => post<string[]>('loadTreeview', { dictCode, key }),
   loadTreeData: (level: TreeLevel) => post<TreeEntry[]>('loadTreeData', level),
   ajaxGetDictItems: (dictCode: string) => post<{ value: string, text: string }[]>('ajaxGetDictItems', { dictCode }),

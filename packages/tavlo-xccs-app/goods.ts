@@ -24,7 +24,10 @@ export function withCode(codes: string, code: string, isOn: boolean) {
   return isOn ? `${rest},${code}` : rest
 }
 
-/** The fields that matter to a buyer: an order is not sent if one of them has changed since the buyer saw the product. Other fields, such as the view counter, may change. */
+/**
+ * The fields that matter to a buyer: an order is not sent if one of them has changed since the buyer saw the product. Other fields, such as
+ * the view counter, may change.
+ */
 export const offerOf = ({ productName, salePrice, unit, sellStatus }: Goods) => ({ productName, salePrice, unit, sellStatus })
 
 /** Price times count without rounding errors or trailing zeros: `totalOf('1.1', 3)` is "3.3". "" if the price is not a number. */

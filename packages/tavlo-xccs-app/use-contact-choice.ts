@@ -34,7 +34,8 @@ export function useContactChoice(client: XccsPromiseClient, address: () => strin
   const contacts = useLoaded(async () => {
     const wanted = address()
     const found = wanted ? await find(wanted) : []
-    // `wanted` may be the area and the address joined into one text. Services that store the two separately find nothing for it: in that case, search the loaded records.
+    // `wanted` may be the area and the address joined into one text. Services that store the two separately find nothing for it: in that
+    // case, search the loaded records.
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
   }, { beside: true })
   onShow(addresses.reload)

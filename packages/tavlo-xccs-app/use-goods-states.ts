@@ -8,7 +8,10 @@ import { ref, watch } from 'vue'
 import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
-/** For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the product is looked for in the lists of these states. */
+/**
+ * For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the
+ * product is looked for in the lists of these states.
+ */
 const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
   onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
   offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },
@@ -18,7 +21,10 @@ const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'r
   restore: { sent: { isdelete: '0' }, lists: [onSale, soldOut, offShelf] },
 }
 
-/** The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. Without a `modelType`, those of the market. */
+/**
+ * The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. Without a `modelType`, those of
+ * the market.
+ */
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
   async function find(sellStatus: string) {

@@ -65,7 +65,8 @@ type Decimal = BigDecimalValue.AsObject
 
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
-// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters, because a much longer amount in 万元 would be sent with an exponent ("1e+21").
+// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters, because a much longer amount
+// in 万元 would be sent with an exponent ("1e+21").
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
 const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
 
@@ -88,7 +89,10 @@ const kinds = {
 
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
-/** Removes trailing zeros from a typed amount, as `toValues` does for a stored one. Otherwise a reload of the form could not match a new entry with its stored record, and would show the entry twice. */
+/**
+ * Removes trailing zeros from a typed amount, as `toValues` does for a stored one. Otherwise a reload of the form could not match a new
+ * entry with its stored record, and would show the entry twice.
+ */
 export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
@@ -105,7 +109,8 @@ export const keysOf = (field: Field) => field.keys ?? kindOf(field).keys
 export function rulesOf(field: Field, values: Values): FieldRule[] {
   const own = typeof field.rules === 'function' ? field.rules(values) : field.rules ?? kindOf(field).rules ?? []
   const other = field.requiredWith && values[field.requiredWith]
-  // An empty `optionalCount` is sent as 0, so it goes with a 0 in the other field: no greenhouses cover no area. Some services store an empty area as 0.
+  // An empty `optionalCount` is sent as 0, so it goes with a 0 in the other field: no greenhouses cover no area. Some services store an
+  // empty area as 0.
   const isRequired = field.requiredWith ? other && !(field.kind === 'optionalCount' && Number(other) === 0) : field.required
   return isRequired ? [required(typeof field.required === 'string' ? field.required : promptOf(field)), ...own] : own
 }
@@ -124,7 +129,10 @@ export function toEntry(rows: Row[], stored: object = {}, id?: { value: string }
   return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [], stored }
 }
 
-/** Whether a stored record and its pictures contain all that was sent. Ignores what the services change: spaces around a text, and "50.00" for "50". */
+/**
+ * Whether a stored record and its pictures contain all that was sent. Ignores what the services change: spaces around a text, and "50.00"
+ * for "50".
+ */
 export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' | 'files'>, record: object = {}, stored: LoanFile[] = []) {
   const storedTexts = toValues(rows, record)
 

@@ -39,5 +39,8 @@ export function holdsFiles(stored: Pick<LoanFile, 'fileCategory' | 'fileUrl'>[] 
 /** The files that are not stored yet, for pages that send only those. */
 export const newUploads = (files: LoanFile[]) => files.filter(file => file.id && !file.fileId?.value)
 
-/** The question before a proof is sent without a picture. The user may have forgotten the picture, or the second tap of a double tap on the page below may have hit "提交". */
+/**
+ * The question before a proof is sent without a picture. The user may have forgotten the picture, or the second tap of a double tap on the
+ * page below may have hit "提交".
+ */
 export const askIfNoPicture = (files: LoanFile[]) => files.length ? undefined : '没有添加图片，仍要提交吗？'

@@ -27,9 +27,13 @@ export async function enterRunningItem() {
 
 const none = { itemId: '', subjectId: '' }
 
-/** Returns the ids of the user's own application, empty if there is none. Takes them from the store, or loads them if one is missing there, for example after a reload of the app. */
+/**
+ * Returns the ids of the user's own application, empty if there is none. Takes them from the store, or loads them if one is missing there,
+ * for example after a reload of the app.
+ */
 export async function ownIds() {
-  // Read the store only after an `await`, so that `useLoaded` does not track it. Otherwise, once the ids have been stored, the next reload would clear the shown data.
+  // Read the store only after an `await`, so that `useLoaded` does not track it. Otherwise, once the ids have been stored, the next reload
+  // would clear the shown data.
   await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
   if (itemId && subjectId)

@@ -4,7 +4,10 @@ import { appRoute } from '@packages/tavlo-core-app/app-route'
 import { XySubjectCounterGuaranteeReq } from '@proto/xyloan/counter-guarantee'
 import { xyloanClient } from './clients'
 
-/** The query parameter `status` of a section's form: whether the section is still empty, has stored data that the user can edit, or can only be viewed. */
+/**
+ * The query parameter `status` of a section's form: whether the section is still empty, has stored data that the user can edit, or can only
+ * be viewed.
+ */
 export const status = { blank: '去完成', edit: '编辑', view: '查看' } as const
 
 interface Section {
@@ -33,7 +36,10 @@ const sections: Section[] = [
   { key: 'huinong', label: '惠农情况', icon: 'gift-o', page: 'tavlo-xyloan-app/pages/application/huinong', weight: 10, type: section.support },
 ]
 
-/** All eleven sections of an application. `isOffered`: whether the section applies to this kind of applicant. `isFilled`: whether it has stored data. */
+/**
+ * All eleven sections of an application. `isOffered`: whether the section applies to this kind of applicant. `isFilled`: whether it has
+ * stored data.
+ */
 export function sectionsOf({ baseinfo, assetlist, managelist }: AddCredit.AsObject, hasCounterGuarantee: boolean) {
   const kind = baseinfo?.xyItem?.applySubject === applicant.person ? 'person' : 'group'
   const types = [...assetlist?.listList.map(one => one.assetType) ?? [], ...managelist?.listList.map(one => one.manageType) ?? []]

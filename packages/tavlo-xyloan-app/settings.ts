@@ -5,7 +5,10 @@ import { readSettings } from '@packages/tavlo-core-app/settings'
 export const settings = readSettings({
   /** The banks and the guarantee company in the guide (办事指南), with their phone numbers. */
   loanContacts: [] as { name: string, tel: string }[],
-  /** The regions that the loan forms offer for addresses: provinces with their cities, and cities with their counties. If this is empty, they offer only the app's own county. */
+  /**
+   * The regions that the loan forms offer for addresses: provinces with their cities, and cities with their counties. If this is empty,
+   * they offer only the app's own county.
+   */
   loanRegions: {} as Record<string, Record<string, string[]>>,
 })
 

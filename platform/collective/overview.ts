@@ -31,7 +31,10 @@ export default serve(collectiveService, {
     }
   },
 
-  /** Returns the introduction to the pilot villages' cooperatives. If `type` is "edit", first replaces this text by the one in the request. Village heads may not replace it, because it is about all pilot villages. */
+  /**
+   * Returns the introduction to the pilot villages' cooperatives. If `type` is "edit", first replaces this text by the one in the request.
+   * Village heads may not replace it, because it is about all pilot villages.
+   */
   findVillageSummary(req, { user }) {
     if (req.type === 'edit') {
       user.need('qelt:stock:add')

@@ -16,7 +16,10 @@ import { cooperatives, keptBy, pilotCooperatives } from './cooperatives'
 /** The value of one share in yuan, for each pilot village. */
 const prices = [102.73, 404.9, 219, 406.12, 86.53, 55.5]
 
-/** The shares of each villager in their village's cooperative. Everybody who is registered there and at least 8 years old has some, older people more. */
+/**
+ * The shares of each villager in their village's cooperative. Everybody who is registered there and at least 8 years old has some, older
+ * people more.
+ */
 export const shares = table('shares', CollectiveShareDto, () => pilotVillages.flatMap(({ code }, village) => {
   const price = prices[village]!
   const cooperative = cooperatives.all.find(({ collectiveCode }) => collectiveCode === code)!
@@ -58,7 +61,10 @@ function totals(id: string) {
   }
 }
 
-/** Refuses users who may not list a cooperative's shareholders. Town heads may also list those in other towns, because the overview of the county links to these lists. */
+/**
+ * Refuses users who may not list a cooperative's shareholders. Town heads may also list those in other towns, because the overview of the
+ * county links to these lists.
+ */
 function needOverview(user: User, collectiveId = '') {
   user.need('qelt:person_manager:menu')
   const { collectiveCode } = cooperatives.get(collectiveId)

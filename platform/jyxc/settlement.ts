@@ -38,7 +38,10 @@ function together(lines: Order[]) {
   })
 }
 
-/** Refuses an order if the goods of this line are not on sale or too few are left. The message contains their name, since an order may have several lines. */
+/**
+ * Refuses an order if the goods of this line are not on sale or too few are left. The message contains their name, since an order may have
+ * several lines.
+ */
 function checkStock({ productId, productName, tradeNum }: Order) {
   const item = goods.peek(productId)
   if (!item || !isOnSale(item))

@@ -80,7 +80,10 @@ const sales = (item: Goods) => Number(item.saleNum)
 const discount = (item: Goods) => 1 - Number(item.salePrice) / Number(item.productPrice)
 const best = (items: Goods[], figure: (item: Goods) => number) => items.filter(item => figure(item) > 0).sort((a, b) => figure(b) - figure(a))
 
-/** The lists of goods that the app can request by `type`. On the home page: bestsellers (`jrbk`) and special offers (`tjcz`). In a shop: discounts (1), well-rated goods (2) and bestsellers (3). */
+/**
+ * The lists of goods that the app can request by `type`. On the home page: bestsellers (`jrbk`) and special offers (`tjcz`). In a shop:
+ * discounts (1), well-rated goods (2) and bestsellers (3).
+ */
 const lists: Record<string, (items: Goods[]) => Goods[]> = {
   jrbk: items => best(items, sales),
   tjcz: items => best(items, discount),

@@ -57,7 +57,10 @@ export default serve(messageService, {
     return leaves.add({ messageId, leaveType, leaveComment, startDate, endDate, status: pending, createUserId: { value: user.userId }, createRealName: user.realName })
   },
 
-  /** Approves, rejects or revokes a pending request not to attend a meeting or activity. Only the sender of the notice can approve or reject, and only the applicant can revoke. */
+  /**
+   * Approves, rejects or revokes a pending request not to attend a meeting or activity. Only the sender of the notice can approve or
+   * reject, and only the applicant can revoke.
+   */
   updateWorkMsgLeave({ leaveId, status, returnReason }, { user }) {
     const leave = leaves.get(leaveId)
     const isDecision = status === approved || status === rejected

@@ -26,7 +26,10 @@ function activity(code: string, interval: number, text: string, isForParty = fal
   return { code, name: nameIn('active_type', code), messageType: 'active_type', interval, isForParty, text }
 }
 
-/** The regular meetings and activities of a village, in the order in which the app lists them. It shows the first four under "三会一课", the meetings of the party branch. */
+/**
+ * The regular meetings and activities of a village, in the order in which the app lists them. It shows the first four under "三会一课", the
+ * meetings of the party branch.
+ */
 export const kinds = [
   meeting('101', 91, '听取支部工作报告，讨论发展党员事项，请全体党员按时参加。'),
   meeting('102', 30, '研究本月村内重点工作和党员教育安排。'),
@@ -61,7 +64,10 @@ export function audienceOf({ area, activeType, createUserId }: Notice) {
   return people.filter(person => person.area.startsWith(area) && person.userId && person.userId !== createUserId!.value && wanted(person, isForParty))
 }
 
-/** Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future meetings. */
+/**
+ * Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future
+ * meetings.
+ */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
   return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9), oldNotice(), noticeToDissolvedGroup()]

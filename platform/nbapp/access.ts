@@ -21,7 +21,10 @@ export function auditedArea(user: User, areaCode = '') {
   return user.within(areaCode)
 }
 
-/** Hides a record's private numbers from everybody but its owner. Cadres of the area still see the phone number and parts of the identity number and bank card, to tell people with the same name apart. */
+/**
+ * Hides a record's private numbers from everybody but its owner. Cadres of the area still see the phone number and parts of the identity
+ * number and bank card, to tell people with the same name apart.
+ */
 export function seenBy(user: User, record: SubsidyRecord): SubsidyRecord {
   if (owns(user, record))
     return record

@@ -32,7 +32,10 @@ function wholeOf(record: SubsidyRecord, user: User) {
   return { ...seenBy(user, record), ...figuresOf(record), area: placeName(record.area), bankAccount: record.farm?.farmName ?? record.realName }
 }
 
-/** Copies of the changed subsidy records, for tests: `platform.changes()` lists only what is in a `table`, and the subsidy records themselves are in an array. */
+/**
+ * Copies of the changed subsidy records, for tests: `platform.changes()` lists only what is in a `table`, and the subsidy records
+ * themselves are in an array.
+ */
 const written = table<Pick<SubsidyRecord, 'detailId' | 'land' | 'state' | 'verdict'>>('subsidyRecords')
 
 function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
@@ -41,7 +44,10 @@ function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
   written.add({ detailId, land, state, verdict })
 }
 
-/** Returns a record, or refuses the call if the user may not correct it. The owner may correct a record until it is submitted for review, an auditor until it is approved. */
+/**
+ * Returns a record, or refuses the call if the user may not correct it. The owner may correct a record until it is submitted for review, an
+ * auditor until it is approved.
+ */
 function correctable(appDetail: string, user: User) {
   const record = recordWith('appDetail', appDetail)
   allowIf(owns(user, record) || audits(user, record))
@@ -67,7 +73,10 @@ export default serve(nbAppService, {
 
   updateBonus: ({ detailId }, { user }) => figuresOf(correctable(detailId, user)),
 
-  /** Stores the corrected sizes of the land. The request's other figures are ignored, because the platform keeps the previous values and calculates the money itself. */
+  /**
+   * Stores the corrected sizes of the land. The request's other figures are ignored, because the platform keeps the previous values and
+   * calculates the money itself.
+   */
   saveBonus(req, { user }) {
     const record = correctable(req.appDetail, user)
     const land = Object.fromEntries(landFields.map(name => [name, areaOf(req[name])])) as Land

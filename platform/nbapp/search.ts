@@ -22,7 +22,10 @@ function isInRanges(ticks: string, figure: number) {
   })
 }
 
-/** Returns the identity number of the person that a request is about: the user, a member of their household or, for cadres, anybody in their area. Household members are found by name, because the app does not know their identity numbers. */
+/**
+ * Returns the identity number of the person that a request is about: the user, a member of their household or, for cadres, anybody in their
+ * area. Household members are found by name, because the app does not know their identity numbers.
+ */
 function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
   if ((!realName && !idCard) || idCard === own)

@@ -7,7 +7,10 @@ import { pageOf } from '../table'
 import { seenBy } from './access'
 import { confirmArea, farmersIn, intoArea, isIssued, money, MU, muText, outArea, percent, subsidyArea, sum, yuanText } from './records'
 
-/** Groups the farmers' subsidy records by the areas one level below `area`, for example a county's by town. For a province, `isCity` chooses between cities and counties. */
+/**
+ * Groups the farmers' subsidy records by the areas one level below `area`, for example a county's by town. For a province, `isCity` chooses
+ * between cities and counties.
+ */
 export function byArea({ year, area, isCity = grouping.cities }: Scope & { isCity?: string }) {
   const code = area || PROVINCE
   const parts = code === PROVINCE && isCity === grouping.counties ? areas.filter(({ code }) => code.length === 6) : areasBelow(code)
@@ -25,7 +28,10 @@ const mean = (rows: SubsidyRecord[], measure: Measure) => rows.length ? Math.rou
 const twoPlaces = (area: number) => (area / MU).toFixed(2)
 const transferred: Measure = record => intoArea(record) + outArea(record)
 
-/** Adds up the subsidies in these records: all of them (`due`, for `people` households), and those already paid (`issued`, for `paidPeople` households). */
+/**
+ * Adds up the subsidies in these records: all of them (`due`, for `people` households), and those already paid (`issued`, for `paidPeople`
+ * households).
+ */
 export function payout(rows: SubsidyRecord[]) {
   const paid = rows.filter(isIssued)
   const [due, issued] = [sum(rows, money), sum(paid, money)]
@@ -38,7 +44,10 @@ function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: str
   return Object.fromEntries(Array.from('ABCDE', (letter, band) => [name + letter, String(count(band) / 10_000)]))
 }
 
-/** The province's counties, ranked by when they reported their subsidy data. Most of them are invented for this list, because `areas` has only a few. */
+/**
+ * The province's counties, ranked by when they reported their subsidy data. Most of them are invented for this list, because `areas` has
+ * only a few.
+ */
 function reports(year: string) {
   const others = [...'安平永清长乐新宁广德'].flatMap(first => Array.from('山川泉原林湖城阳河', second => `${first}${second}县`))
   const cities = areasBelow(PROVINCE)
@@ -138,7 +147,10 @@ export default serve(nbAppService, {
     return { bankStaticResList: sorted(banks, sorting.descending, ({ fen }) => fen).map(({ bankName, fen }) => ({ bankName, moneyCount: tenThousandYuan(fen) })) }
   },
 
-  /** Returns for each area the sum of the subsidies, and how much of it has been paid. `issState` "1" counts only paid subsidies, "2" only unpaid ones. */
+  /**
+   * Returns for each area the sum of the subsidies, and how much of it has been paid. `issState` "1" counts only paid subsidies, "2" only
+   * unpaid ones.
+   */
   getBonusDetail(req) {
     const moneyText = req.area.length > 4 ? yuanText : tenThousandYuan
     const figuresOf = (rows: SubsidyRecord[]) => payout(rows.filter(row => req.issState === '1' ? isIssued(row) : req.issState !== '2' || !isIssued(row)))

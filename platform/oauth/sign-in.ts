@@ -95,7 +95,8 @@ export default serve(oauthService, {
 
   setPwd({ phone, newPassword }) {
     const account = accounts.where({ mobilePhone: phone }).all[0]
-    // Only an account without a password can get one here, within 10 minutes of a sign-in with an SMS code. That sign-in proves that the phone number is the user's.
+    // Only an account without a password can get one here, within 10 minutes of a sign-in with an SMS code. That sign-in proves that the
+    // phone number is the user's.
     if (!account || account.password || now() - account.codeDate > 10 * 60 * 1000)
       throw new Failure(7, '请重新登录后再设置密码')
     if (!isGoodPassword(newPassword))

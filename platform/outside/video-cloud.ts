@@ -9,7 +9,10 @@ import { onReset } from '../reset'
 import { printAtStart, setSettings } from '../settings'
 import { formOf, moody } from './moods'
 
-/* Simulates the cloud service of the greenhouse cameras. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each channel; the live stream repeats the clip. */
+/**
+ * Simulates the cloud service of the greenhouse cameras. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each
+ * channel; the live stream repeats the clip.
+ */
 
 const root = '/outside/video'
 const credential = { videoAppKey: 'development', videoAppSecret: 'development' }

@@ -27,7 +27,10 @@ const isolations = [
 ]
 const concerns = ['独居老人，有慢性病', '从事冷链运输', '近期从外省返回', '走访亲友，暂住本村']
 
-/** The people whom a village watches: those in isolation or under observation (`monitored`), and those who need attention for another reason (`special`). The table also stores the visitors whom users have added. */
+/**
+ * The people whom a village watches: those in isolation or under observation (`monitored`), and those who need attention for another reason
+ * (`special`). The table also stores the visitors whom users have added.
+ */
 export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
   const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
   const count = areaCode === home ? 4 : index % 3

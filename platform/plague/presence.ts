@@ -26,7 +26,10 @@ function move(kind: MoveKind, { realName, idCard, mobilePhone }: Contact, areaCo
   return { moveId: freshId(), kind, realName, idCard, mobilePhone, areaCode, date }
 }
 
-/** All arrivals and departures. The moves of each person are in chronological order: the last one tells where they are. Residents without a move are in their own village. */
+/**
+ * All arrivals and departures. The moves of each person are in chronological order: the last one tells where they are. Residents without a
+ * move are in their own village.
+ */
 const moves = table<Move>('moves', () => [
   ...[...cast.map(part => part.person), ...householdOf(villager)].map(person => move('back', contactOf(person), person.area, daysAgo(60))),
   move('leave', contactOf(absentMember), absentMember.area, daysAgo(40)),

@@ -31,7 +31,10 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
-/** Returns the open records that a cadre handles together with `log`: those of the same report and village, including `log` itself. Leaves out people who arrive after today and also later than the person in `log`. */
+/**
+ * Returns the open records that a cadre handles together with `log`: those of the same report and village, including `log` itself. Leaves
+ * out people who arrive after today and also later than the person in `log`.
+ */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
   const isDue = (row: Log) => arrival(row) <= arrival(log) || arrival(row) < startOfDay(-1)

@@ -6,7 +6,10 @@ import { isIdentityNumber } from '../identity-number'
 /** The reply of a write that the service refuses. */
 export const refused = (message: string, code = '500') => ({ code, message })
 
-/** Returns the requested area, or the cadre's own area if the request has none or a larger one. Refuses areas outside the cadre's own, and all users who are not cadres. */
+/**
+ * Returns the requested area, or the cadre's own area if the request has none or a larger one. Refuses areas outside the cadre's own, and
+ * all users who are not cadres.
+ */
 export function cadreArea(user: User, code = '') {
   if (!user.isCadre)
     throw denied()
@@ -32,7 +35,10 @@ export function needResident(user: User) {
     throw denied()
 }
 
-/** Checks name and identity number. Returns them in the form in which records store them: without spaces around the name, and with a capital "X" in the number. */
+/**
+ * Checks name and identity number. Returns them in the form in which records store them: without spaces around the name, and with a capital
+ * "X" in the number.
+ */
 export function identityIn({ realName, idCard }: { realName: string, idCard: string }) {
   if (!realName.trim() || !isIdentityNumber(idCard))
     throw new Failure(3, '姓名或身份证号不正确')
@@ -53,5 +59,8 @@ export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: 
     (!Number(gender) || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!registerType || person.registerType === registerType)
 }
 
-/** Returns a function that checks whether an id is selected. An empty list selects all ids. Otherwise `flag` 1 selects the ids in the list, and any other `flag` those not in it. */
+/**
+ * Returns a function that checks whether an id is selected. An empty list selects all ids. Otherwise `flag` 1 selects the ids in the list,
+ * and any other `flag` those not in it.
+ */
 export const inBatch = (flag: number, ids: string[]) => (id: string) => !ids.length || ids.includes(id) === (flag === 1)

@@ -16,7 +16,10 @@ export const [villager, clockedMember, waitingMember, absentMember] = householdO
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 
-/** Adults of a village for seed records. Leaves out the households of the accounts that `npm start` prints. `liveType` is "1" for residents, "0" for people who live elsewhere. */
+/**
+ * Adults of a village for seed records. Leaves out the households of the accounts that `npm start` prints. `liveType` is "1" for residents,
+ * "0" for people who live elsewhere.
+ */
 export function extras(area: string, liveType: string) {
   return people.filter(person => person.area === area && person.liveType === liveType && person.isCancellation === '1' && person.age >= 18 && !castFamilies.has(person.familyNo))
 }

@@ -51,7 +51,10 @@ function overview(req: YqDataTotalReq.AsObject, { user }: Call) {
   }
 }
 
-/** The reports in an area that its cadres have not handled yet, by kind. Keep the order of the kinds: the app's noticeMenu.vue finds the icon and the page of each kind by its position. */
+/**
+ * The reports in an area that its cadres have not handled yet, by kind. Keep the order of the kinds: the app's noticeMenu.vue finds the
+ * icon and the page of each kind by its position.
+ */
 function waitingIn(area: string) {
   const logs = (kind: MoveKind) => openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
   return Object.entries({

@@ -18,7 +18,10 @@ import { contactOf, extras, home, householdOf, villager } from './seed-people'
 
 interface Own {
   areaCode: string
-  /** The id by which the village's review list opens the report. Some of the seeded reports have none: the list opens them by their `inoculationId`. */
+  /**
+   * The id by which the village's review list opens the report. Some of the seeded reports have none: the list opens them by their
+   * `inoculationId`.
+   */
   inoculationDetailId: string
   inoculationState: number
   reportState: number
@@ -76,7 +79,10 @@ function groupOf(report?: Report) {
   return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
 }
 
-/** Returns the people behind a number in the statistics. The type `group.none` has two meanings: for `population.all`, people without a confirmed report; for residents or the floating population alone, people who have reported that they are not vaccinated. */
+/**
+ * Returns the people behind a number in the statistics. The type `group.none` has two meanings: for `population.all`, people without a
+ * confirmed report; for residents or the floating population alone, people who have reported that they are not vaccinated.
+ */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
   const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]

@@ -63,7 +63,10 @@ const pepper = (color: string) => body('M-14-56Q4-68 18-52C32 0 10 60-52 84-14 4
 const rib = line('M-80 0H80', '#f4e7d2', 16) + body('M-62-20Q0-30 60-20 70 0 60 20 0 28-62 20-72 0-62-20z', '#d8605a') + line('M-54-8Q0-16 52-6M-46 10q40 4 80 0', '#fbe0d4')
 const pod = body('M-8-84Q22 0-4 88-16 40-10 0-8-40-8-84z', '#69b043') + line('M-8-84l-3-10', darkGreen, 4)
 
-/** The drawing for each kind of goods, with the hue of its background. The keys are words that the name of the goods may contain. If a name contains several of these words, the last one in the name counts: "苹果梨" is a pear. */
+/**
+ * The drawing for each kind of goods, with the hue of its background. The keys are words that the name of the goods may contain. If a name
+ * contains several of these words, the last one in the name counts: "苹果梨" is a pear.
+ */
 export const drawings: Record<string, [hue: number, drawing: string]> = {
   '西红柿 番茄': [10, ball('#e93b2a', 0, 14, 76, 66) + calyx(-42, 0.7)],
   '黄瓜': [95, put(body('M-18-84Q4-104 20-80 40 0 16 92-2 108-16 88 0 0-18-84z', '#3d8f3a') + line('M0-80Q20 0 0 88', '#9bd06c') + dots('-6-50,16-34,0-10,20 16,-2 40,12 62', '#d6efb0') + fan(leaf('#ffd43b'), 0, -94, [-70, -20, 30, 80], 0.3), 0, 14, 52)],

@@ -16,7 +16,10 @@ ${standing(drawing, 180, 320, 1.1)}${standing(drawing, 420, 320, 1.1)}${standing
 
 const words = Object.entries(drawings).flatMap(([words, drawn]) => words.split(' ').map(word => ({ word, drawn })))
 
-/** Finds the word in the name for which there is a drawing. Of several words, takes the one that ends last, or the longer one if two end at the same place. */
+/**
+ * Finds the word in the name for which there is a drawing. Of several words, takes the one that ends last, or the longer one if two end at
+ * the same place.
+ */
 function wordOf(name: string) {
   const end = (word: string) => name.lastIndexOf(word) + word.length
   return words.filter(({ word }) => name.includes(word)).sort((a, b) => end(b.word) - end(a.word) || b.word.length - a.word.length)[0]

@@ -14,7 +14,10 @@ import { refusable, refuse } from './refusal'
 
 type Form = AddProductInfoReq.AsObject | UpdateProductInfoReq.AsObject
 
-/** Functions that are called before goods are stored, to complete or refuse them. The fresh-food shop uses one to add the name and position of the store. */
+/**
+ * Functions that are called before goods are stored, to complete or refuse them. The fresh-food shop uses one to add the name and position
+ * of the store.
+ */
 export const beforeStoring: ((item: Partial<Goods>, user: User) => void)[] = []
 
 const texts = [

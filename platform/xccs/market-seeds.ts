@@ -72,7 +72,8 @@ function homeOf({ areaCode, realName, mobilePhone, userId }: Account) {
 
 seeds.addresses.push(() => sellers().map(homeOf))
 
-// The seeds of other tables call this function instead of reading the table `goods`: each table is filled at its first use, when users may already have changed the goods.
+// The seeds of other tables call this function instead of reading the table `goods`: each table is filled at its first use, when users may
+// already have changed the goods.
 function marketGoods(): Goods[] {
   const all = sellers()
   return catalogue.map(([productName, kindName, salePrice, productPrice, unit, words], index) => {

@@ -14,7 +14,10 @@ const { inCart, bought, withdrawn, refused } = marketOrder
 const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.done
 const isOrdered = ({ orderType }: Order) => orderType !== inCart && orderType !== shopOrder.unpaid
 
-/** `purchasesOf` returns the order lines that the user has ordered or put into the cart, `salesOf` those that have been ordered from the user. Both leave out lines that the user has removed from their own list. */
+/**
+ * `purchasesOf` returns the order lines that the user has ordered or put into the cart, `salesOf` those that have been ordered from the
+ * user. Both leave out lines that the user has removed from their own list.
+ */
 export const purchasesOf = ({ userId }: User) => orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
 export const salesOf = ({ userId }: User) => orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
 
@@ -61,10 +64,14 @@ function cancel(line: Order, state: string) {
   line.orderType = state
 }
 
-/** Removes an order line from the list of the buyer or seller who asks for it. An open order is cancelled. A finished one stays in the other party's list and in the turnover. */
+/**
+ * Removes an order line from the list of the buyer or seller who asks for it. An open order is cancelled. A finished one stays in the other
+ * party's list and in the turnover.
+ */
 function remove(line: Order, { userId }: User) {
   const isShop = line.modelType === modelType.shop
-  // Delete lines that are still in the cart or unpaid. Also delete open orders of the fresh-food shop, because the shop has no state for cancelled orders.
+  // Delete lines that are still in the cart or unpaid. Also delete open orders of the fresh-food shop, because the shop has no state for
+  // cancelled orders.
   if (!isOrdered(line) || (isOpen(line) && isShop)) {
     giveBack(line)
     orders.delete(line.orderId)

@@ -18,7 +18,10 @@ interface OwnOrder {
 }
 interface OwnAddress { longitude: number, latitude: number }
 
-/** The stored goods. `goodsFor` in goods-view.ts adds the numbers of sales and views, and whether the user has saved the goods as a favourite or recommended them. */
+/**
+ * The stored goods. `goodsFor` in goods-view.ts adds the numbers of sales and views, and whether the user has saved the goods as a
+ * favourite or recommended them.
+ */
 export type Goods = ProductInfoRes.AsObject & OwnGoods
 export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress

@@ -47,7 +47,10 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
   return item
 }
 
-/** Whether the user may see the land of the person with this identity number: only the user's own land, and that of applicants whose applications they review. The user's own application does not count, because they can type anybody's identity number into it. */
+/**
+ * Whether the user may see the land of the person with this identity number: only the user's own land, and that of applicants whose
+ * applications they review. The user's own application does not count, because they can type anybody's identity number into it.
+ */
 function maySeeLandOf(user: User, idCard: string) {
   const reviews = (item: Item) => !isApplicant(user, item) && mayRead(user, item) && subjectOf(item).peopleIdNo === idCard
   return !!idCard && (villagerOf(user)?.paperNumber === idCard || items.all.some(reviews))
@@ -102,7 +105,10 @@ serve(xyloanExtraService, {
 
   getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
 
-  /** The user's applications with their loans, the latest first. The app shows only the loans of the first application in the reply. So leave out applications without a loan: a new one would hide the earlier loans. */
+  /**
+   * The user's applications with their loans, the latest first. The app shows only the loans of the first application in the reply. So
+   * leave out applications without a loan: a new one would hide the earlier loans.
+   */
   getLoanRecord: (_, { user }) => ({
     itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),

@@ -25,7 +25,11 @@ function addDrawdown({ itemId, payId }: Matter) {
   return loans.add({ itemId, payId, loanOpState: drawdownState.applied, drawApplyDate: at(), inputDate: at() })
 }
 
-/** Recalculates the totals of a loan application and its `usableAmount`, the sum that can still be drawn. The first drawdown reduces `usableAmount` only when it is paid out, later ones as soon as they are requested. The app shows the button for another drawdown (再次支用) once `usableAmount` is reduced, and this button must not appear before the first payout. */
+/**
+ * Recalculates the totals of a loan application and its `usableAmount`, the sum that can still be drawn. The first drawdown reduces
+ * `usableAmount` only when it is paid out, later ones as soon as they are requested. The app shows the button for another drawdown (再次支用)
+ * once `usableAmount` is reduced, and this button must not appear before the first payout.
+ */
 function recount(item: Item) {
   const paid = loansOf(item).filter(isDisbursed)
   const waiting = loansOf(item).slice(1).filter(loan => !isDisbursed(loan))
@@ -152,7 +156,8 @@ serve(xyloanActivitiService, {
   }),
 
   doBankLoan({ taskId, loan: given, files }, { user }) {
-    // In the request, `loanOpState` says whether the payout has succeeded: "00" means yes, "01" no. In the stored field of that name, the same codes have other meanings.
+    // In the request, `loanOpState` says whether the payout has succeeded: "00" means yes, "01" no. In the stored field of that name, the
+    // same codes have other meanings.
     const result = { '00': 'agree', '01': 'reject' }[given?.loanOpState ?? ''] ?? ''
     return complete(user, { taskId, keys: [key.loan], result }, ({ loanId }, item) => {
       const loan = loans.get(loanId)

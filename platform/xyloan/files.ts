@@ -3,7 +3,10 @@ import type { User } from '../users'
 import type { Id, Item } from './records'
 import { itemFiles } from './records'
 
-/** A record with files, such as an asset or a review: its `id`, the loan application (`item`) that it belongs to, and the `user` who adds the files. */
+/**
+ * A record with files, such as an asset or a review: its `id`, the loan application (`item`) that it belongs to, and the `user` who adds
+ * the files.
+ */
 interface Owner { item: Item, id: Id, user: User }
 
 interface File { fileCategory: string, fileUrl: string }

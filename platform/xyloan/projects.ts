@@ -36,7 +36,10 @@ serve(xyloanExtraService, {
     return { ...pageOf(found, req), totalDto: { recordCount: found.length, totalAmount: decimal(sum(found.map(item => item.loanAmountSum))) } }
   },
 
-  /** If the requested page is after the end, returns the last page again. The app recognises the end of the list by the different `curPage` in the reply. */
+  /**
+   * If the requested page is after the end, returns the last page again. The app recognises the end of the list by the different `curPage`
+   * in the reply.
+   */
   findWishItem({ curPage, pageSize }, { user }) {
     const pool = poolFor(user).find({}, {}, '-applyDate').map(item => ({ ...subjectOf(item), ...item, wishId: wishOf(item.itemId, user.organId)?.wishId }))
     return pageOf(pool, { curPage: Math.min(curPage, Math.ceil(pool.length / (pageSize || 1000))), pageSize })

@@ -26,7 +26,10 @@ const amounts = (capital: Big, interest: Big) => ({ capitalMonth: cents(capital)
 const instalmentsOf = ({ refundId }: Plan) => instalments.where({ refundId }).find({}, {}, 'refundDate')
 const openOf = (plan: Plan) => instalmentsOf(plan).filter(instalment => !instalment.haveProofMonth)
 
-/** Updates the outstanding balance of a loan. At 0, marks the loan as settled. When all loans of the application are settled, marks the application as repaid. */
+/**
+ * Updates the outstanding balance of a loan. At 0, marks the loan as settled. When all loans of the application are settled, marks the
+ * application as repaid.
+ */
 function balance(item: Item, plan: Plan) {
   const open = openOf(plan)
   const loan = loans.get(plan.loanId)

@@ -70,7 +70,10 @@ function saveOperatingData(user: User, record: XySubjectManageDto.AsObject) {
   return { item, id: operatingData.save({ ...record, manageId: stored?.manageId }, everyField(record)).manageId, user }
 }
 
-/** Returns the loan application if the user may change its counter-guarantees, otherwise refuses the call. Applicants may change them before they submit the application or after it has been sent back, reviewers during one of the three tasks below. */
+/**
+ * Returns the loan application if the user may change its counter-guarantees, otherwise refuses the call. Applicants may change them before
+ * they submit the application or after it has been sent back, reviewers during one of the three tasks below.
+ */
 function needRightToCounterGuarantees(user: User, subjectId: Id): Item {
   const item = items.get(itemIdOf(subjectId))
   return holdsTaskOn(user, item, [key.bankFirst, key.guaranteeFirst, key.guaranteeApproval]) ? item : editableItem(user, item.itemId)
@@ -100,7 +103,8 @@ serve(xyloanExtraService, {
 
   saveSubjectAsset({ listList }, { user }) {
     const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // The form sends all of the applicant's assets of one type. Delete the stored ones that are missing in the request, because the applicant has removed them. But if the request contains only new assets, delete nothing: the form had not loaded the stored ones.
+    // The form sends all of the applicant's assets of one type. Delete the stored ones that are missing in the request, because the
+    // applicant has removed them. But if the request contains only new assets, delete nothing: the form had not loaded the stored ones.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
     const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
     for (const { assetId } of gone) {

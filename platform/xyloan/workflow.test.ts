@@ -37,7 +37,10 @@ const waiting = (item: Item) => openTasksOf(item).map(task => task.key)
 const todo = async (who: string) => (await flow(who).getTodoList(new Empty())).toObject().tasklistList
 const fails = (call: Promise<unknown>, code: number) => expect(call).rejects.toMatchObject({ code })
 
-/** Prepares the request to complete the first open task of a loan application. The returned function sends the request, by default as a user who may complete the task. */
+/**
+ * Prepares the request to complete the first open task of a loan application. The returned function sends the request, by default as a user
+ * who may complete the task.
+ */
 function answer(item: Item, result?: string, change: (request: any) => unknown = () => {}) {
   const task = openTasksOf(item)[0]!
   const [method, request] = answerTo(item, task, result)

@@ -13,7 +13,10 @@ import { appraisals, items, openTasksOf, tasks } from './records'
 export const key = { ...taskKey, pay: 'userTask_pay' } as const
 export type Key = typeof key[keyof typeof key]
 
-/** A group of steps that the list 已办事项 shows as one entry, such as 贷款审批. `of` is the task's field with the id of the record that the steps are about. */
+/**
+ * A group of steps that the list 已办事项 shows as one entry, such as 贷款审批. `of` is the task's field with the id of the record that the steps
+ * are about.
+ */
 interface Process { key: string, name: string, of: keyof Matter }
 
 const application: Process = { key: 'xyloan_apply', name: '贷款审批', of: 'itemId' }
@@ -30,7 +33,10 @@ interface Step {
   process: Process
   /** The task's field with the id that the app needs to open the task (`businesskey`). By default, `process.of`. */
   about?: keyof Matter
-  /** Who completes the step. A role: any user with this role can complete the task, but bank staff only for applications to their own bank. A function: each user that it returns gets a task. */
+  /**
+   * Who completes the step. A role: any user with this role can complete the task, but bank staff only for applications to their own bank.
+   * A function: each user that it returns gets a task.
+   */
   holder: string | ((item: Item) => string[])
   results: Record<string, Outcome>
 }

@@ -33,7 +33,10 @@ function seed() {
   })
   const households = ['', ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo)]
 
-  /** Chooses the payees at random, but prefers the households and the village of users whose accounts `npm start` prints, so that these users see payments. */
+  /**
+   * Chooses the payees at random, but prefers the households and the village of users whose accounts `npm start` prints, so that these
+   * users see payments.
+   */
   function payeesOf({ ages: [from, to], standard }: SubItem) {
     const entitled = residents.filter(({ age }) => age >= from && age <= to)
     const own = entitled.filter(({ familyNo }) => households.includes(familyNo) && (standard || random.chance(0.4)))

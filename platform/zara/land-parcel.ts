@@ -82,7 +82,10 @@ function asFile({ req, fileName }: LandDetailExportReq.AsObject, { user }: Call)
 export default serve(zaraService, {
   findLandDetailMess: ({ landId }, { user }) => sheet(parcelFor(user, landId)),
 
-  /** Everybody may see the land itself, because it may be offered to them for rent. Only the holder's household and the area's cadres also see who holds it. */
+  /**
+   * Everybody may see the land itself, because it may be offered to them for rent. Only the holder's household and the area's cadres also
+   * see who holds it.
+   */
   findLandDetailById(id, { user }) {
     const parcel = parcels.get(id)
     const { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType } = parcel

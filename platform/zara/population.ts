@@ -20,7 +20,10 @@ const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower 
 /** The upper limit and the name of each age group. The app adds "岁" to the name. */
 const ageBands = [[25, '≤25'], [35, '26-35'], [45, '36-45'], [55, '46-55'], [Infinity, '≥56']] as const
 
-/** Counts the people in an area who are able to work, by age group. Includes empty groups, because the charts need the same groups for every village. */
+/**
+ * Counts the people in an area who are able to work, by age group. Includes empty groups, because the charts need the same groups for every
+ * village.
+ */
 function labourOf(area: string) {
   const ages = populationOf(area).filter(canWork).map(({ age }) => age)
   return ageBands.map(([to, name], index) => ({ name, count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length }))

@@ -51,7 +51,10 @@ function wasBornWithin({ age, birthDate }: Villager, section: string) {
   return birthDate.seconds >= new Date(`${from}T00:00`).getTime() && birthDate.seconds <= (to ? new Date(`${to}T23:59`).getTime() : now())
 }
 
-/** What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of the ticked ones, such as "2,4". */
+/**
+ * What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of the ticked ones,
+ * such as "2,4".
+ */
 const criteria: Record<string, (villager: Villager) => boolean> = {
   1: villager => villager.identityType.split(',').includes('04'),
   2: villager => villager.relationShip === '01',
@@ -107,7 +110,8 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
     .map((villager) => {
       const shown = shownTo(user, villager)
-      // The app looks up household members by the identity numbers in this list. Masked numbers are not unique, so replace each by a unique substitute.
+      // The app looks up household members by the identity numbers in this list. Masked numbers are not unique, so replace each by a unique
+      // substitute.
       return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
     })
 }
@@ -120,7 +124,10 @@ function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Ca
   return inChunks({ fileName: fileName || '人员.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
 }
 
-/** The fields that the form for a villager shows. They are stored even if they are empty, while fields that the form does not show keep their stored value. */
+/**
+ * The fields that the form for a villager shows. They are stored even if they are empty, while fields that the form does not show keep
+ * their stored value.
+ */
 const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'education', 'politicStatus', 'nation', 'isMarriage', 'isPower', 'isMedicalInsurance', 'isSocialSecurity', 'isOnly', 'rewardSupplement'] as const
 
 export default serve(zaraService, {

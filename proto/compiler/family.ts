@@ -82,7 +82,10 @@ export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`)
   return [imports, ...enums, ...messages].join('')
 }
 
-/** Whether to generate the message. Some of Google's own messages have number types that our codec does not support. They are left out, because our schemas do not use them. */
+/**
+ * Whether to generate the message. Some of Google's own messages have number types that our codec does not support. They are left out,
+ * because our schemas do not use them.
+ */
 function isUsable({ file, fields }: DescMessage): boolean {
   return !file.name.startsWith('google/') || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
 }

@@ -18,7 +18,10 @@ export class Imports {
       names.set(name, use)
   }
 
-  /** Imports a message or enum, and returns its name. If the module already uses this name, the name of the package is put in front: `zaraLandDetail`. */
+  /**
+   * Imports a message or enum, and returns its name. If the module already uses this name, the name of the package is put in front:
+   * `zaraLandDetail`.
+   */
   nameOf(type: DescMessage | DescEnum, use: Use): string {
     let name = this.names.get(type)
     if (!name) {

@@ -46,7 +46,10 @@ export function clientCode(services: DescService[]): string {
     return `${method.name}(request: ${imports.nameOf(method.input, 'type')}, metadata?: Metadata): ${result}<${imports.nameOf(method.output, 'type')}>`
   }
 
-  /** Generates the reference to the class of a method's reply, such as `[zaraMessages, 'CountryFarmerDto']`: `zaraMessages` loads the messages of the package. Messages that every page uses are imported statically. */
+  /**
+   * Generates the reference to the class of a method's reply, such as `[zaraMessages, 'CountryFarmerDto']`: `zaraMessages` loads the
+   * messages of the package. Messages that every page uses are imported statically.
+   */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
     if (sharedFolders.includes(folder))

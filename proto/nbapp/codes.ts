@@ -4,7 +4,10 @@ type Texts = Record<string, string>
 /** UserRolesRes.roleName. Empty for users who have no role in the subsidy service. */
 export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
 
-/** The names of the subsidies. The fields `bonusName` and `bonusType` contain these names, not codes. The only exception is ScheduleListReq: see toDoSubsidyText. */
+/**
+ * The names of the subsidies. The fields `bonusName` and `bonusType` contain these names, not codes. The only exception is ScheduleListReq:
+ * see toDoSubsidyText.
+ */
 export const subsidy = { farmland: '耕地地力补贴', machinery: '农机购置补贴' } as const
 
 /** SiteArticlePageReq.categoryId. `cardNotices`: notices about one-card payments (一卡通). */

@@ -15,7 +15,10 @@ export const registerTypeText: Texts = { 0: '不限', 1: '常住人口', 2: '来
 /** `registerType` of visitors who are registered on the page "访客登记" (visitorsReport.vue) */
 export const registeredVisitor = 4
 
-/** YqPerson.personType. `special`: people who need attention (重点关注), such as old people who live alone. `monitored`: people in isolation or under observation (重点监测). */
+/**
+ * YqPerson.personType. `special`: people who need attention (重点关注), such as old people who live alone. `monitored`: people in isolation or
+ * under observation (重点监测).
+ */
 export const personKind = { visitor: 1, special: 2, monitored: 3 } as const
 
 /** YqPerson.personState of a monitored person during the isolation. */
@@ -62,7 +65,10 @@ export const noRealName = '400'
 /** `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else has done it for them */
 export const clockedBy = { self: 1, helper: 2 } as const
 
-/** `flag` of a call that selects people by a list of ids. `only`: the people in the list, or everybody if the list is empty. `allBut`: everybody except the people in the list. */
+/**
+ * `flag` of a call that selects people by a list of ids. `only`: the people in the list, or everybody if the list is empty. `allBut`:
+ * everybody except the people in the list.
+ */
 export const batchFlag = { allBut: 0, only: 1 } as const
 
 /** `reportState` of a report that the village has not opened yet */
@@ -71,7 +77,10 @@ export const unread = 0
 /** `clockResult`: whether the person was healthy at the daily health clock-in (健康打卡) */
 export const clockResult = { normal: 1, abnormal: 2 } as const
 
-/** `inoculationResult` of a vaccination report: the last dose, or the reason why there was none. YqInoculationDetail calls this field `inoculationTimes`. */
+/**
+ * `inoculationResult` of a vaccination report: the last dose, or the reason why there was none. YqInoculationDetail calls this field
+ * `inoculationTimes`.
+ */
 export const vaccinationResultText: Texts = { 1: '第一剂', 2: '第二剂', 3: '第三剂', 4: '有禁忌症', 5: '尚未安排' }
 
 /** `inoculationState`: whether the village has confirmed a vaccination report */
@@ -80,5 +89,8 @@ export const vaccinationState = { reported: 1, confirmed: 2 } as const
 /** InoculationPersonReq.personType. `floating`: people who live elsewhere. */
 export const population = { all: 0, resident: 1, floating: 2 } as const
 
-/** InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a confirmed vaccination report; with `population.resident`, residents who have reported that they are not vaccinated. */
+/**
+ * InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a confirmed vaccination report; with
+ * `population.resident`, residents who have reported that they are not vaccinated.
+ */
 export const vaccinationGroup = { complete: 1, unfinished: 2, none: 3, contraindicated: 4, notArranged: 5 } as const

@@ -2,7 +2,10 @@ import type { MessageBase, Values } from './message'
 import type { Field } from './shape'
 import { base64ToBytes } from './base64'
 
-/** Converts the argument of a setter to the value that is stored. Null and undefined become the default value. For a number field, a text such as "12" becomes a number. */
+/**
+ * Converts the argument of a setter to the value that is stored. Null and undefined become the default value. For a number field, a text
+ * such as "12" becomes a number.
+ */
 export function valueOf({ name, kind }: Field, given: any): unknown {
   switch (kind) {
     case 'message': return given?.values

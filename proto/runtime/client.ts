@@ -2,7 +2,8 @@
  * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
  * - They load the message classes of a service only when the service is called for the first time.
  * - They have timeouts, and accept larger replies.
- * - Every error is a `CallFailure`. If a gateway or the connection fails, the error has the code UNAVAILABLE. The library itself would use various codes, with English texts.
+ * - Every error is a `CallFailure`. If a gateway or the connection fails, the error has the code UNAVAILABLE. The library itself would use
+ *   various codes, with English texts.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -19,23 +20,38 @@ export interface ClientType<T> {
   new(baseUrl: string, credentials?: unknown, options?: ClientOptions | null): T
 }
 
-/** The error of a failed call. `message` is the text that the service has sent. If the service has sent none, interceptors can add a text for the `code`. */
+/**
+ * The error of a failed call. `message` is the text that the service has sent. If the service has sent none, interceptors can add a text
+ * for the `code`.
+ */
 export interface CallFailure {
   code: number
   message: string
-  /** Whether the service may have carried out the request although the call failed, for example because the connection was lost before the reply arrived. */
+  /**
+   * Whether the service may have carried out the request although the call failed, for example because the connection was lost before the
+   * reply arrived.
+   */
   mayHaveArrived?: boolean
   /** Sends the same request again. Exists only if `mayHaveArrived` is true. */
   again?: () => Promise<unknown>
 }
 
-/** The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the class. */
+/**
+ * The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the
+ * class.
+ */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
-/** With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for writes whose reply has no field for reporting a failure, and for methods whose reply type we have only assumed. */
+/**
+ * With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for writes whose reply has no field for
+ * reporting a failure, and for methods whose reply type we have only assumed.
+ */
 type Reply = ReplyType | { open: ReplyType }
 
-/** In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same parameters and the options. */
+/**
+ * In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same
+ * parameters and the options.
+ */
 const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
@@ -54,7 +70,10 @@ class Method extends MethodDescriptor<Message, Message> {
     this.type = 'open' in reply ? reply.open : reply
   }
 
-  /** Loads the class of the reply. In the built app this downloads nothing, because the build bundles a service's messages with the pages that call the service. */
+  /**
+   * Loads the class of the reply. In the built app this downloads nothing, because the build bundles a service's messages with the pages
+   * that call the service.
+   */
   async load() {
     if (!Array.isArray(this.type))
       return
@@ -139,7 +158,8 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       const deadline = new AbortController()
       const timer = setTimeout(() => deadline.abort(), unaryDeadline)
       try {
-        // Interceptors read the user's token. Without this `await`, a `watchEffect` that makes a call would depend on the token, and run again when the token changes.
+        // Interceptors read the user's token. Without this `await`, a `watchEffect` that makes a call would depend on the token, and run
+        // again when the token changes.
         await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })

@@ -33,7 +33,10 @@ export type NumberLike = number | string
 /** The field values of a message, in the order of the schema. A nested message is stored as its own list of values. */
 export type Values = unknown[]
 
-/** The base class of all messages. It stores the fields as a list of values. A nested message shares its list with the outer message: after `a.setB(b)`, changes to `b` also change `a`. */
+/**
+ * The base class of all messages. It stores the fields as a list of values. A nested message shares its list with the outer message: after
+ * `a.setB(b)`, changes to `b` also change `a`.
+ */
 export class MessageBase {
   declare shape: Shape
   values: Values

@@ -6,7 +6,10 @@ import { BigDecimalValue as Decimal } from '../gen/protobuf'
 export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
   of: (text?: string) => new Decimal().setValue(text),
 
-  /** Converts an amount in units of 10,000 yuan (万元), as typed by the user, to yuan. Without an amount, the value is an empty text, which means "no limit" in queries. */
+  /**
+   * Converts an amount in units of 10,000 yuan (万元), as typed by the user, to yuan. Without an amount, the value is an empty text, which
+   * means "no limit" in queries.
+   */
   ofWan: (amount?: string | number | null) => new Decimal().setValue(amount ? scale(amount, 4) : ''),
 
   /** Converts an amount in yuan to units of 10,000 yuan: `{ value: '15000' }` becomes "1.5". */

@@ -28,7 +28,10 @@ export declare namespace Timestamp {
   type AsObject = Time.AsObject
 }
 
-/** Converts a date to milliseconds. A date without a time means midnight UTC. A date with a time, but without a time zone, means local time. Dates such as "2021/10/1" and "2021-10-1 8:00" are parsed here, because the results of `Date.parse` differ between browsers. */
+/**
+ * Converts a date to milliseconds. A date without a time means midnight UTC. A date with a time, but without a time zone, means local time.
+ * Dates such as "2021/10/1" and "2021-10-1 8:00" are parsed here, because the results of `Date.parse` differ between browsers.
+ */
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)

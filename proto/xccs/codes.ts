@@ -1,4 +1,7 @@
-/** Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Most comments name the field that contains the codes. */
+/**
+ * Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Most comments name the field that contains
+ * the codes.
+ */
 type Texts = Record<string, string>
 
 /** `modelType` of goods and orders. Queries for goods or orders of the market leave the field empty. */
@@ -12,7 +15,10 @@ export const saleListText: Texts = { 0: '在售中', 1: '已售罄', 2: '已下�
 /** The states that a seller can choose when editing goods. */
 export const saleChoiceText: Texts = { 0: '上架', 1: '已售完', 2: '下架' }
 
-/** The marks that a user can give to goods: saved as a favourite (收藏), or recommended (推荐). The codes are in `type` of XccsUserProductHistory and in `recommend` of ProductInfoRes. */
+/**
+ * The marks that a user can give to goods: saved as a favourite (收藏), or recommended (推荐). The codes are in `type` of
+ * XccsUserProductHistory and in `recommend` of ProductInfoRes.
+ */
 export const mark = { collected: '1', recommended: '4' } as const
 
 /** ProductInfoQueryReq.type: the list of goods that is requested. If `type` is empty, goods are searched by name. */
@@ -21,7 +27,10 @@ export const goodsList = { ...mark, viewed: '3', ownReleases: '6', ofSeller: '7'
 /** `orderType` of an order in the market. `refused`: cancelled by the seller; `withdrawn`: cancelled by the buyer. */
 export const marketOrder = { inCart: '0', bought: '1', done: '4', withdrawn: '6', refused: '7' } as const
 
-/** `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived (确认收货). `confirmed`: the buyer has done so, or the seller has tapped "确认" in the list of orders. */
+/**
+ * `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived (确认收货). `confirmed`: the
+ * buyer has done so, or the seller has tapped "确认" in the list of orders.
+ */
 export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed: '4', unpaid: '5' } as const
 
 /** XccsPeopleRelationship.actionType */
@@ -29,7 +38,10 @@ export const relation = { follow: '1', blacklist: '2' } as const
 
 export const followType = { oneWay: '0', mutual: '1' } as const
 
-/** The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the step (`traceType`), such as "整地". */
+/**
+ * The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the step (`traceType`),
+ * such as "整地".
+ */
 export const traceStepText: Texts = {
   '01': '整地',
   '02': '种子种苗',

@@ -85,7 +85,10 @@ export const reviewTitle: Texts = {
 /** `processdefinitionkey` of the task with which an applicant pays the premium */
 export const premiumProcess = 'xyloan_pay'
 
-/** `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit. `reject` sends a loan application back to the applicant; `refuse` ends it. */
+/**
+ * `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit. `reject` sends a loan application back to the applicant;
+ * `refuse` ends it.
+ */
 export const auditResult = { agree: 'agree', reject: 'reject', refuse: 'refuse' } as const
 export const auditResultText: Texts = { agree: '同意', reject: '驳回', refuse: '否决' }
 
@@ -107,7 +110,10 @@ export const section = { basis: '经营基础', planting: '种养情况', situat
 /** `counterType` of a counter-guarantee */
 export const counterGuarantee = { person: '自然人', company: '法人', collateral: '抵押物' } as const
 
-/** The documents of a loan, with their `fileCategory` and their names. The first number in `fileCategory` tells what a document belongs to: 00 the application, 01 assets and operating data, 02 reviews, drawdowns, repayments and releases, 03 surveys. */
+/**
+ * The documents of a loan, with their `fileCategory` and their names. The first number in `fileCategory` tells what a document belongs to:
+ * 00 the application, 01 assets and operating data, 02 reviews, drawdowns, repayments and releases, 03 surveys.
+ */
 export const loanFile = {
   accountBook: { category: 'IFTC_00_IFTC_01', text: '户口本' },
   peopleSpouseIdImg: { category: 'IFTC_00_IFTC_02', text: '配偶身份证' },

@@ -1,4 +1,7 @@
-/** Codes of the register of villages, villagers and land, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/**
+ * Codes of the register of villages, villagers and land, and the texts that the app shows for them. Each comment names the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
 /** FindDictionaryReq.dictCode: the codes of the register's own dictionaries. */

@@ -19,7 +19,10 @@ const embeds: Record<string, string[]> = {
   'app/pages/index.vue': ['app/pages/root', 'app/pages/home', 'app/pages/visitor'],
 }
 
-/** Returns the area that a file belongs to: "app/pages/shop" for app/pages/shop/list.vue, "packages/tavlo-nb-app" for that package's pages and views. Undefined for other files. */
+/**
+ * Returns the area that a file belongs to: "app/pages/shop" for app/pages/shop/list.vue, "packages/tavlo-nb-app" for that package's pages
+ * and views. Undefined for other files.
+ */
 function areaOf(path: string) {
   return /^(app\/pages\/[^/]+)\/|^(packages\/[^/]+)\/(?:pages|views)(?:\/|$)/.exec(path)?.slice(1).find(Boolean)
 }

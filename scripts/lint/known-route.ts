@@ -18,7 +18,10 @@ interface Link {
   mark?: CallExpression
 }
 
-/** Creates a rule that calls `judge` for each link: a string that looks like a route or is passed to a function such as `pages.open`. The rule's option is the list of all routes. */
+/**
+ * Creates a rule that calls `judge` for each link: a string that looks like a route or is passed to a function such as `pages.open`. The
+ * rule's option is the list of all routes.
+ */
 function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.RuleModule {
   return {
     meta: { schema: [{ type: 'array' }], fixable: 'code' },
@@ -48,10 +51,12 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
           && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (/Import|Export/.test(parent.type) || path.startsWith(ANY) || !(isOpened || (node.type !== 'Identifier' && looksLikeRoute(path))))
           return
-        // `pages.open` cannot open an address such as "tavlo-nb-app/pages/index": `appRoute` must turn it into a route first. So accept it in `appRoute(…)`, and in tables of links, whose addresses are passed to `appRoute` later.
+        // `pages.open` cannot open an address such as "tavlo-nb-app/pages/index": `appRoute` must turn it into a route first. So accept it
+        // in `appRoute(…)`, and in tables of links, whose addresses are passed to `appRoute` later.
         const isNamedByPackage = isCallOf(parent, 'appRoute') || (path.startsWith('tavlo-') && !(isOpened && !isCallOf(parent, 'notBuilt')))
         const { route } = resolveAddress(isNamedByPackage ? appRoute(path) : path, {}, from)
-        // A constant may also be the start of several routes, such as "/pages/shop". Accept it here: the whole routes are checked where the constant is used.
+        // A constant may also be the start of several routes, such as "/pages/shop". Accept it here: the whole routes are checked where the
+        // constant is used.
         const below = parent.type === 'VariableDeclarator' ? '(/.+)?' : ''
         const pattern = new RegExp(`^${route.replace(/[^\w/*]/g, '\\$&').replaceAll(ANY, '.*')}${below}$`)
         const exists = routes.some(known => pattern.test(known))

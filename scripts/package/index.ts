@@ -19,7 +19,10 @@ if (fault) {
 }
 await import('../build')
 
-/** Runs the Capacitor CLI. package.json does not list the CLI, because it needs Node 22. npx downloads it, together with Node 22 if the installed Node is older. */
+/**
+ * Runs the Capacitor CLI. package.json does not list the CLI, because it needs Node 22. npx downloads it, together with Node 22 if the
+ * installed Node is older.
+ */
 function capacitor(...args: string[]) {
   const core = JSON.parse(readFileSync('node_modules/@capacitor/core/package.json', 'utf8')).version
   const tools = [`@capacitor/cli@${core}`, ...Number.parseInt(process.versions.node) < 22 ? ['node@22'] : []]

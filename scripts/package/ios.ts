@@ -29,7 +29,10 @@ ${entries.join('')}</dict>
 `
 }
 
-/** The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used only for the app's functions, and never for tracking. */
+/**
+ * The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used only for the app's
+ * functions, and never for tracking.
+ */
 const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
   PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(/\s+/)
 /** Apple's codes for why the plugins use two APIs: to read the dates of the app's own files, and to store the app's own settings. */

@@ -4,7 +4,10 @@ import { launchBrowser } from '../browser'
 
 const BLUE = '#0077EB'
 
-/** For each kind of icon or splash screen: its file name, the size of the logo (1 = as wide as the picture's shorter side) and the CSS of the background. */
+/**
+ * For each kind of icon or splash screen: its file name, the size of the logo (1 = as wide as the picture's shorter side) and the CSS of
+ * the background.
+ */
 const kinds: [name: RegExp, share: number, around: string][] = [
   [/splash[^/\\]*\.png$/, 0.28, 'background: #fff'],
   // Android crops this picture to its middle two thirds, so draw the logo no larger than that.

@@ -15,7 +15,10 @@ const shows = (page: Page, name: string, state: string) => top(page).locator('.l
 const connected = (count = 1) => expect.poll(() => listeners.size, soon).toBe(count)
 const tell = (frame: string | object) => listeners.forEach(peer => peer.send(frame))
 
-/** Waits until the page is signed in to the device platform. The reading sent here arrives after the reply to the sign-in, so once the page shows the reading, the page is signed in. */
+/**
+ * Waits until the page is signed in to the device platform. The reading sent here arrives after the reply to the sign-in, so once the page
+ * shows the reading, the page is signed in.
+ */
 async function waitForSignIn(page: Page) {
   await connected()
   tell({ type: 'DEVDATA', monid: '02_03', devname: '补光灯', value: '开' })
@@ -107,7 +110,8 @@ it('says that the connection to the devices is lost, and sends no commands until
   await sees(page, '设备未连接，指令未发送')
   expect(await switchOf(page, '风机').getAttribute('aria-checked')).toBe('false')
 
-  // When the user comes back to the page, it loads all states from the back end again. There the lamp (补光灯) is off: `waitForSignIn` has only sent the page a reading "开", without switching the lamp on.
+  // When the user comes back to the page, it loads all states from the back end again. There the lamp (补光灯) is off: `waitForSignIn` has
+  // only sent the page a reading "开", without switching the lamp on.
   await press(page, '历史处理')
   await sees(page, '操作处理：打开风机')
   await page.goBack()

@@ -6,7 +6,10 @@ export const reported = '/pages/epidemic/epidemicReported'
 export const centre = '/pages/epidemic/organCenter'
 export const homeVillage = ['Harlu省', 'Mirran市', 'Wenlo县', '青禾镇', '柳湾村']
 
-/** Chooses a place in the picker with this label. `names` are the areas from the province down. `within` is the part of the page with the picker's button. */
+/**
+ * Chooses a place in the picker with this label. `names` are the areas from the province down. `within` is the part of the page with the
+ * picker's button.
+ */
 export async function choosePlace(page: Page, label: string, names: string[], within = top(page)) {
   await within.getByRole('button', { name: new RegExp(`^${label} `) }).click()
   for (const name of names)

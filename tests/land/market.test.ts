@@ -195,7 +195,8 @@ it('publishes exactly one post each time the user sends a form, although replies
   await press(page, '发布')
   await expect.poll(() => wishes.all.length).toBe(wishCount + 2)
 
-  // The user publishes the same wish a third time, but this call does not reach the service. The app must not mistake one of the first two wishes for the third.
+  // The user publishes the same wish a third time, but this call does not reach the service. The app must not mistake one of the first two
+  // wishes for the third.
   await page.locator('.app-toast', { hasText: '发布成功' }).waitFor({ state: 'detached' })
   platform.trouble('saveTddpLandDemand', { http: 504 })
   await press(page, '发布')

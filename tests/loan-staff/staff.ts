@@ -31,7 +31,10 @@ export async function giveVerdict(page: Page, result = '同意', comment = '情�
   await fill(page, { 审核意见: comment })
 }
 
-/** Sends the form of a task, and waits until the next page shows the text `next`. The default is a button on the start page of the loan staff, which leads to the home page of the app. */
+/**
+ * Sends the form of a task, and waits until the next page shows the text `next`. The default is a button on the start page of the loan
+ * staff, which leads to the home page of the app.
+ */
 export async function submit(page: Page, button = '提交', next = '返回首页') {
   await press(page, button)
   await sees(page, '提交成功', next)

@@ -22,7 +22,8 @@ it('saves a survey of a borrower (保后调查) as a draft, submits it and lets 
   await signIn(page, 'guaranteeFirst', `${staffPages}/guarantee/manage`)
   await cardOf(page, item.subjectName).getByRole('button', { name: '新建' }).click()
   await attach(page, '现场照片')
-  // Simulate a service whose list of surveys leaves out their findings. To find out whether the new survey was stored, the app must load it separately.
+  // Simulate a service whose list of surveys leaves out their findings. To find out whether the new survey was stored, the app must load it
+  // separately.
   const listed = () => surveys.where({ loanId: loansOf(item)[0]!.loanId }).all.map(({ afterId, surveytype, afterState, surveyDate }) => ({ afterId, surveytype, afterState, surveyDate }))
   platform.answer(xyloanExtraService, { findAfterSurveyByLoanId: () => ({ resultsList: listed() }) })
   platform.trouble('saveAfterSurvey', 'lost')

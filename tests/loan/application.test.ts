@@ -263,7 +263,8 @@ it('does not restore a car that the user removes after a lost reply', async ({ p
       await entry(page, `车辆${number}`).getByRole('textbox', { name }).fill(value)
   }
   platform.trouble('saveSubjectAsset', 'lost')
-  // Let three reads of the cars fail: the app looks twice whether both cars were stored, and then reloads the form. So the form is still stale when the user removes a car.
+  // Let three reads of the cars fail: the app looks twice whether both cars were stored, and then reloads the form. So the form is still
+  // stale when the user removes a car.
   platform.trouble('findSubjectAssetFileList', 14, 3)
   await press(page, '提交')
   await press(page, '我知道了')

@@ -8,7 +8,8 @@ import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCred
 it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
   await signIn(page, phone)
-  // `getRuntimeItem` first returns another person's application, and the app stores its id. The page 额度记录 must replace this id, so that the user pays the premium of their own application.
+  // `getRuntimeItem` first returns another person's application, and the app stores its id. The page 额度记录 must replace this id, so that the
+  // user pays the premium of their own application.
   const running = [seeded('draft').item]
   platform.answer(xyloanExtraService, { getRuntimeItem: () => ({ xyItem: running.pop() ?? item }) })
   await openCreditLine(page)

@@ -5,7 +5,10 @@ import { choose, fill, givePicture, top } from '../gestures'
 export const home = '/packages/tavlo-xccs-app/pages/index'
 export const market = '/packages/tavlo-xccs-app/pages/ruralMarket'
 
-/** Finds goods of the market by a word in their name. The apples (红富士) belong to test4, the tomatoes (西红柿) to test3. Both goods have a trace batch (溯源批次). */
+/**
+ * Finds goods of the market by a word in their name. The apples (红富士) belong to test4, the tomatoes (西红柿) to test3. Both goods have a trace
+ * batch (溯源批次).
+ */
 export const goodsNamed = (word: string) => goods.all.find(item => item.modelType === '0' && item.productName.includes(word))!
 export const detailOf = (word: string) => `${market}/goodDetail/goodDetail?id=${goodsNamed(word).productId}`
 

@@ -26,7 +26,8 @@ it('keeps the draft and the input when the form for new goods has an error or is
   expect(await field(page, '商品标题').inputValue()).toBe('霜降雪梨')
   expect(await page.evaluate(() => localStorage.getItem('app:zcGoodInfo'))).toContain('霜降雪梨')
 
-  // Change the seller's phone number, and give the draft a trace batch (溯源批次). After a reload, the form must show the new number. Loading the records of the batch must not prevent this.
+  // Change the seller's phone number, and give the draft a trace batch (溯源批次). After a reload, the form must show the new number. Loading
+  // the records of the batch must not prevent this.
   addresses.where({ createUserId: accountOf('test4').userId, defalutValue: '1' }).all[0]!.phone = '13899998888'
   await page.evaluate((categoryBatchId) => {
     const draft = JSON.parse(localStorage.getItem('app:zcGoodInfo')!)

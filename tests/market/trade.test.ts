@@ -330,7 +330,8 @@ it('keeps a list sorted after a reload, and accepts taps on a product page that 
   await sees(page, '关注成功')
   const releaseAgain = await hold(page, 'getProductDetailInfo')
   await press(page, '返回')
-  // The product page is still reloading. Following the seller has not changed the offer (name, price, unit and sale state), so this tap must work without asking the user to check the new data.
+  // The product page is still reloading. Following the seller has not changed the offer (name, price, unit and sale state), so this tap
+  // must work without asking the user to check the new data.
   await press(page, '推荐')
   releaseAgain()
   await top(page).getByRole('button', { name: '推荐', pressed: false }).waitFor()

@@ -4,7 +4,10 @@ import { choose, expect, field, fill, givePicture, it, press, sees, signIn } fro
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
-/** A 12-megapixel photo as taken by a phone held upright: it is stored sideways, with an EXIF tag for its orientation. Shown upright, its upper half is red. */
+/**
+ * A 12-megapixel photo as taken by a phone held upright: it is stored sideways, with an EXIF tag for its orientation. Shown upright, its
+ * upper half is red.
+ */
 async function photograph(page: Page) {
   const url = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })

@@ -329,7 +329,8 @@ for (const [place, route] of [['basket', 'shoppingBasket/shoppingBasket'], ['cat
     await signIn(page, 'test4', `${shop}/${route}`)
     await expect.poll(() => countOf(page, '黑猪五花肉')).toBe('2')
 
-    // Each tap is sent at once, but all replies come after the last tap. The third call is refused, the fifth fails, and the eighth is carried out, but its reply is lost.
+    // Each tap is sent at once, but all replies come after the last tap. The third call is refused, the fifth fails, and the eighth is
+    // carried out, but its reply is lost.
     let calls = 0
     let release!: () => void
     let answered = new Promise<void>(resolve => release = resolve)
@@ -617,7 +618,8 @@ it('moves the line under a shop\'s tabs while the user swipes to the next tab', 
   const touch = (type: string, clientX: number) => body.dispatchEvent(type, { touches: [{ identifier: 0, clientX, clientY: 500 }] })
   const mark = () => top(page).locator('.van-tabs__line').boundingBox().then(box => Math.round(box!.x + box!.width / 2))
 
-  // The centres of the tabs are at 60, 180 and 300 px. A swipe over 240 px, two thirds of the screen, moves the line two thirds of the way to the next tab.
+  // The centres of the tabs are at 60, 180 and 300 px. A swipe over 240 px, two thirds of the screen, moves the line two thirds of the way
+  // to the next tab.
   await expect.poll(mark).toBe(60)
   await touch('touchstart', 340)
   await touch('touchmove', 100)

@@ -9,7 +9,10 @@ import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const back = (page: Page) => press(page, '返回')
 
-/** Fills in those fields of new goods that are not text fields: category, unit, picking time, shelf and picture. `shelf` is a shelf of the seller's shop. */
+/**
+ * Fills in those fields of new goods that are not text fields: category, unit, picking time, shelf and picture. `shelf` is a shelf of the
+ * seller's shop.
+ */
 async function completeGoods(page: Page, shelf: string) {
   await choose(page, '商品类别', '家有鲜菜')
   await choose(page, '单位', '斤')

@@ -11,7 +11,10 @@ const tenThousands = (area: string, year = '2020') => sum(farmersIn({ area, year
 const cell = (page: Page, name: string) => top(page).getByRole('cell', { name, exact: true })
 const chart = (page: Page, words: string | RegExp) => top(page).getByRole('img', { name: words })
 
-/** Checks that the page shows the total subsidies of `area` at the top and in the table, and the subsidies of one of its parts in the table and the chart. */
+/**
+ * Checks that the page shows the total subsidies of `area` at the top and in the table, and the subsidies of one of its parts in the table
+ * and the chart.
+ */
 async function showsTotals(page: Page, area: string, [partCode, partName]: [string, string], year = '2020') {
   const total = tenThousands(area, year).toFixed(2)
   await sees(page, `${total}万元`)
@@ -78,7 +81,8 @@ it('ignores a late reply for the previously chosen area', async ({ page }) => {
   let release!: () => void
   const released = new Promise<void>(resolve => release = resolve)
   const late: Promise<void>[] = []
-  // Hold only the first three calls. Don't use the option `times: 3`: Playwright would remove the route after the third call, which might let the held calls through.
+  // Hold only the first three calls. Don't use the option `times: 3`: Playwright would remove the route after the third call, which might
+  // let the held calls through.
   await page.route(/getAllCodeStatistics|getCodeStatistics/, route => late.length < 3 ? late.push(released.then(() => route.continue())) : route.fallback())
   await press(page, 'Tarvin县')
   await expect.poll(() => late.length).toBe(3)

@@ -17,7 +17,8 @@ it('closes the reminder to verify the identity when another page opens', async (
 
 it('verifies a farmer by their bank card, and then lets them bind a card', async ({ page }) => {
   const { realName, idCard, bankCard } = ownRecord(unverified)
-  // Load the user's role on the user page first. The home page asks the user to verify their identity only if the role is known 1.5 s after the page is shown.
+  // Load the user's role on the user page first. The home page asks the user to verify their identity only if the role is known 1.5 s after
+  // the page is shown.
   await signIn(page, unverified, `${nb}/views/user`)
   await sees(page, '未验证')
   await press(page, '首页', 'tab')

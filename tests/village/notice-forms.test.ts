@@ -7,7 +7,10 @@ import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
 
-/** Finds a meeting to which the villager is invited, and deletes all requests to be excused from it, so that the villager can send one. Returns the id of the meeting's notice. */
+/**
+ * Finds a meeting to which the villager is invited, and deletes all requests to be excused from it, so that the villager can send one.
+ * Returns the id of the meeting's notice.
+ */
 function noticeWithoutLeave() {
   const { messageId } = receipts.all.find(({ userId, messageId }) => userId === accountOf('test4').userId && notices.get(messageId).activeType)!
   const id = notices.get(messageId).messageId!.value

@@ -55,7 +55,8 @@ it('sends a notice to a group and a villager, and shows the sender how many have
   await signIn(page, 'test4', HUB)
   await page.getByText('讨论修路方案').click()
   await page.getByText('村委会二楼').waitFor()
-  // Tap 收藏 while the notice cannot be reloaded: it becomes a favourite, but the button looks unchanged. The next tap must not remove it from the favourites.
+  // Tap 收藏 while the notice cannot be reloaded: it becomes a favourite, but the button looks unchanged. The next tap must not remove it
+  // from the favourites.
   platform.options.isDown = path => path.endsWith('/findWorkMsgNoticeByMessageId')
   await press(page, '收藏')
   await sees(page, '加载失败，点击重试')
@@ -204,7 +205,8 @@ it('sends a notice only once although the reply is lost, and asks before it rese
   platform.trouble('addWorkMsgNotice', { http: 504 })
   await press(page, '确认')
   await press(page, '我知道了')
-  // The app cannot find out whether the notice has arrived, so it asks before it sends the notice again, even if the user has left the form and written it anew.
+  // The app cannot find out whether the notice has arrived, so it asks before it sends the notice again, even if the user has left the form
+  // and written it anew.
   async function answer(text: string) {
     await press(page, '确认')
     await sees(page, '上次提交的内容可能已经保存，这次仍要提交吗？')

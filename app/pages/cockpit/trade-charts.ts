@@ -17,7 +17,10 @@ export type Period = typeof periods[number]
 
 const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
 
-/** Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing quarters are added with the value 0. */
+/**
+ * Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing
+ * quarters are added with the value 0.
+ */
 function pointsOf(rows: Row[], { course }: Period) {
   return course
     ? [...rows].reverse()
@@ -31,7 +34,8 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   // More than seven labels do not fit side by side, so rotate them.
   const isCrowded = points.length > 7
   const isPair = series.length > 1
-  // If there are two lines, put the labels of the first line below its points, so that they do not cover the second line. Move the names on the x axis down to make room.
+  // If there are two lines, put the labels of the first line below its points, so that they do not cover the second line. Move the names on
+  // the x axis down to make room.
   const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
     position: isBelow ? 'bottom' : 'top',
     ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },

@@ -6,7 +6,10 @@ import { NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
 import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
 
-/** Returns the record that `find` loads for this id. Returns undefined if there is no such record, or if the id is empty, as for a village without a cooperative. */
+/**
+ * Returns the record that `find` loads for this id. Returns undefined if there is no such record, or if the id is empty, as for a village
+ * without a cooperative.
+ */
 async function findIfExists<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {
   try {
     return id ? (await find(StringValue.of(id))).toObject() : undefined

@@ -3,7 +3,10 @@ import { http } from '@kit/http'
 import { messageOf } from '@kit/messages'
 import { settings } from './settings'
 
-/** What the recognition service has found in a photo: the name of a disease or pest, or that the crop is healthy. `score` is the certainty in percent. */
+/**
+ * What the recognition service has found in a photo: the name of a disease or pest, or that the crop is healthy. `score` is the certainty
+ * in percent.
+ */
 export interface Finding { result: string, score: string | number }
 
 export interface Disease {
@@ -34,7 +37,10 @@ export async function recognise(cropType: string, imgUrl: string): Promise<Findi
   return { result: content.result, score: content.score ?? '-' }
 }
 
-/** Whether the recognition service has called the crop healthy. An empty result of `findDiseases` does not mean that: the disease database lacks some pests. */
+/**
+ * Whether the recognition service has called the crop healthy. An empty result of `findDiseases` does not mean that: the disease database
+ * lacks some pests.
+ */
 export const isHealthy = ({ result }: Finding) => /(?:^|[^不亚])健康$|无病虫害/.test(result)
 
 export async function addRecord({ result, score }: Finding, image: string) {

@@ -3,7 +3,10 @@ import { http } from '@kit/http'
 import { storage } from '@kit/storage'
 import { settings } from './settings'
 
-/** The token for uploads, kept only in memory. It may belong to an account that all users share, so it must not replace the stored "Access-Token", which identifies the user in the market. */
+/**
+ * The token for uploads, kept only in memory. It may belong to an account that all users share, so it must not replace the stored
+ * "Access-Token", which identifies the user in the market.
+ */
 let ownToken = ''
 
 /** Signs in to the upload back end. Returns false if the back end refuses the sign-in, or if its address is not configured. */

@@ -1,6 +1,9 @@
 import type { AreaDto } from '@proto/plague'
 
-/** The areas that contain a place, from the largest to the smallest: province, city, county, town, village. The chain may end earlier, for example with the town. */
+/**
+ * The areas that contain a place, from the largest to the smallest: province, city, county, town, village. The chain may end earlier, for
+ * example with the town.
+ */
 export type AreaChain = AreaDto.AsObject[]
 
 export const namesOf = (chain: AreaChain) => chain.map(area => area.areaName).join(' ')

@@ -36,7 +36,10 @@ function getAccessToken() {
   })().finally(() => renewal = undefined)
 }
 
-/** Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request with that one. */
+/**
+ * Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request
+ * with that one.
+ */
 async function ask<Data>(url: string, fields: object) {
   // Make `accessToken` the first field of the request, unless the caller has put it elsewhere. `send` fills in its value.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }

@@ -33,10 +33,14 @@ export function useModules() {
   }))
   const tiles = computed(() => openTiles(menu.data ?? [], viewer.value))
 
-  // While the user looks at the tiles, prefetch the components that most pages need. The build puts them into one file, so importing one of them is enough.
+  // While the user looks at the tiles, prefetch the components that most pages need. The build puts them into one file, so importing one of
+  // them is enough.
   watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
 
-  /** Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. False if the user presses the back key while this is loading. */
+  /**
+   * Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. False if the
+   * user presses the back key while this is loading.
+   */
   async function mayOpenOwn() {
     let isWanted = true
     const done = loading('加载中', () => isWanted = false)

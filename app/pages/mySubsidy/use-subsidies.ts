@@ -27,7 +27,10 @@ async function householdOf(idCard: string): Promise<Person[]> {
   return members.map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber }))
 }
 
-/** Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own subsidies. */
+/**
+ * Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own
+ * subsidies.
+ */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
   const verified = computed(() => isVerified(identity.data) ? identity.data : undefined)
@@ -59,7 +62,8 @@ export function useSubsidies() {
     household.reload()
     identity.reload()
   })
-  // Once `identity` is loaded, ask users without a verified real name to verify it. Don't await `identity.reload()` for this: it also resolves if loading has failed.
+  // Once `identity` is loaded, ask users without a verified real name to verify it. Don't await `identity.reload()` for this: it also
+  // resolves if loading has failed.
   watch(() => identity.state, (state) => {
     if (state !== 'ready' || isTold || !shown.value)
       return

@@ -9,7 +9,10 @@ export const usePermitStore = defineStore('permit', {
   state: () => ({
     roles: null as string[] | null,
     perms: null as string[] | null,
-    /** Whether the roles and permissions may be stale, for example because the last reload has failed. If so, they are reloaded when the next page opens. */
+    /**
+     * Whether the roles and permissions may be stale, for example because the last reload has failed. If so, they are reloaded when the
+     * next page opens.
+     */
     isOld: false,
   }),
 

@@ -87,7 +87,10 @@ export const useUserStore = defineStore('user', {
       storage.set('wxUserInfo', record)
     },
 
-    /** Deletes the data of the previous user, then signs the user in with the token in the reply. Restarts the app if the previous user was still signed in. */
+    /**
+     * Deletes the data of the previous user, then signs the user in with the token in the reply. Restarts the app if the previous user was
+     * still signed in.
+     */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
       const token = toTokenRecord(reply)
       lastAttempt = undefined
@@ -225,7 +228,8 @@ export const useUserStore = defineStore('user', {
         if (changes !== this.changes)
           return this.userInfo()
         this.accountArea = account.areaCode
-        // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified, for a moment.
+        // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified,
+        // for a moment.
         const { user } = this
         this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
         return account

@@ -16,7 +16,8 @@ async function findWatched(sent: YqPerson.AsObject, since: number) {
 }
 
 /**
- * Returns a function that adds a monitored person. If the record was stored but the reply was lost, a retry changes that record instead of adding another one.
+ * Returns a function that adds a monitored person. If the record was stored but the reply was lost, a retry changes that record instead of
+ * adding another one.
  * `reason` is the label of the form's field for the reason, such as "监测原因".
  */
 export function monitorOnce(reason: string) {
@@ -26,7 +27,9 @@ export function monitorOnce(reason: string) {
       return plaguePromiseClient.saveYqPerson(person)
     const record = storedRecord(() => findPerson(personId), { [reason]: 'reason' })
     const change = plaguePromiseClient.updateYqPerson(person.setPersonId(personId))
-    // If the user has emptied a field, the service may keep the old value. `record.change` then shows an error, for which it needs the record loaded by `record.find`. Load it during the update, to save time: a value that the service keeps is in the record both before and after the update.
+    // If the user has emptied a field, the service may keep the old value. `record.change` then shows an error, for which it needs the
+    // record loaded by `record.find`. Load it during the update, to save time: a value that the service keeps is in the record both before
+    // and after the update.
     return record.change(person, Promise.all([change, record.find().catch(() => {})]).then(([reply]) => reply))
   })
 }

@@ -21,7 +21,10 @@ export const blankReport = {
 }
 export type Vaccination = typeof blankReport
 
-/** Turns a vaccination record into a report. They name the doses differently: the number of the last dose is `inoculationTimes` in the record, but `inoculationResult` in the report. */
+/**
+ * Turns a vaccination record into a report. They name the doses differently: the number of the last dose is `inoculationTimes` in the
+ * record, but `inoculationResult` in the report.
+ */
 export function fromDetail(detail: YqInoculationDetailDto.AsObject): Vaccination {
   return { ...detail, inoculationTimes: detail.allInoculationTimes, inoculationResult: detail.inoculationTimes }
 }

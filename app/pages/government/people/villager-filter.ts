@@ -27,7 +27,10 @@ export function traitFields(ticked: string) {
 /** The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect. */
 export const ageSection = (from: string, to: string) => to ? `${figure(from) || 0},${figure(to)}` : ''
 
-/** Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out of the browser's address bar. */
+/**
+ * Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out of the browser's
+ * address bar.
+ */
 export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {
     return { ...JSON.parse(obj || '{}'), ...idCard && { idcard: idCard } }

@@ -35,7 +35,10 @@ export function useSwitches() {
   }
   onShow(reload)
 
-  /** Whether an output is on, according to the newest of these: the snapshot, the output's last reading, the user's last command. Undefined while there is none of them. */
+  /**
+   * Whether an output is on, according to the newest of these: the snapshot, the output's last reading, the user's last command. Undefined
+   * while there is none of them.
+   */
   function isChecked({ name }: Output) {
     const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)].filter(state => !!state)
     return states.length ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn : snapshot.data && false

@@ -34,7 +34,10 @@ const blank = {
 /** The fields that change when the user chooses a shop. */
 export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
 
-/** Creates the form of a stored product, or of a new one. `contactOf` gets an empty `area`, because it would put the area in front of the stored address. */
+/**
+ * Creates the form of a stored product, or of a new one. `contactOf` gets an empty `area`, because it would put the area in front of the
+ * stored address.
+ */
 export function releaseForm(goods?: Goods) {
   return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf({ ...goods, area: '' }) }
 }

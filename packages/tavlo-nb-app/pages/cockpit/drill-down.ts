@@ -8,7 +8,10 @@ export interface Position {
   year: string
   /** The area of the totals and the chart. */
   area: Area
-  /** The area of the table, or of the list of farmers that replaces the table for a village. It differs from `area` only after a choice in the filter "选择区域". */
+  /**
+   * The area of the table, or of the list of farmers that replaces the table for a village. It differs from `area` only after a choice in
+   * the filter "选择区域".
+   */
   region: Area
   /** Whether the user can group the table by county or city. Stays false once they have opened an area below a city. */
   statistics: boolean

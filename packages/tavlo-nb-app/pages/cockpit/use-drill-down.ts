@@ -5,7 +5,10 @@ import { isVillage, moved, opening } from './drill-down'
 
 export type DrillDown = ReturnType<typeof useDrillDown>
 
-/** The state of a statistics page on which the user goes from an area down to its farmers (<DrillFrame>), and the parameters of the page's requests. */
+/**
+ * The state of a statistics page on which the user goes from an area down to its farmers (<DrillFrame>), and the parameters of the page's
+ * requests.
+ */
 export function useDrillDown() {
   const position = shallowRef(opening(usePage().query))
   return reactive({

@@ -7,7 +7,11 @@ export async function findTraces(categoryBatchId: string) {
   return categoryBatchId ? (await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))).toObject().resultsList : []
 }
 
-/** Finds the id of the trace record that a stored product links to. The product contains only the record's step (`traceType`), but an update without the id would remove the link. Returns "" if several records have that step, or if the service refuses to show them: the seller can still edit the product. */
+/**
+ * Finds the id of the trace record that a stored product links to. The product contains only the record's step (`traceType`), but an update
+ * without the id would remove the link. Returns "" if several records have that step, or if the service refuses to show them: the seller
+ * can still edit the product.
+ */
 export async function traceIdOf({ categoryBatchId, traceType }: { categoryBatchId: string, traceType: string }) {
   const traces = await findTraces(categoryBatchId).catch((failure) => {
     if (isOutage(failure))

@@ -13,7 +13,10 @@ export async function findRelations(type?: 'follow' | 'fans') {
   return type ? resultsList : resultsList.filter(row => row.actionType !== relation.follow)
 }
 
-/** Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current state `isOn` is already the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the change was stored. */
+/**
+ * Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current state `isOn` is already
+ * the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the change was stored.
+ */
 async function setRelation({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
   const replyIfWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
   return replyIfWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>

@@ -8,13 +8,19 @@ const sortFigures = {
 export interface Screening {
   unitPriceBegin: string
   unitPriceEnd: string
-  /** The names of the chosen area and of those above it: `['青禾镇', '柳湾村']`. An address must contain them all, as two towns may have villages of the same name. */
+  /**
+   * The names of the chosen area and of those above it: `['青禾镇', '柳湾村']`. An address must contain them all, as two towns may have villages
+   * of the same name.
+   */
   areaNames: string[]
   sortType?: keyof typeof sortFigures
   sc?: 'asc' | 'desc'
 }
 
-/** Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. If one of these is empty or they are in the wrong order, every price is accepted. */
+/**
+ * Filters and sorts goods. Prices must be above `unitPriceBegin` and at most `unitPriceEnd`. If one of these is empty or they are in the
+ * wrong order, every price is accepted.
+ */
 export function screened(goods: Goods[], { unitPriceBegin, unitPriceEnd, areaNames, sortType, sc }: Screening) {
   const [low, high] = [unitPriceBegin, unitPriceEnd].map(Number.parseFloat) as [number, number]
   const kept = goods.filter(({ salePrice, address }) =>

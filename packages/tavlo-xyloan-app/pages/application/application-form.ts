@@ -129,7 +129,10 @@ export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.As
   return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored) && holdsEntry(rows, entry, stored.xySubject) && holdsFiles(stored.files?.listList, sent.files)
 }
 
-/** The kinds of documents that the form asks this applicant for. Other documents for the application (category "IFTC_00_…") are included if they have pictures: the pictures are sent too, so the user should see them. */
+/**
+ * The kinds of documents that the form asks this applicant for. Other documents for the application (category "IFTC_00_…") are included if
+ * they have pictures: the pictures are sent too, so the user should see them.
+ */
 export function papersOf({ request, person, files }: Application): FileKind[] {
   const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto } = loanFile
   const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile

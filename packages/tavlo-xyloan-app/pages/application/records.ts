@@ -1,4 +1,5 @@
-// Loads and saves the sections of a loan application. The services have four pairs of methods for them, which get a common interface here (`Records`).
+// Loads and saves the sections of a loan application. The services have four pairs of methods for them, which get a common interface here
+// (`Records`).
 import type { Entry, Row } from '../../fields'
 import { findIfLost, resendIfLost } from '@kit/data'
 import { Empty, XySubjectAssetFileList, XySubjectManageFileList } from '@proto/xyloan/application'
@@ -8,7 +9,10 @@ import { xyloanClient, xyloanExtraClient } from '../../clients'
 import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { toXyFiles } from '../../files'
 
-/** Sends the entries of a form. If the reply is lost and all entries have an id, sends them again. If some are new, sending them again could store them twice: loads the stored entries by `find` instead, and checks whether all were saved. */
+/**
+ * Sends the entries of a form. If the reply is lost and all entries have an id, sends them again. If some are new, sending them again could
+ * store them twice: loads the stored entries by `find` instead, and checks whether all were saved.
+ */
 export function storeEntries<One extends Entry>(entries: One[], rowsOf: (entry: One) => Row[], write: (entries: One[]) => Promise<unknown>, find: () => Promise<Entry[]>) {
   if (entries.every(({ id }) => id))
     return resendIfLost(write(entries))

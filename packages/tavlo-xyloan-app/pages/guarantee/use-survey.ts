@@ -28,7 +28,10 @@ function isStoredAs(sent: Findings, { survey, files }: XyItemAfterSurveyFiles.As
   return !!survey && stored.length === sent.files.length && holdsEntry(surveyFields, sent, survey, stored)
 }
 
-/** Loads the survey (保后调查) whose id is in the page's query, or starts a new one if there is no id. Returns it with the functions that save, report and review it. */
+/**
+ * Loads the survey (保后调查) whose id is in the page's query, or starts a new one if there is no id. Returns it with the functions that save,
+ * report and review it.
+ */
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum, taskId } = usePage().query
   const ownName = useUserStore().user?.realName
@@ -47,7 +50,8 @@ export function useSurvey() {
     // If the reply does not contain the survey, show no form: saving a blank one would overwrite the stored survey.
     if (afterId && !stored)
       return
-    // A new survey gets the next number. `afterSurveyNum` from the previous page may be stale, and `loan.afterSurveyNum` may be too low after a survey was deleted, so use the larger of the two.
+    // A new survey gets the next number. `afterSurveyNum` from the previous page may be stale, and `loan.afterSurveyNum` may be too low
+    // after a survey was deleted, so use the larger of the two.
     initial ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
     return {
       loan,
@@ -71,14 +75,20 @@ export function useSurvey() {
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
   const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
 
-  /** Finds a new survey after a lost reply. `findAll` may leave out the findings, so `findOne` loads each survey that was added since the page was opened. */
+  /**
+   * Finds a new survey after a lost reply. `findAll` may leave out the findings, so `findOne` loads each survey that was added since the
+   * page was opened.
+   */
   async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof toForm>) {
     const rows = (await findAll(ids.loanId)).filter(row => !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)))
     const found = await Promise.all(rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []))
     return found.flat()
   }
   const toForm = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: initial!.earlier, isReport })
-  /** Stores a new survey, for both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", the stored survey is reported, and no second one is added. */
+  /**
+   * Stores a new survey, for both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", the stored survey is reported,
+   * and no second one is added.
+   */
   const storeOnce = createOnce(findNew, () => new Empty())
   const add = (isReport: boolean) => storeOnce(toForm(isReport), (form, known) => {
     keepReported(known)

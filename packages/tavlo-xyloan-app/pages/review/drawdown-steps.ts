@@ -7,7 +7,10 @@ import { yuan } from '../../money'
 
 interface Done { opUsername: string, opDate?: { seconds: number }, files?: XyFiles.AsObject }
 
-/** One step in the timeline of a drawdown. A line shows a text, or the pictures of one kind of document. If the step has not been done yet, its lines show "-". */
+/**
+ * One step in the timeline of a drawdown. A line shows a text, or the pictures of one kind of document. If the step has not been done yet,
+ * its lines show "-".
+ */
 function step(name: string, done: Done | undefined, lines: Record<string, string | FileKind | undefined>) {
   const picturesOf = (kind: FileKind) => done?.files?.listList.filter(file => file.fileCategory === kind.category) ?? []
   return {

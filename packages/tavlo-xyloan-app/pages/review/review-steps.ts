@@ -16,7 +16,10 @@ const admission = [
 ]
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
-/** The findings and documents of the bank's first review and of the guarantee company's first review. Each company's approver sees those of their own company as a report. */
+/**
+ * The findings and documents of the bank's first review and of the guarantee company's first review. Each company's approver sees those of
+ * their own company as a report.
+ */
 export const reports = {
   bank: {
     title: '银行审查报告',
@@ -96,7 +99,10 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
   },
 }
 
-/** Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those of other steps, or the loan terms after a refusal. */
+/**
+ * Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those of other steps, or
+ * the loan terms after a refusal.
+ */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)
   const typed = Object.fromEntries(shown.map(({ name }) => [name, values[name]!]))

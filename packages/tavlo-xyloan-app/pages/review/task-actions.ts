@@ -61,5 +61,8 @@ export function openTask(task: Task) {
  */
 export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''
 
-/** From when on a stored decision can belong to the opened task. An equal one from before the task was created is of an earlier round: the application was sent back and submitted again. */
+/**
+ * From when on a stored decision can belong to the opened task. An equal one from before the task was created is of an earlier round: the
+ * application was sent back and submitted again.
+ */
 export const sinceOpened = (since: number) => Math.max(since, opened?.createdAt ?? 0)

@@ -12,7 +12,10 @@ const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = 
 
 export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
 
-/** The review form sends the application's date, which is in these data. If the data have changed since the user saw them, the form must not be sent, so `beside` is false. */
+/**
+ * The review form sends the application's date, which is in these data. If the data have changed since the user saw them, the form must not
+ * be sent, so `beside` is false.
+ */
 export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
 
 export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))

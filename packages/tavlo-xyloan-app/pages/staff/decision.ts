@@ -23,7 +23,10 @@ export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ 
 /** Shown instead of the form if the record to decide on was not found. */
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
-/** Whether the signed-in user has done a step in the processing of a loan, such as a review, since the time `since`. `date`, `name` and `id` tell when the step was done and by whom. Without an `id`, the names are compared. */
+/**
+ * Whether the signed-in user has done a step in the processing of a loan, such as a review, since the time `since`. `date`, `name` and `id`
+ * tell when the step was done and by whom. Without an `id`, the names are compared.
+ */
 export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
   const { user } = useUserStore()
   return Number(date?.seconds) >= since && (id?.value ? id.value === user?.userId : !!name && name === user?.realName)

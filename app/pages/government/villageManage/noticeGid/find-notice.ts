@@ -34,5 +34,8 @@ async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMs
   return ids.filter(Boolean)
 }
 
-/** Sends a notice only once: if the user enters it again after a lost reply, even in a newly opened form, the app first checks whether it was already sent. */
+/**
+ * Sends a notice only once: if the user enters it again after a lost reply, even in a newly opened form, the app first checks whether it
+ * was already sent.
+ */
 export const sendOnce = createOnce(findSent, () => new WorkMsgNoticeDto(), { isFinal: true })

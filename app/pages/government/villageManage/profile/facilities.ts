@@ -1,4 +1,7 @@
-/** A village's facilities, in the order of the profile and the forms. `sample` is shown until the village's own number is loaded. `form` replaces the label or the unit in the forms. */
+/**
+ * A village's facilities, in the order of the profile and the forms. `sample` is shown until the village's own number is loaded. `form`
+ * replaces the label or the unit in the forms.
+ */
 export const facilities = [
   { field: 'highwayLong', name: '公路', unit: '公里', sample: 3.6, form: { label: '公路里程数' } },
   { field: 'stationCount', name: '公交站', unit: '个', sample: 3.6 },

@@ -22,7 +22,10 @@ export interface Step {
 
 const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
 
-/** Creates the function `ask` of a step whose method returns only a date and a completion list. Some servers return a text in `date` that is not a date: the date then stays empty. */
+/**
+ * Creates the function `ask` of a step whose method returns only a date and a completion list. Some servers return a text in `date` that is
+ * not a date: the date then stays empty.
+ */
 function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview' | 'countyReport'
   | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease', request = ofYear) {
   return async (): Promise<Progress> => {

@@ -10,7 +10,10 @@ export const explained = {
 
 export type Explained = keyof typeof explained
 
-/** A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`, `card`, `areaCode`). */
+/**
+ * A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`,
+ * `card`, `areaCode`).
+ */
 export interface Change { value: string, reason: string, name: string, card: string, areaCode: string, areaName: string }
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }

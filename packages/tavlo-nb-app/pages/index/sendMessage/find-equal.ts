@@ -4,7 +4,10 @@ import { appPromiseClient } from '../../../clients'
 
 interface Sent { messageTitle: string, messageContent: string, messageType: string, messageArea: string, messageFile: string, organName: string }
 
-/** Finds the user's sent messages that equal `sent`, to see after a lost reply whether it was stored. Compares all fields, because the user may have sent the same text to another organisation. */
+/**
+ * Finds the user's sent messages that equal `sent`, to see after a lost reply whether it was stored. Compares all fields, because the user
+ * may have sent the same text to another organisation.
+ */
 export async function findEqual(sent: Sent) {
   const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
   const titled = listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())

@@ -5,7 +5,10 @@ import { XccsAppPromiseClient } from '../../../clients'
 import { isDeleted } from '../../../goods'
 import { findGoods } from '../find-goods'
 
-/** Loads the goods that the user has viewed, recommended or marked as favourites (收藏), depending on `type`. `batch` removes several goods from this list. */
+/**
+ * Loads the goods that the user has viewed, recommended or marked as favourites (收藏), depending on `type`. `batch` removes several goods
+ * from this list.
+ */
 export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
   const batch = useBatchDelete(

@@ -7,7 +7,10 @@ import { findRelations, switchFollow } from '../relations'
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
 
-  /** Creates the write that follows or unfollows a person. The request only switches between the two, so a second tap on the same button would undo the first. `then` returns the promise of the reload, so that such a tap is ignored until the list has reloaded. */
+  /**
+   * Creates the write that follows or unfollows a person. The request only switches between the two, so a second tap on the same button
+   * would undo the first. `then` returns the promise of the reload, so that such a tap is ignored until the list has reloaded.
+   */
   function useSwitch(verb: '关注' | '取消关注', question: DialogTexts) {
     return useWrite((other: Seller) => switchFollow(other, verb === '关注'), {
       ask: { title: '我的关注', ...question },

@@ -33,7 +33,10 @@ const blank = {
 export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
-/** `records`: the seller's address records that matched the form when the draft was stored, usually one. If the seller has changed that record since, the form takes the new version. */
+/**
+ * `records`: the seller's address records that matched the form when the draft was stored, usually one. If the seller has changed that
+ * record since, the form takes the new version.
+ */
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
 /** Creates the form from a draft or a stored product; from `{}` for a new product. */

@@ -10,7 +10,10 @@ export const placeOf = (record: Address) => wholeAddress(record) || record.area
 
 export type SellerPlace = ReturnType<typeof useSellerPlace>
 
-/** Loads the seller's address records, and fills in the form's address and contact from them. Call this function in the page that sends the form: before sending, `useWrite` checks whether the page's data have changed, but not those of child components. */
+/**
+ * Loads the seller's address records, and fills in the form's address and contact from them. Call this function in the page that sends the
+ * form: before sending, `useWrite` checks whether the page's data have changed, but not those of child components.
+ */
 export function useSellerPlace(form: () => ReleaseForm | undefined, draft?: Draft) {
   const isInForm = (record: Address) => {
     const { address, linkName, phone } = form() ?? {}

@@ -40,7 +40,10 @@ type Name = keyof typeof fields
 /** All fields of a record. An update replaces the whole record, so it must also contain the fields that the step's form does not show. */
 export const recorded = [...Object.keys(fields) as Name[], 'harmDegree', 'remark', 'images'] as const
 
-/** `asks`: the fields in the step's form. `optional`: fields that may stay empty. `shows`: the fields shown for a stored record, by default `asks`. Every step also has the fields `chargePerson`, `startTime` and `endTime`. */
+/**
+ * `asks`: the fields in the step's form. `optional`: fields that may stay empty. `shows`: the fields shown for a stored record, by default
+ * `asks`. Every step also has the fields `chargePerson`, `startTime` and `endTime`.
+ */
 interface Step { asks: Name[], optional?: Name[], shows?: Name[] }
 
 const bed: Name[] = ['ploughDepth', 'ploughMu', 'borderSurface', 'borderSpacing']

@@ -25,7 +25,10 @@ export async function findMembers(groupId: string, name = '') {
   return (await zaraPromiseClient.findCountryPersonsGroupsList(request)).toObject().resultsList
 }
 
-/** Adds people to a group or removes them. After a lost reply it checks the group's members instead of sending again, as the service may refuse to add somebody twice. */
+/**
+ * Adds people to a group or removes them. After a lost reply it checks the group's members instead of sending again, as the service may
+ * refuse to add somebody twice.
+ */
 export function changeMembers(method: 'addGroupPerson' | 'deleteGroupPerson', groupId: string, people: GroupPerson.AsObject[]) {
   const farmerList = people.map(({ farmerId, userId, realName, mobilePhone }) => GroupPerson.from({ farmerId, userId, realName, mobilePhone }))
   return findIfLost(zaraPromiseClient[method](CountryPersonsGroups.from({ groupId, farmerList })), async () => {
