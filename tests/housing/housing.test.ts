@@ -197,6 +197,13 @@ it('lists all houses for rent and all people looking for a house, the newest fir
   await sees(page, '智慧便民')
 })
 
+it('lists all houses of an owner, also if the service returns ten at a time', async ({ page }) => {
+  const own = Array.from({ length: 25 }, (_, index) => ({ ...offers.all[0]!, homeSupplyId: `${index}` }))
+  platform.answer(flsService, { findFlsSupplyInfoPage: ({ curPage }) => ({ recordCount: own.length, resultsList: own.slice(curPage * 10).slice(0, 10) }) })
+  await signIn(page, 'test4', `${root}/userCenter/index`)
+  expect(await readToEnd(page)).toHaveLength(25)
+})
+
 it('refuses an offer with texts instead of numbers, a wrong phone number or no picture', async ({ page }) => {
   await signIn(page, 'test4', `${root}/leaseForm`)
   await fill(page, { 几室: '2.5', 房屋面积: '很大', 月租金: '面议', 手机号: '1234' })

@@ -3,7 +3,7 @@ import { idlePeople } from '@platform/bmfw/idle-people'
 import { jobs } from '@platform/bmfw/jobs'
 import { refusalText } from '@platform/grpc'
 import { bmfwService } from '@proto/bmfw/service'
-import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
+import { expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { acknowledge, addPicture, pressIn, readToEnd, rowOf, watchDialler } from '../boards'
 import { fillGoods, fillJob, fillPerson, phone, root } from './postings'
 
@@ -174,6 +174,33 @@ for (const [folder, tab, fillForm, send] of forms) {
     expect((await readToEnd(page)).map(row => /第\d+条/.exec(row)?.[0] ?? 'new')).toEqual(['new', ...newestFirst])
   })
 }
+
+it('names the goods in the question whether they are sold, because the user may have tapped others before it appears', async ({ page }) => {
+  const own = goods.all.slice(0, 3)
+  own.forEach(thing => thing.goodsStatus = '0')
+  const [closed, first, second] = own.map(({ discriptiom }) => discriptiom) as [string, string, string]
+  await signIn(page, 'test4', `${root}/secondHand/userCenter/index`)
+  const release = await hold(page, 'updateServiceGoodsSupply')
+  await pressIn(page, closed, '关闭')
+  await press(page, '确定')
+  await pressIn(page, first, '已经卖出去了')
+  await pressIn(page, second, '已经卖出去了')
+  release()
+  for (const name of [first, second]) {
+    await page.getByRole('dialog', { name: `${name} 确定此宝贝已经卖出去了嘛？` }).waitFor()
+    await press(page, '取消')
+  }
+})
+
+it('offers no call without a phone number, and leaves out an unknown age', async ({ page }) => {
+  Object.assign(idlePeople.all.at(-1)!, { issuePhone: '', age: 0, comment: '没有号码' })
+  Object.assign(jobs.all.at(-1)!, { issuePhone: '', workTitle: '没有号码' })
+  for (const folder of ['IdleRental', 'parttimeJob']) {
+    await signIn(page, neighbour, `${root}/${folder}/index`)
+    await sees(page, '没有号码', '立即联系')
+    expect(await rowOf(page, '没有号码').textContent()).not.toMatch(/立即联系|(?<!\d)0岁/)
+  }
+})
 
 it('makes the cards of job seekers accessible: no button is inside another, and the Enter key opens the details', async ({ page }) => {
   await signIn(page, 'test4', `${root}/IdleRental/center`)

@@ -30,7 +30,10 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
   return usePublish(action, { message, then: () => pages.relaunch(boardRoute) })
 }
 
-/** Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in the user's own posts (`findOwn`). */
+/**
+ * Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in the user's own posts
+ * (`findOwn`).
+ */
 export function postOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
   return createOnce(async (sent: Partial<Row>, since) => {
     const { resultsList } = (await findOwn()).toObject()

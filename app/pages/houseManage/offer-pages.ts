@@ -1,4 +1,12 @@
 import type { RecordPage } from '@kit/data'
+import { usePagedList } from '@kit/data'
+import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
+import { FlsSupplyInfoReq } from '@proto/fls'
+import { pageSize } from './housing'
+
+export function useOffers(query: Partial<FlsSupplyInfoReq.AsObject>) {
+  return usePagedList(countedFromZero(async curPage => (await flsPromiseClient.findFlsSupplyInfoPage(FlsSupplyInfoReq.from({ ...query, curPage, pageSize }))).toObject()))
+}
 
 /**
  * Returns `load(page)`, which loads one page of the house offers. `page` is counted from 1, as in `usePagedList`.

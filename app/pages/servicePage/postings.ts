@@ -17,6 +17,17 @@ export const serviceError = '服务出错，请反馈'
 
 export const isOwn = (posting: { createUserId: string }) => posting.createUserId === useUserStore().user?.userId
 
+export function shortened(text: string, length: number) {
+  const letters = [...text]
+  return letters.length > length ? `${letters.slice(0, length).join('')}...` : text
+}
+
+/**
+ * A question about a post. It names the post, because on a slow connection the question may appear only after the user has tapped
+ * another post.
+ */
+export const questionAbout = (text: string, message: string) => ({ title: shortened(text, 20), message })
+
 export const phoneRules = (missing: string) => [required(missing), mobile('请输入正确的手机号')]
 
 interface Own<Posting> {

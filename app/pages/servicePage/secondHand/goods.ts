@@ -4,7 +4,7 @@ import { askRefresh, resendIfLost, usePagedList, useWrite } from '@kit/data'
 import { pages } from '@kit/pages'
 import { bmfwPromiseClient } from '@packages/tavlo-core-app/clients'
 import { ServiceGoodsSupply, ServiceGoodsSupplyReq } from '@proto/bmfw'
-import { ok, pageSize, serviceError } from '../postings'
+import { ok, pageSize, questionAbout, serviceError } from '../postings'
 
 export type Goods = ServiceGoodsSupplyDto.AsObject
 
@@ -29,7 +29,7 @@ export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goo
 
 export function useMove(then: () => unknown) {
   return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => resendIfLost(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), {
-    ask: (_, { question }) => question,
+    ask: ({ discriptiom }, { question }) => questionAbout(discriptiom, question),
     ok,
     failed: serviceError,
     then() {
