@@ -6,6 +6,7 @@ import { launchBrowser, phoneContext } from '../scripts/browser'
 import { openAs } from '../scripts/open-as'
 import { serve } from '../scripts/server'
 import { actAfterNavigation } from './gestures'
+import { useHands } from './hands'
 import { beOldPhone } from './old-phone'
 
 export * from './gestures'
@@ -101,6 +102,8 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (a
     phones.push(phone)
     const page = await phone.newPage()
     await actAfterNavigation(page)
+    if (process.env.HANDS)
+      await useHands(page)
     const route = page.route.bind(page)
     // Ignore errors of route handlers that are still running when the phone is closed.
     page.route = (url, answer, options) => route(url, async (...call) => {

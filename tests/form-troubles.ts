@@ -158,8 +158,10 @@ function typoIn(page: Page) {
   let correct = async () => {}
   return {
     async make() {
+      // A sheet covers the fields of the page below it.
+      const sheet = page.getByRole('dialog').filter({ visible: true })
       // Skip passwords: they are typed twice, and the two must be equal.
-      const fields = page.locator('.van-field :is(input:not([type=password]), textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
+      const fields = (await sheet.count() ? sheet.last() : page).locator('.van-field :is(input:not([type=password]), textarea):read-write:not([inert] *, .van-search *)').filter({ visible: true })
       for (const field of (await fields.all()).reverse()) {
         const value = await field.inputValue()
         // Skip identity numbers: with a typo, their check digit would be wrong and the form would not be sent.

@@ -17,6 +17,8 @@ export const neededPermissions: Record<string, string[]> = {}
  * the roles and the permissions. Returns true to open the page, false to stay on the current one, or the route to open instead.
  */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
+  // A tab that was frozen may still belong to a former user: restart it before it shows a page with their data.
+  await useUserStore().sameUser()
   if (useUserStore().isAuthenticated) {
     // The app starts at the address of the sign-in page, but the user is signed in. Later they may return to that page to set a password.
     if (path === SIGN_IN_PAGE && !pages.current)

@@ -3,8 +3,10 @@ import { cast } from '@platform/cast'
 import { bankCards } from '@platform/identities'
 import { identityNumber } from '@platform/identity-number'
 import { accountOf } from '@platform/users'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
+import { nbAppService } from '@proto/nbapp/service'
+import { choose, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
+import { nb } from '../subsidy/parts'
 import { pickArea } from '../subsidy/pick-area'
 import { ykt } from './parts'
 
@@ -39,6 +41,7 @@ it('keeps the user\'s input if the verification is refused, and shows the user a
 
   const endingInX = Array.from({ length: 30 }, (_, serial) => identityNumber('990121', '19800101', serial)).find(number => number.endsWith('X'))!
   await fill(page, { 身份证: endingInX.toLowerCase() })
+  await field(page, '卡号').click()
   expect(await field(page, '身份证').inputValue()).toBe(endingInX)
 
   await fillIdentity(page, '6230000000000001')
@@ -125,6 +128,17 @@ it('refuses an incomplete message, then confirms a complete one and clears the f
   await sees(page, '您的留言已提交成功！')
   await press(page, '我知道了')
   await sees(page, /^0\/50$/, /^0\/1000$/, '请选择咨询类型')
+})
+
+it.for([`${ykt}/index`, `${nb}/views/index`])('does not move the tiles of %s when the reply shows that there are no notices', async (route, { page }) => {
+  platform.answer(nbAppService, { getSiteArticlePage: () => ({}) })
+  const release = await hold(page, 'getSiteArticlePage')
+  await signIn(page, 'test4', route)
+  const tile = top(page).getByRole('button', { name: '补贴查询' })
+  const before = await tile.boundingBox()
+  release()
+  await sees(page, '暂无通知公告')
+  expect(await tile.boundingBox()).toEqual(before)
 })
 
 it('shows the notices of the home page in turn, and opens one on a tap', async ({ page }) => {

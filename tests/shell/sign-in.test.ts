@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { accountOf } from '@platform/users'
 import { oauthUserService } from '@proto/oauth-user/service'
 import { oauthService } from '@proto/oauth/service'
 import { comeBackLater, elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
@@ -452,7 +453,8 @@ it('shows the same user in all browser tabs, even if a tab was suspended during 
   await awake.getByRole('button', { name: '我的补贴' }).waitFor()
 
   await press(page, '我的', 'tab')
-  await page.getByRole('button', { name: '我的补贴' }).waitFor()
+  // The tap may come a second time, after the tab has restarted: then the new user's page 我的 is shown.
+  await page.getByRole('button', { name: '我的补贴' }).or(page.getByRole('heading', { name: accountOf('test4').realName })).first().waitFor()
   await press(awake, '我的', 'tab')
   await press(awake, '退出登录')
   await press(awake, '确定')

@@ -15,6 +15,8 @@ it('verifies the real name of a new user although the reply is lost, and then sh
   await press(page, '立即认证')
   await field(page, '姓名').fill(person.realName)
   await field(page, '身份证').fill(person.paperNumber.slice(0, -2))
+  // End the typing, so that the field is checked.
+  await field(page, '姓名').click()
   await page.getByText('请填写正确的身份证号').waitFor()
   await field(page, '身份证').fill('99012119500101001X')
   await press(page, '立即认证')
