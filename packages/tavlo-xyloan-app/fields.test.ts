@@ -34,11 +34,11 @@ it('shows a stored figure without trailing zeros, and sends it back unchanged', 
 })
 
 it.each([
-  ['optionalCount', '', false],
-  ['optionalCount', '0', false],
-  ['optionalCount', '2.5', true],
-  ['decimal', '0', true],
-] as const)('an empty field of the kind %s beside one with the text "%s" is required: %s', (kind, area, isRequired) => {
-  const rules = rulesOf({ name: 'count', label: '数量', kind, requiredWith: 'area', rules: [] }, { area, count: '' })
+  ['', false],
+  ['0', false],
+  ['2.5', true],
+  ['青禾农家乐', true],
+])('an empty field beside one with the text "%s" is required: %s', (other, isRequired) => {
+  const rules = rulesOf({ name: 'count', label: '数量', requiredWith: 'other' }, { other, count: '' })
   expect(rules).toHaveLength(isRequired ? 1 : 0)
 })

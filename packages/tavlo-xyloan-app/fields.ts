@@ -109,9 +109,8 @@ export const keysOf = (field: Field) => field.keys ?? kindOf(field).keys
 export function rulesOf(field: Field, values: Values): FieldRule[] {
   const own = typeof field.rules === 'function' ? field.rules(values) : field.rules ?? kindOf(field).rules ?? []
   const other = field.requiredWith && values[field.requiredWith]
-  // An empty `optionalCount` is sent as 0, so it goes with a 0 in the other field: no greenhouses cover no area. Some services store an
-  // empty area as 0.
-  const isRequired = field.requiredWith ? other && !(field.kind === 'optionalCount' && Number(other) === 0) : field.required
+  // A 0 in the other field requires nothing: no greenhouses cover no area. Some services store an empty area as 0.
+  const isRequired = field.requiredWith ? other && Number(other) !== 0 : field.required
   return isRequired ? [required(typeof field.required === 'string' ? field.required : promptOf(field)), ...own] : own
 }
 

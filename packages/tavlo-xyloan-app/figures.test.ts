@@ -39,6 +39,7 @@ it.each([
   ['90000.01', '使用金额不能超过可借金额'],
   ['abc', '使用金额不能超过可借金额'],
   ['2e4', '使用金额不能超过可借金额'],
+  ['20,000', '请输入不带逗号的金额'],
   ['9999', '使用金额不能低于10000元'],
   ['', '使用金额不能低于10000元'],
 ])('for a drawdown of "%s" with 90000 yuan left, returns the error message or false: %s', (typed, obstacle) => expect(obstacleTo(typed, '90000')).toBe(obstacle))

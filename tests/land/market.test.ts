@@ -140,8 +140,12 @@ it('lets the author of a wish for land (承租需求) cancel a neighbour\'s resp
   await press(page, '全部', 'tab')
   await sees(page, '出租方：无')
 
+  await press(page, '急需承租石桥村 12.5亩 5年')
+  await sees(page, '想种黄芪')
   await holder.goto(`/#${home}`)
   await answer()
+  await page.goBack()
+  await sees(page, answeredBy)
   await press(page, '待租入', 'tab')
   await press(page, '确认')
   await sees(page, '暂无数据')

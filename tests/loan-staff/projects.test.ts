@@ -41,6 +41,11 @@ it('loads all pages of the project list, filters it, and hides the number of res
   await press(page, '取消')
   await sees(page, '查询结果: 共28条', '6236.956759')
 
+  await press(page, '筛选')
+  await fill(page, { 项目名称: '古丽努尔 • 阿卜杜' })
+  await press(page, '查询')
+  await sees(page, '查询结果: 共1条')
+
   platform.answer(xyloanExtraService, { findItemInfoDtoPage: () => ({ totalDto: { recordCount: 0 } }) })
   await press(page, '筛选')
   await fill(page, { 最小: '300' })

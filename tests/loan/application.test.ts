@@ -447,12 +447,13 @@ it('masks identity numbers for reviewers from the village, but not for the bank'
   const { item, phone } = seeded('infoAudit')
   const { peopleIdNo } = subjectOf(item)
   platform.answer(xyloanService, {
-    findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterType: '法人', counterIdCard: '91990121MA0001234X' }, { counterType: '自然人', counterIdCard: '990121197906124316' }] }),
+    findXySubjectCounterGuaranteeList: () => ({ resultsList: [{ counterType: '法人', counterIdCard: '91990121MA0001234X' }, { counterType: '自然人', counterIdCard: '990121197906124316' }, { counterType: '自然人', counterIdCard: 'C1234567' }] }),
   })
   await signIn(page, phone, `${loanPages}/application/application?status=查看&taskType=userTask_InfoAudit`)
   await sees(page, `9901****${peopleIdNo.slice(-4)}`)
   await page.goto(`/#${loanPages}/application/counterGuarantee?status=查看&taskType=userTask_villageApproval`)
-  await sees(page, '9901****4316', '91990121MA0001234X')
+  await sees(page, '9901****4316', '91990121MA0001234X', 'C123****')
+  expect(await top(page).textContent()).not.toContain('4567')
   await page.goto(`/#${loanPages}/application/application?status=查看&taskType=userTask_bankFirst`)
   await sees(page, peopleIdNo)
 })

@@ -3,13 +3,13 @@ import { drawdownState, itemState, loanFile, taskKey } from '@codes/xyloan'
 import { accountOf } from '@platform/users'
 import { itemsOf } from '@platform/xyloan/access'
 import { filesOf } from '@platform/xyloan/files'
-import { call, holderOf } from '@platform/xyloan/play'
+import { call, decide, holderOf } from '@platform/xyloan/play'
 import { instalments, itemFiles, items, loansOf, openTasksOf, plans, subjectOf } from '@platform/xyloan/records'
 import { counterGuarantees } from '@platform/xyloan/sections'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService } from '@proto/xyloan/service'
 import { expect, field, fill, givePicture, hold, it, loseConnection, platform, press, sees, signIn, top } from '../app'
-import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, repayEarly, sendDrawdown, sendRepayment, startApplication, tapRow } from './applicant'
+import { actOnDrawdown, apply, fillApplication, fillCollateral, fillPremium, loanPages, openCreditLine, payPremium, repayEarly, sendDrawdown, sendRepayment, startApplication, tapRow } from './applicant'
 
 it('stores an early repayment only once although the reply is lost, and also stores a later one with the same amounts', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
@@ -147,6 +147,20 @@ it.for([
   await send(page)
   await sees(page, '提交成功')
   expect(booked()).toHaveLength(before + 1)
+})
+
+it('does not take a premium that was sent back for the new payment, whose request was lost', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const { item, phone } = seeded('pay')
+  await signIn(page, phone)
+  await payPremium(page)
+  decide(item, 'reject')
+  await openCreditLine(page)
+  await press(page, '缴纳保费')
+  await fillPremium(page)
+  platform.trouble('doPay', { http: 504 })
+  await press(page, '确认并提交')
+  await sees(page, '可能已经成功')
 })
 
 it('after a lost reply and a restart of the app, asks the user before it sends another drawdown', async ({ page, allowedErrors }) => {

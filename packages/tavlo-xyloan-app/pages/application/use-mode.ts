@@ -15,6 +15,6 @@ export function useMode() {
     isStored,
     /** The ids of the application: from the page's query if staff have opened the form, otherwise those of the user's own application. */
     findIds: async () => query.itemId ? { itemId: query.itemId, subjectId: query.subjectId ?? '' } : ownIds(),
-    shownId: (number = '') => isMasked && number ? `${number.slice(0, 4)}****${number.slice(-4)}` : number,
+    shownId: (number = '') => isMasked && number ? `${number.slice(0, 4)}****${number.slice(8).slice(-4)}` : number,
   }
 }

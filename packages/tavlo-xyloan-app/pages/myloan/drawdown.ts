@@ -10,6 +10,8 @@ export function canDrawAgain(usable: string, total: string) {
 
 /** Returns the error message if the typed amount (in yuan) cannot be drawn, otherwise false. */
 export function obstacleTo(typed: string, usable: string) {
+  if (typed.includes(','))
+    return '请输入不带逗号的金额'
   const amount = typed || '0'
   if (!isFigure(amount) || new Big(amount).gt(usable))
     return '使用金额不能超过可借金额'
