@@ -51,8 +51,8 @@ export default defineComponent({
     })
 
     surviveRestart(
-      // With the stored value: a form may have several houses, and the text for a new one must not replace that of a stored one.
-      () => `${props.label} ${props.placeholder} ${stored ?? ''}`,
+      // With `name` (the id of the record) and the stored value: a form may have several houses, and each must get its own text back.
+      () => `${props.name ?? ''} ${props.label} ${props.placeholder} ${stored ?? ''}`,
       () => text() === stored || slots.input || props.type === 'password' ? undefined : text(),
       typed => field.value!.$emit('update:modelValue', typed),
     )

@@ -18,8 +18,8 @@ const fields = new Set<() => FieldText>()
 const beforeRestart: { until: number, texts: FieldText[] } = storage.get(key) || { until: 0, texts: [] }
 storage.remove(key)
 
-/** Matches an identity or card number and all that follows. Such numbers are not stored. */
-const privateNumber = /(?:\d[ -]?){15}[\s\S]*/
+/** Removes identity and card numbers, which are not stored. */
+const withoutNumbers = (text: string) => text.replace(/(?:\d[ -]?){15,}/g, '')
 let storeCount = 0
 
 /** Stores the texts of the top page. Call the returned function when the app has survived. */
@@ -28,7 +28,7 @@ export function storeTypedTexts() {
   const texts = Array.from(fields, textOf => textOf())
     .filter(({ url }) => url === page)
     // An empty text makes the user enter the number again. Without it, the field would keep the stored number of somebody else.
-    .map(({ text, ...field }) => ({ ...field, text: text && privateNumber.test(text) ? '' : text }))
+    .map(({ text, ...field }) => ({ ...field, text: text && withoutNumbers(text) !== text ? '' : text }))
   storage.set(key, { until: Date.now() + lifetime, texts })
   const count = ++storeCount
   // If the user is taking another photo by now, the texts are still needed.
@@ -44,7 +44,7 @@ export function surviveRestart(name: () => string, typed: () => string | undefin
   const url = inject(pageKey, undefined)?.url
   if (!url)
     return
-  const own = () => ({ url, field: name().replace(privateNumber, ''), text: typed() })
+  const own = () => ({ url, field: withoutNumbers(name()), text: typed() })
   fields.add(own)
   onBeforeUnmount(() => fields.delete(own))
   onMounted(() => {

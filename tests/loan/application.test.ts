@@ -276,6 +276,7 @@ it('does not restore a car that the user removes after a lost reply', async ({ p
 it('fills in farm assets from the land register, and requires the size of the leased land if its remaining years are given', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
+  await field(page, '剩余使用年限').last().fill('5')
   await press(page, '提交')
   await sees(page, '请输入土地流转面积')
   await field(page, '剩余使用年限').last().fill('')

@@ -37,6 +37,10 @@ it('saves an attachment of an outside page', async ({ page }) => {
     ? route.fulfill({ contentType: 'application/msword', body: 'text' })
     : route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<a href="/1.doc">附件1.doc</a>' }))
   await signIn(page, 'test4', `/views/webview?url=${encodeURIComponent('https://news.test/')}`)
-  const [saved] = await Promise.all([page.waitForEvent('download'), top(page).frameLocator('iframe').getByText('附件1.doc').click()])
+  const attachment = top(page).frameLocator('iframe').getByText('附件1.doc')
+  await attachment.waitFor()
+  // Playwright does not notice that the new page still ignores taps, because the link is in an iframe.
+  await page.locator('.page-paused').waitFor({ state: 'detached' })
+  const [saved] = await Promise.all([page.waitForEvent('download'), attachment.click()])
   expect(saved.suggestedFilename()).toBe('1.doc')
 })
