@@ -6,6 +6,9 @@ import VanField from './field'
 import { identityNumber } from './formatters'
 import { check, digits, mobile, whenTyped } from './rules'
 
+/** Vue ignores events that come in the millisecond in which it has added their listener. */
+const listening = () => new Promise(resolve => setTimeout(resolve, 2))
+
 /** Shows a form with one field that has a stored value. */
 async function show(stored: string | number, props: object, form: object = {}) {
   const value = ref<unknown>(stored)
@@ -13,8 +16,7 @@ async function show(stored: string | number, props: object, form: object = {}) {
   const home = document.body.appendChild(document.createElement('div'))
   const self = ref<InstanceType<typeof Form>>()
   createApp(() => h(Form, { ref: self, ...form }, () => isShown.value && h(VanField, { ...props, 'modelValue': value.value as string, 'onUpdate:modelValue': (typed: string) => value.value = typed }))).mount(home)
-  // Vue ignores events that come in the millisecond in which it has added their listener.
-  await new Promise(resolve => setTimeout(resolve, 2))
+  await listening()
   const input = () => home.querySelector('input')!
   return {
     value,
@@ -22,6 +24,7 @@ async function show(stored: string | number, props: object, form: object = {}) {
     shown: () => input().value,
     passes: () => (self.value!.$refs.form as FormInstance).validate().then(() => true, () => false),
     async type(text: string) {
+      await listening()
       input().value = text
       input().dispatchEvent(new Event('input'))
       input().dispatchEvent(new Event('blur'))
