@@ -103,7 +103,7 @@ async function withPhones(allowedErrors: RegExp[], task: Readonly<Test>, use: (a
     const page = await phone.newPage()
     await actAfterNavigation(page)
     if (process.env.HANDS)
-      await useHands(page)
+      useHands(page)
     const route = page.route.bind(page)
     // Ignore errors of route handlers that are still running when the phone is closed.
     page.route = (url, answer, options) => route(url, async (...call) => {

@@ -12,9 +12,7 @@ import type { CDPSession, Locator, Page } from 'playwright-core'
  */
 
 /** Replaces `fill` and `click` of the page's locators. */
-export async function useHands(page: Page) {
-  // After a popup has closed, the app ignores taps for a moment. Playwright would meanwhile scroll back and forth, until its target is half behind a sticky bar.
-  await page.addLocatorHandler(page.locator('body[style*=pointer-events]'), async () => {})
+export function useHands(page: Page) {
   Object.assign(Object.getPrototypeOf(page.locator('body')), { fill: type, click: tap })
 }
 
@@ -41,6 +39,9 @@ async function closeKeyboardAfterTyping(page: Page) {
 }
 
 async function tap(this: Locator, options?: object) {
+  // After a popup has closed, the app ignores taps for a moment. Playwright would meanwhile scroll back and forth, until its target is half
+  // behind a sticky bar.
+  await this.page().locator('body[style*=pointer-events]').waitFor({ state: 'detached' })
   await this.tap(options)
   await closeKeyboardAfterTyping(this.page())
 }

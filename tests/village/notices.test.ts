@@ -350,6 +350,7 @@ it('lets the user sign on a phone that rotates the screen, with a thumb resting 
   const screen = await page.context().newCDPSession(page)
   await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 100, y: 250 }] })
   await sign(page, { x: 40, y: 80 }, { x: 340, y: 100 })
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await press(page, '确定')
   const signature = page.getByAltText('我的签名')
   await signature.waitFor()
