@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { refusalText } from '@platform/grpc'
 import { elapse, expect, it, loseConnection, platform, press, resetPlatform, sees, signIn, text, top, withinReach } from './app'
 import { userCentre, watchRequests } from './visits'
@@ -101,8 +101,11 @@ export function testForms(forms: Record<string, FormCase>) {
   }
 }
 
-/** Waits for a message. Unlike `sees`, it does not first wait for a page that is being opened, because the message may disappear meanwhile. */
-const seesMessage = (page: Page, words: string | RegExp) => expect.poll(() => text(page, words).count(), { timeout: 20_000 }).toBeGreaterThan(0)
+/**
+ * Waits until a message appears. Unlike `sees`, it does not first wait for a page that is being opened: the message may disappear
+ * meanwhile.
+ */
+const appears = (message: Locator) => expect.poll(() => message.count(), { timeout: 20_000 }).toBeGreaterThan(0)
 
 /**
  * Sends the form until it is stored, and returns the changes to the stored records. If the connection breaks, the user edits the form before
@@ -141,15 +144,15 @@ async function sendUntilStored(page: Page, form: FormCase, connection: 'loses on
     const question = text(page, '上次提交的内容已经保存')
     // Instead of this question, the app may show a message that the record has changed, is already stored or no longer exists.
     const notice = text(page, /内容有更新|已经记录过|记录不存在|请选择要删除|请至少选择|您已完成|上次提交已经成功/)
-    await Promise.race([sendButton(page, form).then(button => button.click()), notice.first().waitFor()])
-    await Promise.race([question.waitFor(), notice.first().waitFor(), done ? seesMessage(page, done) : elapse(page, 3000)])
+    await Promise.race([sendButton(page, form).then(button => button.click()), appears(notice)])
+    await Promise.race([appears(question.or(notice)), done ? appears(text(page, done)) : elapse(page, 3000)])
     // Use `last()`, because a dialog below the question may have a button with the same name.
     if (await question.count())
       await page.getByRole('button', { name: isFinal ? '取消' : '修改已保存的内容' }).last().click()
     else if (isFinal || await notice.count())
       return platform.changes()
   }
-  await (done && !(connection === 'breaks' && isFinal) ? seesMessage(page, done) : elapse(page, 1000).then(settled))
+  await (done && !(connection === 'breaks' && isFinal) ? appears(text(page, done)) : elapse(page, 1000).then(settled))
   return platform.changes()
 }
 
@@ -227,7 +230,7 @@ async function holdCalls(page: Page, { method, done }: FormCase) {
     const answer = page.waitForResponse(`**/${method}`)
     release()
     await (await answer).finished()
-    await (done ? seesMessage(page, done) : elapse(page))
+    await (done ? appears(text(page, done)) : elapse(page))
     expect(await page.locator('.app-toast[role=alert]').count()).toBe(0)
   }
   return { count: () => count, succeed }
