@@ -68,6 +68,9 @@ it('filters the list of subsidies by a search text, an item and a sub-item', asy
   await page.getByPlaceholder('输入搜索条件').fill('教育')
   await page.keyboard.press('Enter')
   await sees(page, '1 教育资助')
+  await page.goBack()
+  await press(page, '查看补贴清单')
+  await sees(page, '“教育”的搜索结果')
 
   await press(page, '补贴子项 补贴子项')
   await sees(page, '请选择补贴项')

@@ -6,7 +6,7 @@ import { villagerOf, villagers } from '@platform/zara/villagers'
 import { nbAppService } from '@proto/nbapp/service'
 import { yktAppService } from '@proto/yktapp/service'
 import { zaraService } from '@proto/zara/service'
-import { expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { comeBackLater, expect, it, platform, press, sees, signIn, text, top } from '../app'
 import { figure, holdNext, ykt } from './parts'
 
 const mine = '/pages/mySubsidy/mySubsidy'
@@ -95,7 +95,24 @@ it('says that loading has failed, not that there is no subsidy, and loads again 
   await seesTotalsOf(page, household()[0]!)
 })
 
-it('asks for the subsidies of a town head in the village where they live', async ({ page }) => {
+it('asks for the subsidies of a town head, and of a user whose real-name record has no area, in the village where they live', async ({ page, phoneOf }) => {
   await signIn(page, 'test2', mine)
   await expect.poll(() => platform.lastRequest(nbAppService, 'myBonusDetail')).toMatchObject({ areaCode: villagerOf(accountOf('test2'))!.area })
+
+  const { realName, paperNumber, area } = household()[0]!
+  platform.answer(zaraService, { isPersonMessage: () => ({ isNull: true, realName, idCard: paperNumber }) })
+  await phoneOf('test4', mine)
+  await expect.poll(() => platform.lastRequest(nbAppService, 'myBonusDetail')).toMatchObject({ realName, areaCode: area })
+})
+
+it('keeps the chosen member highlighted when another one has been registered before them', async ({ page }) => {
+  const [own, wife] = household()
+  let members = [own!, wife!]
+  platform.answer(zaraService, { findCountryFarmerPage: ({ idCard }) => ({ resultsList: idCard ? [own!] : members }) })
+  await signIn(page, 'test4', mine)
+  await press(page, wife!.realName)
+  members = [own!, { ...own!, realName: '张小宝', paperNumber: '' }, wife!]
+  await comeBackLater(page)
+  await sees(page, '张小宝')
+  expect(await top(page).locator('.members [aria-pressed=true]').allTextContents()).toEqual([wife!.realName])
 })

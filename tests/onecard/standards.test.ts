@@ -11,6 +11,10 @@ it('scrolls to the tapped letter or to the next one that has subsidies, and list
     await press(page, tapped!)
     await expect.poll(async () => (await top(page).locator('[aria-current=true]').textContent())!.trim()).toBe(reached)
   }
+  // The keyboard leaves no room for the alphabet.
+  await page.setViewportSize({ width: 360, height: 340 })
+  await top(page).getByRole('navigation').waitFor({ state: 'hidden' })
+  await page.setViewportSize({ width: 360, height: 640 })
   await text(page, '退耕还林补助').click()
   await text(page, '生态林补助').click()
   await sees(page, '符合性要求：', '示例页面')

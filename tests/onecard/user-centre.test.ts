@@ -8,7 +8,7 @@ import { choose, expect, field, fill, givePicture, hold, it, platform, press, se
 import { testForms } from '../form-troubles'
 import { nb } from '../subsidy/parts'
 import { pickArea } from '../subsidy/pick-area'
-import { ykt } from './parts'
+import { holdNext, ykt } from './parts'
 
 const unverified = '村民（未实名认证）'
 const { realName, paperNumber } = cast.find(({ label }) => label === unverified)!.person
@@ -44,6 +44,10 @@ it('keeps the user\'s input if the verification is refused, and shows the user a
   await field(page, '卡号').click()
   expect(await field(page, '身份证').inputValue()).toBe(endingInX)
 
+  await fillIdentity(page, '6230000000000001')
+  // The bank that was found must not stay for another person, who has no card.
+  await fill(page, { 姓名: '王五' })
+  await expect.poll(() => field(page, '银行名称').inputValue()).toBe('')
   await fillIdentity(page, '6230000000000001')
   await press(page, '确认')
   await sees(page, '银行卡号与登记的卡号不一致')
@@ -138,6 +142,20 @@ it.for([`${ykt}/index`, `${nb}/views/index`])('does not move the tiles of %s whe
   const before = await tile.boundingBox()
   release()
   await sees(page, '暂无通知公告')
+  expect(await tile.boundingBox()).toEqual(before)
+})
+
+it('does not move the tiles of the home page when the name of the area and the notices fail to load', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
+  const slow = [await holdNext(page, 'getAreaName'), await holdNext(page, 'getSiteArticlePage')]
+  platform.trouble('getAreaName', 14)
+  platform.trouble('getSiteArticlePage', 14)
+  await signIn(page, 'test4', `${ykt}/index`)
+  const tile = top(page).getByRole('button', { name: '补贴查询' })
+  const before = await tile.boundingBox()
+  for (const reply of slow)
+    await reply.arrive()
+  await sees(page, '加载失败，点击重试')
   expect(await tile.boundingBox()).toEqual(before)
 })
 

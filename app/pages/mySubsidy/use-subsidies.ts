@@ -6,6 +6,7 @@ import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 import { handovers } from '@packages/tavlo-nb-app/farmer-record'
 import { isVerified } from '@packages/tavlo-oauth-app/is-verified'
+import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 import { yktAppPromiseClient } from '@packages/tavlo-ykt-app/clients'
 import { MyBonusDetailReq } from '@proto/nbapp'
 import { OwnBonusReq } from '@proto/yktapp'
@@ -44,7 +45,9 @@ export function useSubsidies() {
   const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
   const farm = useLoaded(async () => {
     void handovers.value
-    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode: verified.value?.areaCode }
+    // The real-name record may have no area, because the app sends none with it.
+    const areaCode = verified.value?.areaCode || useUserStore().areaCode
+    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode }
     return asked.idCard ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList : []
   })
   const oneCard = useLoaded(async () => idCard.value ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject() : undefined)
