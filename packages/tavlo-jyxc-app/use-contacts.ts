@@ -25,19 +25,18 @@ export function useContacts(form: () => { contact: Contact } | undefined, presel
   }
 
   /**
-   * The phone number in the address records of the chosen contact. A stored product does not tell which record that is, so look for the
-   * contact's name at the chosen address, then anywhere. Undefined if the records found have different numbers.
+   * The phone number of the chosen contact. A stored product has a copy of the number, which the seller may have corrected since, but does
+   * not tell whose record it is from. So look for the contact's name at the chosen address, then anywhere. If the records found have
+   * different numbers, the copy counts.
    */
-  const currentPhone = computed(() => {
+  const phone = computed(() => {
     const { address, linkName } = chosen.value
     const named = linkName ? addresses.data?.filter(record => record.linkName === linkName) ?? [] : []
     const phones = [named.filter(isInForm), named.filter(record => isAt(record, address)), named].map(found => new Set(found.map(({ phone }) => phone)))
-    return phones.find(({ size }) => size === 1)?.values().next().value
+    return phones.find(({ size }) => size === 1)?.values().next().value || chosen.value.phone
   })
-  // A product is stored with a copy of the number, and its form shows only the name. So replace a number that the seller has corrected since.
-  watch(() => currentPhone.value !== chosen.value.phone && currentPhone.value, phone => phone && (chosen.value = { ...chosen.value, phone }))
 
   watch(() => preselect() && !chosen.value.address && usualOf(addresses.data), usual => usual && take(usual))
 
-  return { chosen, addresses, contacts, take }
+  return { chosen, phone, addresses, contacts, take }
 }

@@ -3,7 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, elapse, expect, fill, hold, it, loseConnection, onTop, platform, press, sees, signIn, text, top } from '../app'
+import { choose, comeBackLater, elapse, expect, fill, hold, it, loseConnection, onTop, platform, press, sees, signIn, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -149,19 +149,23 @@ it('orders nothing without a WeChat wallet, and starts no payment if the service
   await sees(other, /商户号已停用/)
 })
 
-it('ships a "buy now" order to the chosen address, with the contact name and phone number of that address', async ({ page }) => {
-  const records = [['1', '张三', '柳湾村'], ['2', '李四', '东坡村']].map(([addressId, linkName, village]) => ({ addressId, linkName, phone: '13800000000', area: `青山县 青禾镇 ${village}`, address: '3号' }))
+it('ships a "buy now" order to the chosen address and contact, also if two contacts at this address have the same name', async ({ page }) => {
+  const records = [['1', '张三', '柳湾村'], ['2', '李四', '东坡村'], ['3', '李四', '东坡村']]
+    .map(([addressId, linkName, village]) => ({ addressId, linkName, phone: `1380000000${addressId}`, area: `青山县 青禾镇 ${village}`, address: '3号' }))
   platform.answer(xccsService, { findXccsAddressList: ({ address }) => ({ resultsList: records.filter(record => !address || record.address === address) }) })
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
   await sees(page, '张三')
-  await choose(page, '收货地址', '青山县青禾镇东坡村3号')
-  await sees(page, '李四')
+  await page.getByRole('button', { name: /^收货地址/ }).click()
+  await expect.poll(() => page.getByRole('option').allInnerTexts()).toEqual(['青山县青禾镇柳湾村3号', '青山县青禾镇东坡村3号'])
+  await page.getByRole('option').last().click()
+  await sees(page, '李四（尾号0002）')
+  await choose(page, '联系人', '李四（尾号0003）')
   await press(page, '微信支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
-  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000000' }])
+  expect(linesOf('test3')).toMatchObject([{ receiveAddress: '青山县 青禾镇 东坡村3号', linkName: '李四', orderRemark: '联系电话 13800000003' }])
 })
 
 it('sends no delivery address for goods that are picked up at the shop, and shows the recipient\'s name and phone number to the seller', async ({ page, phoneOf }) => {
@@ -511,11 +515,15 @@ it('lets the buyer choose an address although the checkout page failed to load t
   await sees(page, /^送至： .*集市3号摊/)
 })
 
-it('refuses an order for delivery without an address', async ({ page }) => {
+it('refuses an order without a quantity, and an order for delivery without an address', async ({ page }) => {
   // The user's only address record has no detailed address, so the app must not use it for the delivery.
   platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
+  await page.getByRole('spinbutton').fill('')
+  await press(page, '微信支付')
+  await sees(page, '请输入数量')
+  await press(page, '增加')
   await press(page, '微信支付')
   await sees(page, '请选择送货地址')
   expect(linesOf('test3')).toEqual([])
@@ -529,6 +537,7 @@ it.for([
   await signIn(page, 'test4', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
   await sees(page, /6组15号/)
+  await page.getByRole('spinbutton').fill('3')
   const other = addressesOf('test4').find(record => !isHome(record))!
   change()
   await press(page, '微信支付')
@@ -539,8 +548,9 @@ it.for([
   await press(page, '微信支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
-  const { receiveAddress, orderRemark } = linesOf('test4').at(-1)!
+  const { receiveAddress, orderRemark, tradeNum } = linesOf('test4').at(-1)!
   expect(receiveAddress || orderRemark).toMatch(words)
+  expect(tradeNum).toBe(3)
 })
 
 it('does not say that an order is unpaid that was paid on another phone', async ({ page }) => {
@@ -611,6 +621,36 @@ it('does not show 0 reviews for a shop if the reviews fail to load', async ({ pa
   await sees(page, /^评论$/)
 })
 
+it('keeps the special offers of a shop when a reload fails, and shows no empty line if its address was deleted', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE|网络/)
+  addresses.delete(tomatoes().addressId)
+  await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
+  const offers = () => top(page).locator('.strip').first().getByRole('button', { name: '沙瓤西红柿' }).count()
+  await expect.poll(offers).toBe(1)
+  platform.options.isDown = path => path.endsWith('/findStorePage')
+  await comeBackLater(page)
+  await sees(page, '加载失败，点击重试')
+  expect(await offers()).toBe(1)
+  await press(page, '商家', 'tab')
+  await sees(page, /配送时间/)
+  expect(await top(page).locator('.van-icon-location-o').count()).toBe(0)
+})
+
+it('does not report a refused deletion from the basket as a success after the user has left the basket', async ({ page }) => {
+  await signIn(page, 'test4', `${shop}/shoppingBasket/shoppingBasket`)
+  await press(page, '管理')
+  await press(page, '水蜜桃', 'checkbox')
+  platform.answer(xccsService, { addXccsOrderInfo: () => ({ code: '500', message: '菜篮子暂时无法修改' }) })
+  const release = await hold(page, 'addXccsOrderInfo')
+  await press(page, '删除')
+  await press(page, '我的', 'tab')
+  await sees(page, '我的订单')
+  release()
+  await sees(page, '菜篮子暂时无法修改')
+  await elapse(page)
+  expect(await text(page, /成功/).count()).toBe(0)
+})
+
 it('moves the line under a shop\'s tabs while the user swipes to the next tab', async ({ page }) => {
   await signIn(page, 'test5', `${shop}/storeHome/storeHome?id=${tomatoes().storeId}`)
   await sees(page, '月销量')
@@ -676,11 +716,12 @@ it('orders nothing if the basket has been changed on another phone, or if the ap
   await sees(page, '购买成功')
 })
 
-it('orders without asking the user to check again if only an address that they have not chosen has changed', async ({ page }) => {
+it('orders without asking the user to check again if only the label of their address or another address has changed', async ({ page }) => {
   const line = basketOf('test4')[0]!
   await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
   await sees(page, line.productName, /送至： .*6组15号/)
   addressesOf('test4').find(record => !isHome(record))!.linkName = '张三'
+  addressesOf('test4').find(isHome)!.lable = '学校'
   await press(page, '支付')
   await sees(page, '购买成功')
   expect(line.receiveAddress).toContain('6组15号')

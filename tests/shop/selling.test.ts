@@ -176,8 +176,19 @@ it('stores the corrected phone number of a product\'s contact with the next chan
   addresses.get(goods.addressId).phone = '13812340000'
   await signIn(page, 'test4', `${shop}/jyxcRelease/jyxcRelease?id=${goods.productId}`)
   await press(page, '完成')
-  await sees(page, '编辑成功')
+  await sees(page, '编辑成功', '在售中')
   expect(goods.phone).toBe('13812340000')
+
+  // The number is corrected again. Then another phone chooses another contact, who is not among the seller's address records.
+  addresses.get(goods.addressId).phone = '13812350000'
+  await page.goto(`/#${shop}/jyxcRelease/jyxcRelease?id=${goods.productId}`)
+  await sees(page, goods.linkName)
+  Object.assign(goods, { linkName: '赵六', phone: '13900009999' })
+  await press(page, '完成')
+  await sees(page, '内容有更新，请核对后再操作')
+  await press(page, '完成')
+  await sees(page, '编辑成功', '在售中')
+  expect(goods.phone).toBe('13900009999')
 })
 
 it('saves an address if the map service is down, but not if the map service does not know the address', async ({ page, allowedErrors }) => {
@@ -259,13 +270,22 @@ it('keeps an unfinished form for new goods when the list of shops loads late, an
   await choose(page, '商品地址', chosen)
   release()
   await sees(page, '柳湾鲜菜店', chosen)
+  await press(page, '必点爆款')
 
   await press(page, '我的', 'tab')
   await press(page, '我的店铺')
+  await press(page, '编辑')
+  await press(page, '必点爆款')
+  await press(page, '确定')
+  await sees(page, '修改成功', '店铺管理')
   await back(page)
   await press(page, '发布', 'tab')
   await sees(page, chosen)
   expect(await field(page, '标题').inputValue()).toBe('秋黄瓜')
+  // The shop no longer has the chosen shelf.
+  await text(page, '必点爆款').waitFor({ state: 'hidden' })
+  await press(page, '完成')
+  await sees(page, '请选择货架')
 })
 
 it('shows the address with which a shop will be stored, even if its contact person belongs to another address than the chosen one', async ({ page }) => {
