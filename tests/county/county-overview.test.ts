@@ -4,7 +4,7 @@ import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { elapse, expect, it, onTop, platform, press, signIn, top } from '../app'
+import { elapse, expect, hold, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -94,6 +94,26 @@ it('lists all businesses of a village, and shows their correct number', async ({
   await onTop(page, `所有产业经营（${all.length}个）`).waitFor()
   const names = await top(page).locator('h2, h3', { hasText: /^\s*柳湾村/ }).allTextContents()
   expect(names.map(name => name.trim()).toSorted()).toEqual(all.map(({ industryName }) => industryName).toSorted())
+})
+
+it.for([
+  ['index', '【产业经营】', 'findPeopleStatistics', 'findCountryFarmerImageList', 'findCountyLandBasic', 'findVillageMessage'],
+  ['totality/countyProfile/countyProfile', '枣园村', 'findPeopleStatistics', 'findCountryPieChartList', 'findCountryLineChartList'],
+  ['totality/coperationProfile/coperationProfile', '枣园村', 'findVillageMessage'],
+  ['totality/coperationProfile/cooperationVillageProfile/cooperationVillageProfile', '股份合计', 'findShareRatio'],
+  ['totality/industryProfile/industryProfile', '枣园村', 'findCountryVillageAgroImageList'],
+  [`totality/industryProfile/industryVillageProfile/industryVillageProfile?id=${VILLAGE}`, '拨打', 'findCountryVillageAgroImageList'],
+])('on %s, keeps the button "%s" in place when the charts above it arrive', async ([route, name, ...methods], { page }) => {
+  const releases = await Promise.all(methods.map(method => hold(page, method)))
+  await signIn(page, 'test1', `/pages/government/${route}`)
+  const button = top(page).getByRole('button', { name }).first()
+  await button.waitFor()
+  const waiting = () => top(page).locator('.loaded-wait, .chart-hidden').count()
+  await expect.poll(waiting).toBe(methods.length)
+  const before = (await button.boundingBox())!.y
+  releases.forEach(release => release())
+  await expect.poll(waiting).toBe(0)
+  expect(Math.abs((await button.boundingBox())!.y - before)).toBeLessThan(24)
 })
 
 it('shows the shareholders of a cooperative although its chart failed to load', async ({ page, allowedErrors }) => {

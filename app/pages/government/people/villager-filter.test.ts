@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { ageSection, readFilter, traitFields, villagerRequest } from './villager-filter'
 
 it.each([
-  ['', '60', '0,60'],
+  ['', '60岁', '0,60'],
   ['18', '60', '18,60'],
   ['18', '', ''],
 ])('turns the ages %j to %j into the range "%s"', (from, to, section) => {

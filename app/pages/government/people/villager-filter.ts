@@ -1,5 +1,5 @@
 import { householdHead, yes } from '@codes/zara'
-import { figure } from '@kit/forms'
+import { strictNumber } from '@kit/forms'
 import { CountryFarmerReq } from '@proto/zara'
 
 /** The filter that the sheet (SelectFrom.vue) passes to the villager query page, as JSON in the query parameter "obj". */
@@ -25,7 +25,7 @@ export function traitFields(ticked: string) {
 }
 
 /** The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect. */
-export const ageSection = (from: string, to: string) => to ? `${figure(from) || 0},${figure(to)}` : ''
+export const ageSection = (from: string, to: string) => to ? `${strictNumber(from) || 0},${strictNumber(to)}` : ''
 
 /**
  * Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out of the browser's
