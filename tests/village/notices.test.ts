@@ -13,11 +13,15 @@ import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platf
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
 
-/** Draws a stroke on the signature pad. */
-async function sign(page: Page, from = { x: 120, y: 100 }, to = { x: 60, y: 300 }) {
+/** Draws a stroke on the signature pad. Calls `halfway` in its middle. */
+async function sign(page: Page, from = { x: 120, y: 100 }, to = { x: 60, y: 300 }, halfway = async () => {}) {
   const { x, y } = (await page.locator('canvas').boundingBox())!
   await page.mouse.move(x + from.x, y + from.y)
   await page.mouse.down()
+  await page.mouse.move(x + (from.x + to.x) / 2, y + (from.y + to.y) / 2, { steps: 10 })
+  // The pad draws only every 16 ms.
+  await elapse(page, 50)
+  await halfway()
   await page.mouse.move(x + to.x, y + to.y, { steps: 10 })
   await page.mouse.up()
 }
@@ -335,7 +339,7 @@ it('shows the place and type of a notice whatever the service sends as its area 
   expect(platform.lastRequest(messageService, 'findWorkMsgDetailList')).toBeUndefined()
 })
 
-it('lets the user sign on a phone that rotates the screen, with a thumb resting on the pad, and clears what was written before', async ({ page }) => {
+it('lets the user sign on a phone that rotates the screen, with a thumb and the palm resting on the pad, and clears what was written before', async ({ page }) => {
   const { userId } = accounts.all.find(account => account.userName === 'test4')!
   const notice = notices.get(receipts.all.find(receipt => receipt.userId === userId)!.messageId)
   notice.confirmType = '2'
@@ -348,9 +352,11 @@ it('lets the user sign on a phone that rotates the screen, with a thumb resting 
   await press(page, '确定')
   await page.getByText('请先签字').waitFor()
   const screen = await page.context().newCDPSession(page)
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 100, y: 250 }] })
-  await sign(page, { x: 40, y: 80 }, { x: 340, y: 100 })
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  const touch = async (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number, y: number, id: number }[]) => void await screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const thumb = { x: 100, y: 250, id: 0 }
+  await touch('touchStart', thumb)
+  await sign(page, { x: 40, y: 80 }, { x: 340, y: 100 }, () => touch('touchStart', thumb, { x: 300, y: 250, id: 1 }))
+  await touch('touchEnd')
   await press(page, '确定')
   const signature = page.getByAltText('我的签名')
   await signature.waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
-import { choose, expect, field, fill, it, onTop, platform, press, signIn, top } from '../app'
+import { choose, expect, field, fill, it, onTop, platform, press, sees, signIn, top } from '../app'
 
 /** Opens the profile of the party branch, and checks the number of members in it. */
 async function expectMembers(page: Page, count: number) {
@@ -48,8 +48,14 @@ it('adds, edits and deletes a party member, and updates the number of members in
   await press(page, '编辑')
   expect(await field(page, '身份证号').inputValue()).toBe(number)
   await choose(page, '职务', '副书记')
+  // Meanwhile, a colleague adds the phone number.
+  const member = committeeMembers.all.find(({ realName }) => realName === '欧阳新')!
+  member.mobilePhone = '13711112222'
+  await press(page, '保存')
+  await sees(page, '内容有更新')
   await press(page, '保存')
   await top(page).locator('section', { has: page.getByRole('heading', { name: '副书记' }) }).getByText('欧阳新').waitFor()
+  expect(member.mobilePhone).toBe('13711112222')
 
   await press(page, '更多')
   await page.getByRole('menuitem', { name: '删除' }).click()
@@ -94,6 +100,13 @@ it('lets a county leader select the village of a new party member, and does not 
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
   expect(committeeMembers.all.find(({ realName }) => realName === '欧阳新')).toMatchObject({ area: '990121100202' })
+})
+
+it('shows no party dues and years of a village committee member who is not in the party', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/partryManage/member/member?areaid=990121100201&name=柳湾村&branchId=2')
+  const figures = (post: string) => top(page).locator('section').filter({ has: page.getByRole('heading', { name: post }) }).getByRole('definition')
+  await expect.poll(() => figures('村委会主任').allInnerTexts()).toEqual(['村委会主任', '2006-07-01', '20年', '35'])
+  expect(await figures('村委会副主任').allInnerTexts()).toEqual(['村委会副主任', '-', '-', '-'])
 })
 
 it('filters the party meetings of one type by state and title', async ({ page }) => {

@@ -327,6 +327,20 @@ it('shows which of two people with the same name is in a group, also after the o
   await listed.getByText(nameOfSecond!).waitFor()
 })
 
+it('tells a county leader which village a group belongs to if others have a group with the same name', async ({ page }) => {
+  groups.all.forEach(group => group.groupName = group.groupName.replace('东坡村', ''))
+  await signIn(page, 'test1', '/pages/government/villageManage/personManage/groupMange/groupMange')
+  await press(page, '编辑党支部班子（东坡村）')
+  await page.getByRole('heading', { name: '党支部班子', exact: true }).waitFor()
+  await page.goto('/#/pages/government/villageManage/personManage/groupMange/modules/delGroup')
+  await sees(page, '党支部班子（东坡村）', '党支部班子（柳湾村）')
+  await page.goto('/#/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease')
+  await choose(page, '收件人')
+  await press(page, '党支部班子（东坡村）', 'checkbox')
+  await press(page, '保存')
+  await sees(page, '1个群组：党支部班子（东坡村）')
+})
+
 it('after a lost reply, reports a new villager as saved at the next tap, without sending them again', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout|PERMISSION_DENIED/)
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit')
@@ -362,15 +376,18 @@ it('applies the filters of a county-wide search to all pages of the result', asy
   expect((await shownNames(page)).toSorted()).toEqual(matching.map(({ realName }) => realName).toSorted())
 })
 
-it('keeps a villager in their village when a county leader edits them', async ({ page }) => {
+it('keeps a villager\'s village and the phone number that a colleague has corrected when a county leader changes their name', async ({ page }) => {
   const villager = villagers.all.find(({ area, mobilePhone }) => area === '990121100202' && mobilePhone)!
   await signIn(page, 'test1')
   await press(page, '乡村治理')
   await page.goto(`/#/pages/government/villageManage/personManage/personDetail/personEdit?id=${villager.farmerId!.value}`)
   await fill(page, { 姓名: '欧阳新' })
+  villager.mobilePhone = '13711112222'
+  await press(page, '确认')
+  await sees(page, '内容有更新，请核对后再操作')
   await press(page, '确认')
   await page.getByText('保存成功').waitFor()
-  expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202' })
+  expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202', mobilePhone: '13711112222' })
 })
 
 it('lets a village head correct a villager without a phone number, a household or an identity number, but not remove a phone number', async ({ page }) => {

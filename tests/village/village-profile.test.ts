@@ -70,8 +70,9 @@ it('edits the numbers of facilities in a village, and hides facilities without a
 
   await press(page, '编辑')
   await field(page, '公交站').fill('8')
-  const release = await hold(page, 'findMoodProfile')
   await press(page, '保存')
+  await sees(page, '编辑成功')
+  const release = await hold(page, 'findMoodProfile')
   await onTop(page, '人文历史').waitFor()
   // The profile form is still reloading, because the facilities were saved. The app must save the form after the reload, without a second tap.
   await press(page, '保存')
@@ -81,9 +82,17 @@ it('edits the numbers of facilities in a village, and hides facilities without a
   await onTop(page, '8个').waitFor()
 })
 
+/** Saves a form of which another user has changed the record. */
+async function saveChanged(page: Page) {
+  await press(page, '保存')
+  await sees(page, '内容有更新，请核对后再操作')
+  await press(page, '保存')
+}
+
 it('keeps the changes that other users have saved while the forms were open', async ({ page }) => {
-  const stored = { basicInfo: '简介', historyInfo: '历史', stationCount: 1, villageIduuid: villageId(village) }
-  platform.answer(zaraService, { findMoodProfile: () => stored })
+  const stored = { basicInfo: '简介', historyInfo: '历史', stationCount: 1, schoolCount: 1, villageIduuid: villageId(village) }
+  const resultsList: object[] = []
+  platform.answer(zaraService, { findMoodProfile: () => stored, findCountryVillageImageList: () => ({ resultsList }) })
   await signIn(page, 'test3', profile)
   await page.getByText('历史', { exact: true }).waitFor()
   await openForm(page)
@@ -91,13 +100,15 @@ it('keeps the changes that other users have saved while the forms were open', as
   Object.assign(stored, { historyInfo: '新的历史', stationCount: 2 })
   await press(page, '编辑')
   await field(page, '路灯').fill('7')
-  await press(page, '保存')
+  stored.schoolCount = 2
+  await saveChanged(page)
   await onTop(page, '人文历史').waitFor()
   await expect.poll(() => field(page, '人文历史').inputValue()).toBe('新的历史')
-  expect(platform.lastRequest(zaraService, 'updateCountryVillageFacilities')).toMatchObject({ stationCount: 2, streetlightCount: 7 })
-  await press(page, '保存')
+  expect(platform.lastRequest(zaraService, 'updateCountryVillageFacilities')).toMatchObject({ stationCount: 2, streetlightCount: 7, schoolCount: 2 })
+  resultsList.push({ imageCategory: imageCategory.village, imgSrc: 'gate' })
+  await saveChanged(page)
   await sees(page, '保存成功')
-  expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ basicInfo: '柳湾村盛产苹果。', historyInfo: '新的历史' })
+  expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ basicInfo: '柳湾村盛产苹果。', historyInfo: '新的历史', rmImages: 'gate' })
 })
 
 it('does not restore photos that were removed or replaced on another phone', async ({ page, allowedErrors }) => {

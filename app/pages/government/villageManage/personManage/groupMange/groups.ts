@@ -2,6 +2,7 @@ import type { CountryPersonGroupDto } from '@proto/zara'
 import { findIfLost } from '@kit/data'
 import { isSame } from '@kit/records'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
+import { dictLabel } from '@packages/tavlo-core-app/dictionary'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { UUIDValue } from '@proto/types'
 import { CountryPersonGroupReq, CountryPersonsGroups, CountryPersonsGroupsReq, GroupPerson, StatusResponse } from '@proto/zara'
@@ -18,6 +19,14 @@ export async function findAllGroups() {
     if (groups.size === known || groups.size >= (recordCount || Infinity))
       return [...groups.values()]
   }
+}
+
+type Named = Pick<CountryPersonGroupDto.AsObject, 'groupName' | 'area'>
+
+/** The name of a group. For officials, several villages may have a group with the same name: "党支部班子（柳湾村）". */
+export function distinctName({ groupName, area }: Named, groups: readonly Named[]) {
+  const village = groups.some(other => other.groupName === groupName && other.area !== area) && dictLabel('testVillage', area)
+  return village ? `${groupName}（${village}）` : groupName
 }
 
 export async function findMembers(groupId: string, name = '') {
