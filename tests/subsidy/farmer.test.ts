@@ -1,10 +1,14 @@
+import type { SubsidyRecord } from '@platform/nbapp/records'
 import type { Page } from 'playwright-core'
 import { allRecords } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
+import { enlargeType } from '../../scripts/browser'
 import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { readToEnd } from '../boards'
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
+
+const correctionOf = ({ appDetail }: SubsidyRecord) => `cockpit/subsidtEdit/subsidtEdit?detail=${appDetail}`
 
 it('closes the reminder to verify the identity when another page opens', async ({ page }) => {
   await signIn(page, unverified, `${nb}/views/user`)
@@ -113,6 +117,23 @@ async function report(page: Page) {
   await sees(page, '审核中')
 }
 
+it.for([
+  ['approve', '1', auditor, ({ detailId }: SubsidyRecord) => `index/toDolist/module/subsidyDetail?current=0&detailId=${detailId}`, ['通过', '确定']],
+  ['submit', '0', farmer, ({ detailId }: SubsidyRecord) => `cockpit/farmerDetails?farmerid=${detailId}&state=0`, ['上报']],
+  ['overwrite', '0', farmer, correctionOf, ['保存']],
+] as const)('does not %s figures that somebody else has corrected since the user saw them', async ([, state, who, route, buttons], { page, phoneOf }) => {
+  const record = state === '0' ? ownRecord(farmer) : allRecords().find(record => record.state === state)!
+  await signIn(page, who, `${nb}/pages/${route(record)}`)
+  await sees(page, '其他不补贴面积')
+  const other = await phoneOf(auditor, `${nb}/pages/${correctionOf(record)}`)
+  await fill(other, { '其他不补贴面积（亩）': '0.7' })
+  await press(other, '保存')
+  await sees(other, '保存成功')
+  for (const button of buttons)
+    await press(page, button)
+  await sees(page, '内容有更新，请核对后再操作')
+})
+
 it('does not offer to submit a record again while the list is still reloading', async ({ page }) => {
   await signIn(page, farmer, `${nb}/pages/mySubsidy/mySubsidy`)
   await press(page, '耕地地力补贴')
@@ -126,6 +147,20 @@ it('does not offer to submit a record again while the list is still reloading', 
   expect(await text(page, '信息核实').count()).toBe(0)
   release()
   await sees(page, '审核中')
+})
+
+it.for([
+  ['the year', 'mySubsidy/mySubsidy', '2020年'],
+  ['the size of the land', correctionOf(ownRecord(farmer)), /^12\.60*$/],
+] as const)('keeps %s in one line with large type', async ([, route, figure], { page }) => {
+  await enlargeType(page, 200)
+  await signIn(page, farmer, `${nb}/pages/${route}`)
+  const lines = await text(page, figure).evaluate((element) => {
+    const range = document.createRange()
+    range.selectNodeContents(element)
+    return range.getClientRects().length
+  })
+  expect(lines).toBe(1)
 })
 
 it('sends the default reason for a change if the user has not chosen one', async ({ page }) => {

@@ -35,6 +35,21 @@ it('ignores a tap on a tile that has just moved under the finger because the use
   await sees(page, '已投诉')
 })
 
+it.for([
+  ['views/index', 'getSiteArticlePage', /^2020.*耕地地力补贴$/],
+  ['pages/cockpit/cockpit', 'getBonusDetailStatic', '最大补贴面积'],
+] as const)('does not move the buttons of %s when the late reply to %s arrives', async ([route, method, button], { page }) => {
+  const release = await hold(page, method)
+  await signIn(page, auditor, `${nb}/${route}`)
+  const place = async () => (await text(page, button).first().boundingBox())!.y
+  await sees(page, button, '加载中')
+  await elapse(page, 1000)
+  const before = await place()
+  release()
+  await text(page, '加载中').first().waitFor({ state: 'hidden' })
+  expect(Math.abs(await place() - before)).toBeLessThan(5)
+})
+
 it('lets a user read the articles without signing in', async ({ page }) => {
   await page.goto(`/#${nb}/views/index`)
   await press(page, '通知公告', 'tab')
@@ -105,8 +120,8 @@ it('removes a record from the to-do list as soon as the auditor has decided on i
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
   await top(page).locator('.card').nth(19).scrollIntoViewIfNeeded()
-  // A trial click scrolls as far as the real one.
-  await text(page, '农户22号').click({ trial: true })
+  // If the row began above the screen, the browser would scroll up by its height when it disappears.
+  await text(page, '农户22号').evaluate(row => row.scrollIntoView({ block: 'center' }))
   const place = await scrolled()
   await text(page, '农户22号').click()
   await press(page, '通过')
@@ -117,6 +132,18 @@ it('removes a record from the to-do list as soon as the auditor has decided on i
   release()
   await elapse(page)
   expect([await scrolled(), await text(page, '农户23号').count()]).toEqual([place, 1])
+})
+
+it('does not say that there is nothing to do if the to-do list fails to reload after the last decision', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  platform.answer(nbAppService, { scheduleList: () => ({ listList: [{ detailId: '1', realName: '张三' }] }), scheduleMessage: () => ({ realName: '张三' }), verifyBonus: () => ({ result: true }) })
+  await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
+  await press(page, '张三')
+  await press(page, '通过')
+  platform.trouble('scheduleList', 14, Infinity)
+  await press(page, '确定')
+  await sees(page, '待办事项', '加载失败，点击重试')
+  expect(await text(page, '暂无查询数据').count()).toBe(0)
 })
 
 it('says that the list of recipients failed to load, and loads it on a retry', async ({ page, allowedErrors }) => {
