@@ -29,7 +29,8 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     check: chosen => !still(chosen).length && '请选择要删除的内容',
     ...options,
     then() {
-      turn(stays)
+      // The user may have left the selection mode before the reply.
+      turn(stays && isOn.value)
       then()
     },
   })

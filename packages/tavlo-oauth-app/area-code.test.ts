@@ -12,6 +12,7 @@ it.each([
   ['the town of a town head', ['towns'], account, '990121100'],
   ['the village of a village head', ['villagehead'], account, account],
   ['the village where a super-administrator lives, if they have switched to village head and their account has no village', ['mardel', 'villagehead'], '990121', home],
+  ['the same if their account has the county\'s code with 12 digits', ['mardel', 'villagehead'], '990121000000', home],
   ['the village where a villager lives', ['villager'], account, home],
   ['the village where a user without a role lives', [], account, home],
 ])('returns %s', (_, roles, accountArea, area) => {

@@ -23,7 +23,8 @@ export function keepAreaCode() {
  */
 export function areaCode(): string {
   const user = useUserStore()
-  // If a super-administrator has switched to village head, their account may have the code of the county. They then see the village where they live.
-  const headsVillage = usePermitStore().effectiveRole === 'villagehead' && user.accountArea.length === 12
+  // If a super-administrator has switched to village head, their account may have the code of the county, "990121" or "990121000000". They
+  // then see the village where they live.
+  const headsVillage = usePermitStore().effectiveRole === 'villagehead' && /^\d{9}(?!000)\d{3}$/.test(user.accountArea)
   return storage.get<string>('areaCode') || (headsVillage ? user.accountArea : user.areaCode)
 }

@@ -30,7 +30,7 @@ export const isAt = ({ area, address }: Address, wanted: string) => [area + addr
 export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address, former?: Address) => unknown, known?: Address[]) {
   const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
-  const addresses = useLoaded(() => find(), { basis: records => records.find(isInForm) })
+  const addresses = useLoaded(() => find(), { basis: records => textOf(records.find(isInForm)) })
   const contacts = useLoaded(async () => {
     const wanted = address()
     const found = wanted ? await find(wanted) : []

@@ -111,10 +111,12 @@ it('does not remind people whom the filter hides, and reminds only one person if
   await sees(page, '全选')
 
   await press(page, '全选', 'checkbox')
+  const shown = late.find(person => person.gender !== late[0]!.gender)!
   await rows(page).first().getByRole('button', { name: '督促健康打卡' }).click()
+  await sees(page, `${shown.realName} 确定要督促打卡么？`)
   await press(page, '确定')
   await sees(page, '提醒成功')
-  expect(reminded()).toEqual([late.find(person => person.gender !== late[0]!.gender)!.idCard])
+  expect(reminded()).toEqual([shown.idCard])
 })
 
 it('still reminds a selected person far down the list after the user has changed the filter and changed it back', async ({ page }) => {

@@ -88,7 +88,7 @@ testForms({
 })
 
 const epidemic = '/pages/epidemic'
-const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '13800001234' }
+const person = { realName: ' 王小明', idCard: idCard.toLowerCase(), mobilePhone: '0991-2345678' }
 
 testStored({
   'a person whose return can be reported': {

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { absentMember, clockedMember, contactOf, stranger, villager, waitingMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { addPicture } from '../boards'
 import { backTo, centre, choosePlace, figure, fillPerson, fillTrip, fillVisit, homeVillage, lost, reported, rows, shows, start, tap } from './steps'
 
@@ -100,6 +100,27 @@ it('keeps the trip that the user has typed when they add people, also if a reply
   await held[0]!.continue()
   await sees(page, '王磊')
   expect(await field(page, '回村事由').inputValue()).toBe('探亲')
+})
+
+it('asks before it sends a return to the village for last January, which is easily chosen on 31 December', async ({ page }) => {
+  await signIn(page, 'test4', `${reported}/returnReport`)
+  await press(page, absentMember.realName, 'checkbox')
+  await fillTrip(page, 0, '放假', [[['Harlu省'], '火车', 'K88']])
+  const day = `${new Date().getFullYear() - 1}-01-02`
+  for (const label of ['出发日期', '预计到达日期'])
+    await chooseDate(page, label, day)
+  await press(page, '上报')
+  await sees(page, `${day}已经过去，仍要提交吗？`)
+})
+
+it('keeps the kinds of reports in their places when the times of the latest ones arrive', async ({ page }) => {
+  const release = await hold(page, 'findReportList')
+  await signIn(page, 'test3', `${centre}/noticeMenu`)
+  const last = text(page, '疫苗接种上报')
+  const before = await last.boundingBox()
+  release()
+  await sees(page, /前$|刚刚/)
+  expect(await last.boundingBox()).toEqual(before)
 })
 
 it('lets users remove somebody with their own name from the people whom they can report, but not themselves', async ({ page }) => {

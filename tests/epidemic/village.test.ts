@@ -1,5 +1,6 @@
 import type { Route } from 'playwright-core'
 import { personKind } from '@codes/plague'
+import { formatDate } from '@kit/date'
 import { watchedIn } from '@platform/plague/persons'
 import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
@@ -84,6 +85,7 @@ it('adds all people registered in the village to its residents, except a deselec
   await row.click()
   await expect.poll(async () => (await row.boundingBox())!.x).toBeLessThan(-40)
   await top(page).locator('.van-swipe-cell').first().getByRole('button', { name: '删除' }).click()
+  await sees(page, `${last.realName} 确定要移除常住人口么？`)
   await press(page, '确定')
   await sees(page, '删除成功')
   await text(page, `****${last.paperNumber.slice(-4)}`).waitFor({ state: 'hidden' })
@@ -114,6 +116,7 @@ it('changes the end date of an isolation, then ends it early', async ({ page }) 
   const nextYear = new Date(person.endDate!.seconds).getFullYear() + 1
   const row = rows(page).filter({ hasText: person.reason })
   await row.getByText(/还剩\d天/).click()
+  await sees(page, formatDate(person.startDate!.seconds, 'YYYY/MM/DD HH:mm:ss'))
   await press(page, '变更时间')
   await page.getByRole('button', { name: `${nextYear}年` }).click()
   await press(page, '确定')

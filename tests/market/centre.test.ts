@@ -23,6 +23,14 @@ it('keeps a history of searches, and filters the search results by price and vil
   await page.reload()
   await press(page, '果')
   await press(page, '筛选')
+  await page.getByPlaceholder('最低价').fill('12')
+  await press(page, '确定')
+  await sees(page, '请填写最高价')
+  await page.getByPlaceholder('最低价').fill('')
+  await page.getByPlaceholder('最高价').fill('12')
+  await press(page, '确定')
+  await expect.poll(() => top(page).locator('article').count()).toBe(2)
+  await press(page, '筛选')
   await press(page, '10-50')
   await press(page, '所在区域 全部区域')
   for (const name of ['青禾镇', '柳湾村'])
@@ -70,11 +78,24 @@ it('lets the user delete from the browsing history all goods that are no longer 
 
 it('lets the user follow one of their fans', async ({ page }) => {
   await signIn(page, 'test4', `${market}/center/myFans`)
-  await top(page).getByRole('button', { name: '关注', exact: true }).first().click()
-  await sees(page, '是否关注TA?')
+  const fan = top(page).locator('article').filter({ has: page.getByRole('button', { name: '关注', exact: true }) }).first()
+  const name = await fan.getByRole('heading').textContent()
+  await fan.getByRole('button').click()
+  await sees(page, `${name} 是否关注TA?`)
   await press(page, '确定')
   await sees(page, '关注成功')
   await expect.poll(() => text(page, '互相关注').count()).toBe(2)
+})
+
+it('does not follow a seller again whom the user has unfollowed on another phone', async ({ page }) => {
+  const { productUserId, productUserName } = goodsNamed('西红柿')
+  const { relationshipId } = relations.add({ userId: accountOf('test5').userId, productUserId, productUserName, actionType: '1' })
+  await signIn(page, 'test5', `${market}/center/myFollow`)
+  await sees(page, productUserName)
+  relations.delete(relationshipId)
+  await press(page, '已关注')
+  await sees(page, '内容有更新，请核对后再操作', '暂无数据')
+  expect(relations.where({ userId: accountOf('test5').userId }).all).toEqual([])
 })
 
 it('blocks a seller, and keeps them on the list of blocked sellers if the service refuses to unblock them', async ({ page }) => {

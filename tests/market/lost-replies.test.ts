@@ -167,8 +167,13 @@ it('does not report an order as confirmed if the buyer has cancelled it', async 
   const order = orders.where({ productUserId: accountOf('test4').userId, orderType: '1', modelType: '0' }).all[0]!
   await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
   await sees(page, `购买人：${order.createUserName}`)
-  platform.trouble('updateXccsOrderInfo', { http: 504 })
-  order.orderType = '6'
+  platform.trouble('updateXccsOrderInfo', 'lost')
+  platform.answer(xccsService, {
+    updateXccsOrderInfo() {
+      order.orderType = '6'
+      return { code: '500' }
+    },
+  })
   await pressIn(page, `购买人：${order.createUserName}`, '确认交易')
   await sees(page, '可能已经成功')
   expect(order.orderType).toBe('6')

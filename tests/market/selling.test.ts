@@ -58,9 +58,10 @@ it('returns to the unsent form for new goods from the tab "发布", but shows an
 it('keeps the address of goods when they are edited, and accepts a contact whose name contains "&"', async ({ page }) => {
   const { address, categoryBatchId } = Object.assign(goodsNamed('红富士'), { address: '果园门口', traceType: '施肥' })
   const { productSourceId } = traces.where({ categoryBatchId, traceType: '施肥' }).all[0]!
-  addresses.add({ address, linkName: '张&李', phone: '13811112222', createUserId: accountOf('test4').userId })
+  for (const phone of ['13811112222', '13811113333'])
+    addresses.add({ address, linkName: '张&李', phone, createUserId: accountOf('test4').userId })
   await signIn(page, 'test4', editApples())
-  await choose(page, '联系人', '张&李')
+  await choose(page, '联系人', '张&李（尾号2222）')
   await fill(page, { 销售价格: '12.5' })
   await press(page, '保存')
   await sees(page, '编辑成功', '在售中')

@@ -196,9 +196,12 @@ it('after a lost reply, finds the order although it has taken the rest of the st
   expect(orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: item.productId }).all).toHaveLength(1)
 })
 
-it('orders nothing if the seller has raised the price since the buyer opened the page', async ({ page }) => {
+it('orders nothing if the buyer has emptied the quantity, or if the seller has raised the price since the buyer opened the page', async ({ page }) => {
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
+  await page.getByRole('spinbutton').fill('')
+  await press(page, '确认')
+  await sees(page, '请输入数量')
   await page.getByRole('spinbutton').fill('2')
   goodsNamed('西红柿').salePrice = '9.5'
   await press(page, '确认')
@@ -238,6 +241,16 @@ it('does not delete an order as unconfirmed that the seller has just confirmed',
   await sees(page, '删除成功！')
 })
 
+it('does not confirm an order that the buyer has just cancelled', async ({ page }) => {
+  const order = orders.where({ productUserId: accountOf('test4').userId, modelType: '0', orderType: '1' }).all[0]!
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await sees(page, `购买人：${order.createUserName}`)
+  order.orderType = '6'
+  await pressIn(page, `购买人：${order.createUserName}`, '确认交易')
+  await sees(page, '内容有更新，请核对后再操作')
+  expect(platform.lastRequest(xccsService, 'updateXccsOrderInfo')).toBeUndefined()
+})
+
 it('says that an order was cancelled, not deleted, if the seller had not confirmed it', async ({ page }) => {
   await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
   await pressIn(page, '待卖家确认', '删除')
@@ -262,17 +275,20 @@ it('rounds a total price, and says that a sale was cancelled or deleted by the b
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
-it('selects all orders of a day with its checkbox, although a long list is rendered only as the user scrolls', async ({ page }) => {
-  const xccsOrderInfoDtoList = Array.from({ length: 200 }, (_, index) => ({ orderId: `${index}`, createTime: index < 150 ? '2026-05-02 08:00:00' : '2026-05-01 08:00:00' }))
-  platform.answer(xccsService, { getProductOrderInfo: () => ({ xccsOrderInfoDtoList }) })
-  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+it.for([
+  'sellerOrder/sellerOrder',
+  'center/myFootprint',
+])('selects all rows of a day with its checkbox, although a long list is rendered only as the user scrolls: %s', async (route, { page }) => {
+  const rows = Array.from({ length: 200 }, (_, index) => ({ orderId: `${index}`, historyId: `${index}`, createTime: index < 150 ? '2026-05-02 08:00:00' : '2026-05-01 08:00:00' }))
+  platform.answer(xccsService, { getProductOrderInfo: () => ({ xccsOrderInfoDtoList: rows }), getProductInfoByKeyword: () => ({ productInfoResList: rows }) })
+  await signIn(page, 'test4', `${market}/${route}`)
   await press(page, '批量管理')
   await press(page, '2026-05-02', 'checkbox')
   await sees(page, '全选(150)')
   expect(await top(page).locator('.list-row').count()).toBeLessThan(100)
 })
 
-it('confirms two orders in a row while the list is still being reloaded', async ({ page }) => {
+it('confirms two orders in a row although the list is reloaded in between', async ({ page }) => {
   const lines = ['一', '二'].map(name => ({ orderId: name, productId: name, productName: `${name}号梨`, orderType: '1' }))
   const confirmed: string[] = []
   platform.answer(xccsService, {
@@ -284,16 +300,17 @@ it('confirms two orders in a row while the list is still being reloaded', async 
   })
   await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
   await sees(page, '一号梨', '二号梨')
-  const release = await hold(page, 'getProductOrderInfo')
   const releaseWrite = await hold(page, 'updateXccsOrderInfo')
   await pressIn(page, '一号梨', '确认交易')
+  await expect.poll(() => confirmed).toEqual(['一'])
+  const release = await hold(page, 'getProductOrderInfo')
   await pressIn(page, '二号梨', '确认交易')
   await sees(page, '上一项操作尚未完成，请稍候')
   const isDim = (row: string) => rowOf(page, row).getByRole('button', { name: '确认交易' }).evaluate(button => getComputedStyle(button).opacity < '1')
   expect([await isDim('一号梨'), await isDim('二号梨')]).toEqual([true, true])
   releaseWrite()
-  await expect.poll(() => confirmed).toEqual(['一', '二'])
   release()
+  await expect.poll(() => confirmed).toEqual(['一', '二'])
   await rowOf(page, '二号梨').waitFor({ state: 'hidden' })
 })
 
@@ -449,6 +466,23 @@ it('stores an answer with the right question, even if the answer is sent late', 
   await expect.poll(() => leaveWords.where({ content: '周六上午' }).all).toHaveLength(1)
   const [answer] = leaveWords.where({ content: '周六上午' }).all
   expect(leaveWords.get(answer!.parentLeaveWordId)!.content).toBe('周末摘吗')
+})
+
+it('keeps the tabs of the home page in place when the adverts and discounts cannot be loaded', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  await signIn(page, 'test4', '/pages/user/user')
+  const [releaseAdverts, releaseDiscounts] = await Promise.all(['finfAdvertXccs', 'findDiscountXccs'].map((method) => {
+    platform.trouble(method, 14)
+    return hold(page, method)
+  }))
+  await page.goto(`/#${home}`)
+  await sees(page, '西红柿')
+  const place = async () => (await top(page).getByRole('tablist').first().boundingBox())!.y
+  const before = await place()
+  releaseAdverts!()
+  releaseDiscounts!()
+  await sees(page, '加载失败，点击重试')
+  expect(await place()).toBe(before)
 })
 
 it('renders a long list of goods as the user scrolls, and keeps their place when they return', async ({ page }) => {

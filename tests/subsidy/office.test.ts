@@ -95,7 +95,8 @@ it('sends a message to an organisation only once although the service\'s reply i
 it('keeps the scroll position of the to-do list when the user returns from a record', async ({ page }) => {
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
-  await top(page).locator('.card').nth(9).scrollIntoViewIfNeeded()
+  // A new page ignores taps for a moment, and Playwright would scroll while it repeats them.
+  await top(page).locator('.card').nth(9).click({ trial: true })
   const place = await scrolled()
   expect(place).toBeGreaterThan(500)
   await top(page).locator('.card').nth(9).click()
@@ -119,7 +120,7 @@ it('removes a record from the to-do list as soon as the auditor has decided on i
   })
   await signIn(page, auditor, `${nb}/pages/index/toDolist/toDolist`)
   const scrolled = () => top(page).locator('main').evaluate(({ scrollTop }) => scrollTop)
-  await top(page).locator('.card').nth(19).scrollIntoViewIfNeeded()
+  await top(page).locator('.card').nth(19).click({ trial: true })
   // If the row began above the screen, the browser would scroll up by its height when it disappears.
   await text(page, '农户22号').evaluate(row => row.scrollIntoView({ block: 'center' }))
   const place = await scrolled()

@@ -14,5 +14,8 @@ export const thank = (title = '上报成功') => showResult({ title, message: '�
 
 export const thankForRegistering = () => showResult({ title: '登记成功', message: '感谢您为疫情管控做出奉献，为了全村人口的健康安全还需您完成健康打卡' })
 
-/** Returns a question with the title "温馨提示", which the user has to confirm before something is sent. */
-export const gently = (message: string) => ({ title: '温馨提示', message })
+/**
+ * Returns a question with the title "温馨提示", which the user has to confirm before something is sent. For an action on one row of a list,
+ * pass its `person`, so that the question names them: on a slow connection it may appear only after the user has tapped another row.
+ */
+export const gently = (message: string, person?: { realName: string }) => ({ title: '温馨提示', message: person ? `${person.realName}\n${message}` : message })

@@ -36,6 +36,8 @@ it('keeps the trip of a group when its first member is removed, and when everybo
   expect(plan.shownForms).toEqual([])
   plan.toggle('c')
   expect(sent(plan)).toEqual([1, 'c', ['corrected trip']])
+  plan.isTogether = false
+  expect(sent(plan)).toEqual([2, 'c', ['corrected trip']])
 })
 
 it('keeps the typed trips when the user removes a person and selects them again, or changes the answer about travelling together and changes it back', () => {

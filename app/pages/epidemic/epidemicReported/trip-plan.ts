@@ -18,7 +18,6 @@ export interface TripForm {
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
 const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
 const isBlank = (form: TripForm) => isSame(form, blankForm(form.personId))
-const copyFor = (personId: string, form: TripForm): TripForm => ({ ...form, personId, legs: form.legs.map(leg => ({ ...leg })) })
 
 /** A report about people who return to the village, with their trips. There is a form for each person, so nobody can be reported without a trip. */
 export class TripPlan {
@@ -45,7 +44,7 @@ export class TripPlan {
     // Everybody's own trip is shown again. If the first person has none yet, they get that of the group.
     const [first] = this.forms
     if (first && this.groupForm && isBlank(first))
-      this.forms[0] = copyFor(first.personId, this.groupForm)
+      this.forms[0] = { ...this.groupForm, personId: first.personId, legs: this.groupForm.legs.map(leg => ({ ...leg })) }
     this.groupForm = undefined
   }
 
@@ -66,7 +65,7 @@ export class TripPlan {
     const [form] = this.forms.splice(index, 1)
     this.removedForms.set(personId, form!)
     if (this.isTogether && index === 0 && this.forms.length && !isBlank(form!))
-      this.groupForm ??= copyFor(personId, form!)
+      this.groupForm ??= form
   }
 
   /** Removes everybody from the report who is not in `personIds`. */
