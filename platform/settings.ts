@@ -7,7 +7,10 @@ export interface Addresses {
   api: string
   /** The URL for WebSockets: "ws://127.0.0.1:5173". */
   sockets: string
-  /** The URL of simulated external websites. As in reality, it has another origin than the app: "http://localhost:5173/outside" if the app is at 127.0.0.1. */
+  /**
+   * The URL of simulated external websites. As in reality, it has another origin than the app: "http://localhost:5173/outside" if the app
+   * is at 127.0.0.1.
+   */
   otherSite: string
 }
 

@@ -12,7 +12,10 @@ import { beOldPhone } from './old-phone'
 export * from './gestures'
 export { expect, openAs as signIn }
 
-/** Serves the built app and the simulated services (`platform`), separately for each test file. The services have a different origin from the app, as in production. */
+/**
+ * Serves the built app and the simulated services (`platform`), separately for each test file. The services have a different origin from
+ * the app, as in production.
+ */
 const [server, browser] = await Promise.all([serve({ apart: true, built: true }), launchBrowser()])
 export const { platform } = server
 const usual = { ...platform.options, log: () => {} }
@@ -85,7 +88,10 @@ export const it = test.extend<Phone>({
   })),
 })
 
-/** Returns whether a URL contains an identity or phone number, which would stay in the browser history. The parameter `sim` is allowed: tests use it to set the phone's own number. */
+/**
+ * Returns whether a URL contains an identity or phone number, which would stay in the browser history. The parameter `sim` is allowed:
+ * tests use it to set the phone's own number.
+ */
 function hasPersonalNumber(url: string) {
   const values = [...new URLSearchParams(url.split('#')[1]?.split('?')[1])]
   return values.some(([key, value]) => key !== 'sim' && /(?:^|[^\da-f-])(?:1[3-9]\d{9}|[1-9]\d{16}[\dX])(?![\da-f-])/i.test(value))

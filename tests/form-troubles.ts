@@ -179,7 +179,10 @@ function typoIn(page: Page) {
   }
 }
 
-/** Opens the form and fills it in. The phone must show the user centre. That page and 关于我们 (about us) stay open below the form, so that the test notices if the app goes back too far. Returns the URL of 关于我们. */
+/**
+ * Opens the form and fills it in. The phone must show the user centre. That page and 关于我们 (about us) stay open below the form, so that the
+ * test notices if the app goes back too far. Returns the URL of 关于我们.
+ */
 async function open(page: Page, { route, fill }: FormCase) {
   await text(page, '关于我们').click()
   await sees(page, '我们的目标是')

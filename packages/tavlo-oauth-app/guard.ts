@@ -9,7 +9,10 @@ import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 import { isOwnState, openWeChatPage } from './wechat-code'
 
-/** The permissions for each protected route: the user needs at least one of them. Filled from the files `needed-permissions.ts` when the app starts. */
+/**
+ * The permissions for each protected route: the user needs at least one of them. Filled from the files `needed-permissions.ts` when the app
+ * starts.
+ */
 export const neededPermissions: Record<string, string[]> = {}
 
 /**
@@ -65,7 +68,10 @@ export function deny(): boolean | string {
   return pages.current ? false : ROOT_PAGE
 }
 
-/** Signs in a user whom WeChat has sent back to the app with a code. Returns the page to open next. If their WeChat account does not belong to an account of the app yet, that is the page where they bind the two. */
+/**
+ * Signs in a user whom WeChat has sent back to the app with a code. Returns the page to open next. If their WeChat account does not belong
+ * to an account of the app yet, that is the page where they bind the two.
+ */
 async function signInByWeChat(code: string): Promise<string> {
   const user = useUserStore()
   try {

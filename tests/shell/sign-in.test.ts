@@ -70,7 +70,8 @@ it('opens the home page when a new user leaves the password form with the back k
   await press(page, '手机号登录')
   // Wait for the new page: the previous page also has a field 请输入手机号.
   await page.waitForURL(/login\/login$/)
-  // The user has mistyped the number, and the request for the SMS code gets no reply. They must be able to correct the number and request a new code at once.
+  // The user has mistyped the number, and the request for the SMS code gets no reply. They must be able to correct the number and request a
+  // new code at once.
   platform.trouble('sendSms', 'hang')
   await field(page, '请输入手机号').fill('13712345679')
   await press(page, '获取短信验证码')

@@ -106,7 +106,8 @@ it('changes the nickname, portrait and password', async ({ page, allowedErrors }
   platform.trouble('updateUserInfo', 'lost')
   await press(page, '确认')
   await page.getByText('老李').waitFor()
-  // This reply completes the user's data, which the app began to load before the nickname was changed. The old nickname in the data must not replace the new one.
+  // This reply completes the user's data, which the app began to load before the nickname was changed. The old nickname in the data must
+  // not replace the new one.
   releaseRecord()
   await page.waitForFunction(() => /isNull\W+true/.test(localStorage.getItem('app:userInfo')!))
   await page.getByText('老李').waitFor()

@@ -11,7 +11,8 @@ export function useOffers(query: Partial<FlsSupplyInfoReq.AsObject>) {
 /**
  * Returns `load(page)`, which loads one page of the house offers. `page` is counted from 1, as in `usePagedList`.
  * The service may count its pages from 0 or from 1. If it counts from 1, it returns the first page for the number 0 too.
- * So `load(1)` requests number 0, and `load(2)` requests number 1. If most rows of the two replies are the same, the service counts from 1, and `load(2)` requests number 2 instead.
+ * So `load(1)` requests number 0, and `load(2)` requests number 1. If most rows of the two replies are the same, the service counts from 1,
+ * and `load(2)` requests number 2 instead.
  * Not all rows need to be the same, as offers may have been added or removed in the meantime.
  */
 export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {

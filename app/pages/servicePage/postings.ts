@@ -36,7 +36,10 @@ interface Own<Posting> {
   id: keyof Posting
 }
 
-/** Returns `post(posting)`. If `posting` has an id, this changes the existing post. Otherwise it adds a new one, but only once even if the reply is lost. */
+/**
+ * Returns `post(posting)`. If `posting` has an id, this changes the existing post. Otherwise it adds a new one, but only once even if the
+ * reply is lost.
+ */
 export function postOnce<Posting extends object>(own: Own<Posting>, send: (posting: Posting) => Promise<StatusResponse>) {
   const addOnce = createOnce(async (sent: Posting, since) => {
     const { resultsList, recordCount } = (await own.find(1)).toObject()

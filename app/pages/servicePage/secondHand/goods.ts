@@ -33,7 +33,8 @@ export function useMove(then: () => unknown) {
     ok,
     failed: serviceError,
     then() {
-      // When the user goes back to the list of goods, it reloads and shows all types again. If they are already there, `useWrite` does not call `then`, so the type that they have chosen there stays selected.
+      // When the user goes back to the list of goods, it reloads and shows all types again. If they are already there, `useWrite` does not
+      // call `then`, so the type that they have chosen there stays selected.
       askRefresh()
       return then()
     },
