@@ -147,7 +147,7 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
   const near = [...reads].filter(read => !read.lasting && ancestors.has(read.owner))
   const records = args.filter(isRecord).map(record => JSON.stringify(record, withoutTraces)).filter(record => near.some(read => textOf(read).includes(record)))
   const dependencies = near.filter(read => records.length ? records.some(record => textOf(read).includes(record)) : !read.beside)
-  const before = new Map(dependencies.map(read => [read, { ...read }]))
+  const before = new Map(dependencies.map(read => [read, { ...read, isEmpty: isEmpty(read) }]))
   const button = (window.event?.target as Element | undefined)?.closest?.('button')
   if (isShared)
     dependencies.forEach(read => read.isStale = read.mayBeForeign = true)
@@ -172,7 +172,8 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
           void read.reload()
         return loaded(read)
       }))
-      if (stale.some(read => read.state() === 'failed' && !isEmpty(read)))
+      // If the service refuses to load a record again, its page drops the data: somebody may have deleted the record.
+      if (stale.some(read => read.state() === 'failed' && !before.get(read)!.isEmpty))
         return '未能加载最新内容，请稍后重试'
       const isUnchanged = dependencies.every(read => read.foreignChanges === before.get(read)!.foreignChanges)
       const isOwnChange = isUnchanged && dependencies.some(read => hasWritten(read, before.get(read)!.ownWritesShown))

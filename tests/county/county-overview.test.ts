@@ -116,6 +116,15 @@ it.for([
   expect(Math.abs((await button.boundingBox())!.y - before)).toBeLessThan(24)
 })
 
+it('leaves no gap in the overview for charts that have failed to load', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|连接/)
+  platform.trouble('findCountyLandBasic', 14, Infinity)
+  await signIn(page, 'test1', '/pages/government/index')
+  const land = top(page).locator('#four')
+  await land.getByText('加载失败，点击重试').waitFor()
+  expect((await land.boundingBox())!.height).toBeLessThan(150)
+})
+
 it('shows the shareholders of a cooperative although its chart failed to load', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE/)
   platform.trouble('findShareRatio', 14)

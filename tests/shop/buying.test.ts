@@ -162,6 +162,7 @@ it('ships a "buy now" order to the chosen address and contact, also if two conta
   await page.getByRole('option').last().click()
   await sees(page, '李四（尾号0002）')
   await choose(page, '联系人', '李四（尾号0003）')
+  await choose(page, '收货地址', '青山县青禾镇东坡村3号')
   await press(page, '微信支付')
   await press(page, '确认支付')
   await sees(page, '支付成功')
@@ -213,8 +214,12 @@ it('does not report an order as confirmed if the seller\'s confirmation was lost
   await signIn(page, '村民（二）', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
   await sees(page, '农家猪排骨')
   platform.trouble('updateXccsOrderInfo', { http: 504 })
+  const release = await hold(page, 'updateXccsOrderInfo')
+  const sent = page.waitForRequest('**/updateXccsOrderInfo')
   await press(page, '确认')
+  await sent
   orders.delete(linesOf('test4').find(line => line.productName === '农家猪排骨')!.orderId)
+  release()
   await sees(page, '可能已经成功')
 })
 
@@ -516,17 +521,52 @@ it('lets the buyer choose an address although the checkout page failed to load t
 })
 
 it('refuses an order without a quantity, and an order for delivery without an address', async ({ page }) => {
-  // The user's only address record has no detailed address, so the app must not use it for the delivery.
-  platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
-  await page.getByRole('spinbutton').fill('')
-  await press(page, '微信支付')
-  await sees(page, '请输入数量')
-  await press(page, '增加')
+  await sees(page, accountOf('test3').realName)
+  for (const typed of ['', '0']) {
+    await page.getByRole('spinbutton').fill(typed)
+    await press(page, '微信支付')
+    await sees(page, '请输入数量')
+    await text(page, '请输入数量').waitFor({ state: 'hidden' })
+  }
+
+  // The user's only address record has no detailed address, so the app must not use it for the delivery.
+  platform.answer(xccsService, { findXccsAddressList: () => ({ resultsList: [{ addressId: '1', linkName: '张三', phone: '13800000000', area: '青山县 ' }] }) })
+  await page.reload()
+  await press(page, '立即购买')
   await press(page, '微信支付')
   await sees(page, '请选择送货地址')
   expect(linesOf('test3')).toEqual([])
+})
+
+it('does not order to a default address on the checkout page that was still loading when the buyer tapped "支付"', async ({ page }) => {
+  const line = basketOf('test4')[0]!
+  const release = await hold(page, 'findXccsAddressList')
+  await signIn(page, 'test4', `${shop}/orderSettlement/orderSettlement?ids=${line.orderId}`)
+  await sees(page, line.productName)
+  await press(page, '支付')
+  await elapse(page)
+  release()
+  await sees(page, '请选择送货地址', /送至： .*6组15号/)
+  expect(platform.lastRequest(xccsService, 'updateXccsOrderRelation')).toBeUndefined()
+  await press(page, '支付')
+  await sees(page, '购买成功')
+})
+
+it('sends no "buy now" order to a default address that was still loading when the buyer tapped "微信支付"', async ({ page }) => {
+  await giveWallet(page)
+  const release = await hold(page, 'findXccsAddressList')
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await press(page, '立即购买')
+  await press(page, '微信支付')
+  await sees(page, '请选择送货地址')
+  release()
+  await sees(page, accountOf('test3').realName)
+  await text(page, '请选择送货地址').waitFor({ state: 'hidden' })
+  expect(linesOf('test3')).toEqual([])
+  await press(page, '微信支付')
+  await sees(page, '确认支付')
 })
 
 it.for([

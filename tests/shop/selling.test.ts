@@ -271,6 +271,8 @@ it('keeps an unfinished form for new goods when the list of shops loads late, an
   release()
   await sees(page, '柳湾鲜菜店', chosen)
   await press(page, '必点爆款')
+  await choose(page, '所属店铺', '柳湾鲜菜店')
+  await top(page).getByRole('button', { name: '必点爆款', pressed: true }).waitFor()
 
   await press(page, '我的', 'tab')
   await press(page, '我的店铺')

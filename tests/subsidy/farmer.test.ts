@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { allRecords } from '@platform/nbapp/records'
 import { nbAppService } from '@proto/nbapp/service'
 import { enlargeType } from '../../scripts/browser'
-import { choose, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { readToEnd } from '../boards'
 import { auditor, farmer, nb, ownRecord, unverified } from './parts'
 import { pickArea } from './pick-area'
@@ -117,12 +117,16 @@ async function report(page: Page) {
   await sees(page, '审核中')
 }
 
-it.for([
-  ['approve', '1', auditor, ({ detailId }: SubsidyRecord) => `index/toDolist/module/subsidyDetail?current=0&detailId=${detailId}`, ['通过', '确定']],
-  ['submit', '0', farmer, ({ detailId }: SubsidyRecord) => `cockpit/farmerDetails?farmerid=${detailId}&state=0`, ['上报']],
-  ['overwrite', '0', farmer, correctionOf, ['保存']],
-] as const)('does not %s figures that somebody else has corrected since the user saw them', async ([, state, who, route, buttons], { page, phoneOf }) => {
-  const record = state === '0' ? ownRecord(farmer) : allRecords().find(record => record.state === state)!
+/** What users do with a subsidy record: its state, the user, the page, the buttons, and the methods that read and write. */
+const writes = [
+  ['approve', '1', auditor, ({ detailId }: SubsidyRecord) => `index/toDolist/module/subsidyDetail?current=0&detailId=${detailId}`, ['通过', '确定'], 'scheduleMessage', 'verifyBonus'],
+  ['submit', '0', farmer, ({ detailId }: SubsidyRecord) => `cockpit/farmerDetails?farmerid=${detailId}&state=0`, ['上报'], 'getPeopleDetail', 'reportBonus'],
+  ['overwrite', '0', farmer, correctionOf, ['保存'], 'updateBonus', 'saveBonus'],
+] as const
+const recordIn = (state: string) => state === '0' ? ownRecord(farmer) : allRecords().find(record => record.state === state)!
+
+it.for(writes)('does not %s figures that somebody else has corrected since the user saw them', async ([, state, who, route, buttons], { page, phoneOf }) => {
+  const record = recordIn(state)
   await signIn(page, who, `${nb}/pages/${route(record)}`)
   await sees(page, '其他不补贴面积')
   const other = await phoneOf(auditor, `${nb}/pages/${correctionOf(record)}`)
@@ -132,6 +136,19 @@ it.for([
   for (const button of buttons)
     await press(page, button)
   await sees(page, '内容有更新，请核对后再操作')
+})
+
+it.for(writes)('does not %s a record that can no longer be loaded', async ([, state, who, route, buttons, read, write], { page, allowedErrors }) => {
+  allowedErrors.push(/NOT_FOUND/)
+  await signIn(page, who, `${nb}/pages/${route(recordIn(state))}`)
+  await sees(page, '其他不补贴面积')
+  platform.trouble(read, 5, Infinity)
+  for (const button of buttons)
+    await press(page, button)
+  await sees(page, '该信息不存在或已删除')
+  await elapse(page, 500)
+  expect(await text(page, /失败，请重试/).count()).toBe(0)
+  expect(platform.lastRequest(nbAppService, write)).toBeUndefined()
 })
 
 it('does not offer to submit a record again while the list is still reloading', async ({ page }) => {
