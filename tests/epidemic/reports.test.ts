@@ -130,7 +130,8 @@ it('lets users remove somebody with their own name from the people whom they can
   platform.answer(plagueService, { findYqPersonReportRelList: () => ({ resultsList: [{ ...own, relId: '1' }, { ...namesake, relId: '2' }] }) })
   await signIn(page, 'test4', `${reported}/reportPersonList?type=away`)
   const removable = rows(page).filter({ has: page.getByRole('button', { name: '删除' }) })
-  await removable.waitFor()
+  // Until the user's identity number is known, only the names are compared.
+  await expect.poll(() => removable.count()).toBe(1)
   expect(await removable.textContent()).toContain(namesake.mobilePhone)
 })
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
-import { choose, expect, field, fill, it, onTop, platform, press, sees, signIn, top } from '../app'
+import { choose, chooseDate, expect, field, fill, it, loseConnection, onTop, platform, press, sees, signIn, top } from '../app'
 
 /** Opens the profile of the party branch, and checks the number of members in it. */
 async function expectMembers(page: Page, count: number) {
@@ -100,6 +100,20 @@ it('lets a county leader select the village of a new party member, and does not 
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
   expect(committeeMembers.all.find(({ realName }) => realName === '欧阳新')).toMatchObject({ area: '990121100202' })
+})
+
+it('saves the corrected date of a party member at the next tap after a lost reply', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/50[34]|UNAVAILABLE|网络/)
+  await signIn(page, 'test3', '/pages/government/partryManage/member/member?areaid=990121100201&name=柳湾村&branchId=1')
+  await onTop(page, committeeMembers.all[0]!.realName).click()
+  await press(page, '编辑')
+  await chooseDate(page, '入党时间', '2001-05-06')
+  const reconnect = loseConnection('saveCountryPartyCommittee')
+  await press(page, '保存')
+  await press(page, '我知道了')
+  reconnect()
+  await press(page, '保存')
+  await sees(page, '保存成功')
 })
 
 it('shows no party dues and years of a village committee member who is not in the party', async ({ page }) => {
