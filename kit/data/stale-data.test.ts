@@ -200,6 +200,16 @@ it.each([['loads a record again', useLoaded, 2], ['does not load a form again', 
   expect(fetch).toHaveBeenCalledTimes(times)
 })
 
+it('does not send a form if its record has been deleted in the meantime', async () => {
+  let isDeleted = false
+  const send = vi.fn(async () => {})
+  const write = await openWith(useEdited, async () => isDeleted ? Promise.reject(Object.assign(new Error('已删除'), { code: 5 })) : { name: '甲' }, send)
+  isDeleted = true
+  invalidateReads()
+  expect([await write(), send.mock.calls.length, document.querySelector('.app-toast')?.textContent]).toEqual([false, 0, '已删除'])
+  document.body.innerHTML = ''
+})
+
 it('does not load a list after a write if the list was never shown', async () => {
   const fetch = vi.fn()
   createApp(() => usePagedList(fetch) && null).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))

@@ -23,6 +23,8 @@ interface Read {
    * it loads when it is first shown. Other values don't matter here.
    */
   state: () => string
+  /** Why a retry cannot help, if the last request has failed for such a reason. */
+  refusal?: () => string | undefined
   reload: () => Promise<void>
   /** No write changes these data or depends on them, so they are not reloaded after a write. */
   lasting?: boolean
@@ -173,8 +175,9 @@ export function takeSnapshot(component: ComponentInternalInstance | null, args: 
         return loaded(read)
       }))
       // If the service refuses to load a record again, its page drops the data: somebody may have deleted the record.
-      if (stale.some(read => read.state() === 'failed' && !before.get(read)!.isEmpty))
-        return '未能加载最新内容，请稍后重试'
+      const failed = dependencies.find(read => read.state() === 'failed' && !before.get(read)!.isEmpty)
+      if (failed)
+        return failed.refusal?.() ?? '未能加载最新内容，请稍后重试'
       const isUnchanged = dependencies.every(read => read.foreignChanges === before.get(read)!.foreignChanges)
       const isOwnChange = isUnchanged && dependencies.some(read => hasWritten(read, before.get(read)!.ownWritesShown))
       const isAsSeen = records.length ? isOwnChange || records.every(record => dependencies.some(read => textOf(read).includes(record))) : isUnchanged

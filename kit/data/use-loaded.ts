@@ -68,6 +68,7 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
   const { startRequest, noteShown } = trackRead({
     shown: () => basis && loaded.data ? basis(loaded.data) : loaded.data,
     state: () => loaded.state,
+    refusal: () => loaded.refusal,
     reload,
     send: edits && (() => edits.send(loaded.data)),
     ...options,

@@ -196,12 +196,15 @@ it('after a lost reply, finds the order although it has taken the rest of the st
   expect(orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: item.productId }).all).toHaveLength(1)
 })
 
-it('orders nothing if the buyer has emptied the quantity, or if the seller has raised the price since the buyer opened the page', async ({ page }) => {
+it('orders nothing if the buyer has emptied the quantity or typed 0, or if the seller has raised the price since the buyer opened the page', async ({ page }) => {
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
-  await page.getByRole('spinbutton').fill('')
-  await press(page, '确认')
-  await sees(page, '请输入数量')
+  for (const quantity of ['', '0']) {
+    await page.getByRole('spinbutton').fill(quantity)
+    await press(page, '确认')
+    await sees(page, '请输入数量')
+    await page.locator('.app-toast').waitFor({ state: 'detached' })
+  }
   await page.getByRole('spinbutton').fill('2')
   goodsNamed('西红柿').salePrice = '9.5'
   await press(page, '确认')
@@ -255,6 +258,17 @@ it('says that an order was cancelled, not deleted, if the seller had not confirm
   await signIn(page, 'test5', `${market}/buyerOrder/buyerOrder?id=1`)
   await pressIn(page, '待卖家确认', '删除')
   await sees(page, '订单已取消')
+})
+
+it('says that deleted orders were cancelled, also if the seller has left the selection mode before the reply', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/sellerOrder/sellerOrder`)
+  await press(page, '批量管理')
+  await page.getByRole('checkbox', { name: /全选/ }).click()
+  const release = await hold(page, 'batchDeleteXccsOrderInfo')
+  await Promise.all([page.waitForRequest(/batchDeleteXccsOrderInfo/), press(page, '删除')])
+  await press(page, '批量管理')
+  release()
+  await sees(page, '删除成功，未确认的订单已取消')
 })
 
 it('reports that ordered goods no longer exist, and does not offer to buy them', async ({ page }) => {
@@ -483,6 +497,16 @@ it('keeps the tabs of the home page in place when the adverts and discounts cann
   releaseDiscounts!()
   await sees(page, '加载失败，点击重试')
   expect(await place()).toBe(before)
+})
+
+it('offers to load the categories of the home page again, also when there are no adverts', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  platform.answer(xccsService, { finfAdvertXccs: () => ({}), findDiscountXccs: () => ({}) })
+  platform.trouble('findEnableLeafLayDict', 14)
+  await signIn(page, 'test4', home)
+  await sees(page, '西红柿')
+  await press(page, '加载失败，点击重试')
+  await sees(page, '水果')
 })
 
 it('renders a long list of goods as the user scrolls, and keeps their place when they return', async ({ page }) => {
