@@ -7,7 +7,7 @@ import filePlugin from '@packages/tavlo-file-app'
 import jyxcPlugin from '@packages/tavlo-jyxc-app'
 import nbPlugin from '@packages/tavlo-nb-app'
 import oauthPlugin from '@packages/tavlo-oauth-app'
-import { neededPermissions } from '@packages/tavlo-oauth-app/guard'
+import { neededPermissions, offerSignIn } from '@packages/tavlo-oauth-app/guard'
 import { oauthOpts, tokenOpts, tokenStreamOpts } from '@packages/tavlo-oauth-app/interceptors'
 import tddpPlugin from '@packages/tavlo-tddp-app'
 import xccsPlugin from '@packages/tavlo-xccs-app'
@@ -41,7 +41,7 @@ useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' }
 // every template can use.
 const permissionsOfAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
 Object.assign(neededPermissions, ...Object.values(permissionsOfAreas))
-app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard }))
+app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard, failedAgain: offerSignIn }))
 app.use(globals)
 
 // Fill in `config`, which all feature packages read.

@@ -14,6 +14,8 @@ export interface PagesOptions {
   tabs?: string[]
   /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
+  /** Called with the error if a page fails to open although the user has tapped 重试 (try again). Afterwards the whole app is reloaded. */
+  failedAgain?: (error: unknown) => Promise<unknown>
   /** Called for a route without a page. By default the user sees "功能开发中" (in development). */
   notFound?: (route: string) => unknown
 }
@@ -31,6 +33,8 @@ export interface Page extends Address {
   depth: number
   /** Undefined if the guard has thrown an error or the page's code could not be loaded. The user then sees `<PageFailed>`. */
   component?: Component
+  /** Why the page has no component. */
+  error?: unknown
   shown: Ref<boolean>
   backPress: Set<() => unknown>
   /** The element in which the page scrolls. */
@@ -200,7 +204,7 @@ export function createStack() {
     }
     catch (error) {
       logError(error)
-      return createPage(target)
+      return Object.assign(createPage(target), { error })
     }
   }
 
@@ -332,6 +336,7 @@ export function createStack() {
     },
     start,
     end,
+    failedAgain: async (error: unknown) => options.failedAgain?.(error),
     /**
      * Handles the back key: goes back, unless an overlay or the page prevents it. On the first page, calls `leave` if it is
      * given, instead of opening the home page.

@@ -1,9 +1,9 @@
 import type { GuardTarget } from '@kit/pages'
 import { logError } from '@kit/log'
-import { messageOf, toast } from '@kit/messages'
+import { confirm, messageOf, toast } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { keepAreaCode } from './area-code'
-import { keepsSignIn, MsgStatus, PERMISSION_DENIED } from './msg-status'
+import { DEADLINE_EXCEEDED, hasCode, MsgStatus, NOT_FOUND, PERMISSION_DENIED, serviceText, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
@@ -34,27 +34,41 @@ export async function guard({ path, query }: GuardTarget): Promise<boolean | str
   return /^\/(?:pages|private)/.test(path) ? SIGN_IN_PAGE : true
 }
 
+/**
+ * Fails if the services do not send the data. The page then offers to try again. Only a refusal to send the user record ends the sign-in, as for
+ * a disabled account: single users may be refused their roles or permissions while a release is installed.
+ */
 async function loadUser() {
   const user = useUserStore()
   const permit = usePermitStore()
-  try {
-    // In parallel, so that the app starts faster on a slow connection.
-    await Promise.all([
-      user.user || user.userInfo(),
-      permit.roles || permit.userRoles(),
-      permit.perms || permit.userPerms(),
-    ])
-    keepAreaCode()
-    if (permit.isOld)
-      permit.renew().catch(logError)
-  }
-  catch (e) {
-    // Pass an outage on: the new page then shows it, with a button to try again.
-    if (keepsSignIn(e))
-      throw e
-    logError(e)
+  // In parallel, so that the app starts faster on a slow connection.
+  await Promise.all([
+    user.user || user.userInfo().catch((failure) => {
+      if (hasCode(failure, UNAUTHENTICATED, PERMISSION_DENIED, NOT_FOUND))
+        return user.endSignIn(failure)
+      throw failure
+    }),
+    permit.roles || permit.userRoles(),
+    permit.perms || permit.userPerms(),
+  ])
+  keepAreaCode()
+  if (permit.isOld)
+    permit.renew().catch(logError)
+}
+
+/**
+ * Called if a page fails to open although the user has tried again. If the user's data are missing although the services have answered, the
+ * sign-in may have ended: some services report this like any other exception. So the user decides whether to sign in again.
+ */
+export async function offerSignIn(failure: unknown) {
+  const user = useUserStore()
+  const { roles, perms } = usePermitStore()
+  if (!user.isAuthenticated || (user.user && roles && perms) || hasCode(failure, DEADLINE_EXCEEDED, UNAVAILABLE))
+    return
+  const question = '无法确认您的登录状态，可能是系统正在维护，也可能是登录已失效。请先稍后再试，仍然不行再重新登录。重新登录会删除未提交的内容和草稿。'
+  const message = `${serviceText(failure, '')}\n${question}`.trim()
+  if (await confirm({ message, cancelText: '稍后再试', confirmText: '重新登录' }))
     await user.resetToken()
-  }
 }
 
 function admit(path: string): boolean | string {

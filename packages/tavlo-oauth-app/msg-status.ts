@@ -22,13 +22,13 @@ const table = [
   ['UNAUTHENTICATED', '未认证'],
 ] as const
 
-const UNKNOWN = 2
-const DEADLINE_EXCEEDED = 4
+export const INVALID_ARGUMENT = 3
+export const DEADLINE_EXCEEDED = 4
 export const NOT_FOUND = 5
 export const ALREADY_EXISTS = 6
 export const PERMISSION_DENIED = 7
+export const FAILED_PRECONDITION = 9
 const UNIMPLEMENTED = 12
-const INTERNAL = 13
 export const UNAVAILABLE = 14
 export const UNAUTHENTICATED = 16
 
@@ -38,21 +38,16 @@ export const MsgStatus = new Map<number, StatusEntry>(
   table.map(([statusCode, message], code) => [code, { message, statusCode, code }]),
 )
 
+/** Whether a call failed with one of these status codes. */
+export const hasCode = (failure: unknown, ...codes: unknown[]) => codes.includes((failure as CallFailure | undefined)?.code)
+
 /**
  * Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is installed) or sent an
  * unreadable reply, and not because the service refused it.
  */
 export function isOutage(failure: unknown): boolean {
-  const { code, mayHaveArrived } = (failure ?? {}) as Partial<CallFailure>
-  return code === DEADLINE_EXCEEDED || code === UNIMPLEMENTED || code === UNAVAILABLE || !!mayHaveArrived
+  return hasCode(failure, DEADLINE_EXCEEDED, UNIMPLEMENTED, UNAVAILABLE) || !!(failure as CallFailure | undefined)?.mayHaveArrived
 }
 
-/**
- * Whether the user stays signed in although the token, the user record or the permissions could not be loaded. Only a refusal ends the
- * sign-in. Servers answer any exception with the code UNKNOWN or INTERNAL, for example while they have lost their database: that is
- * a refusal only if it has a text for the user.
- */
-export function keepsSignIn(failure: unknown): boolean {
-  const { code } = (failure ?? {}) as Partial<CallFailure>
-  return isOutage(failure) || ((code === UNKNOWN || code === INTERNAL) && !messageOf(failure, ''))
-}
+/** The text that the service itself has sent for the user. Returns `fallback` if it has sent none: `message` then comes from `MsgStatus`. */
+export const serviceText = (failure: unknown, fallback: string) => (failure as Partial<StatusEntry> | undefined)?.statusCode ? fallback : messageOf(failure, fallback)

@@ -7,10 +7,11 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { oauthClient } from './clients'
 import { guard, neededPermissions } from './guard'
 import { tokenOpts } from './interceptors'
+import { MsgStatus } from './msg-status'
 import { ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { getToken, setToken } from './stores/token'
-import { useUserStore } from './stores/user'
+import { SIGN_OUT_REASON, useUserStore } from './stores/user'
 
 vi.mock('@kit/pages', () => ({ pages: { current: undefined, replace: vi.fn() } }))
 // In the app `startAnew` never settles, because the page reloads. Here it rejects, so that the tests notice the restart.
@@ -65,18 +66,30 @@ describe('the token', () => {
     expect(refresh).toHaveBeenCalledOnce()
   })
 
-  it.each([{ code: 16 }, { code: 2, message: '登录已过期' }])('is deleted with all other stored data if the renewal is refused with %o', async (refusal) => {
+  it.each([
+    ['with status 16 and a text for the user', { code: 16, message: '账号已停用' }, '账号已停用'],
+    ...[3, 5, 7, 9, 16].map(code => [`with status ${code}`, MsgStatus.get(code), '登录已失效，请重新登录'] as const),
+    ['by a reply without a token', undefined, '登录已失效，请重新登录'],
+  ] as const)('is deleted with all other stored data if the renewal is refused %s', async (_, refusal, reason) => {
+    vi.useFakeTimers()
     await signIn('held', 0)
     storage.set('draft', 'text')
-    refresh.mockRejectedValue(refusal)
-    await expect(useUserStore().accessToken()).rejects.toBe(restarted)
-    expect(['Tavlo-Token', 'draft'].map(storage.get)).toEqual(['', ''])
+    if (refusal)
+      refresh.mockRejectedValueOnce(refusal)
+    else
+      refresh.mockResolvedValueOnce(new OAuthAccessToken())
+    const signedOut = expect(useUserStore().accessToken()).rejects.toBe(restarted)
+    await vi.advanceTimersByTimeAsync(2000)
+    await signedOut
+    vi.useRealTimers()
+    expect(['Tavlo-Token', 'draft', SIGN_OUT_REASON].map(storage.get)).toEqual(['', '', reason])
   })
 
   it.each([
     ['for lack of a connection', { code: 14, message: '不可获得' }],
     ['because of an exception in the service', { code: 2, message: 'Exception was thrown by handler.' }],
-    ['because of an internal error of the service', { code: 13, message: '' }],
+    ['because of an exception with a text for the user', { code: 13, message: '系统繁忙，请稍后重试' }],
+    ['because of too many requests', { code: 8, message: '' }],
   ])('is kept if the renewal fails %s', async (_, failure) => {
     await signIn('held', 0)
     refresh.mockRejectedValueOnce(failure).mockResolvedValueOnce(token('renewed'))

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
+import { Failure } from '@platform/failure'
 import { accountOf } from '@platform/users'
 import { oauthUserService } from '@proto/oauth-user/service'
 import { oauthService } from '@proto/oauth/service'
+import { describe } from 'vitest'
 import { comeBackLater, elapse, expect, field, hold, it, loseConnection, platform, press, sees, signIn } from '../app'
 
 const account = (userName: string) => platform.accounts.find(account => account.userName === userName)!
@@ -485,10 +487,59 @@ it('renews a token that the services reject although it is still valid by the ph
   await page.getByRole('button', { name: '我的补贴' }).waitFor()
 })
 
-it('returns to the sign-in page when the services refuse to send the user\'s data', async ({ page, allowedErrors }) => {
-  allowedErrors.push(/userInfo|没有访问权限/)
-  platform.trouble('userInfo', 7)
+it.for([
+  ['', '登录已失效，请重新登录'],
+  ['账号已停用，请联系村委会', '账号已停用，请联系村委会'],
+] as const)('returns to the sign-in page when the services refuse a disabled account with the text "%s", and says "%s"', async ([text, reason], { page, allowedErrors }) => {
+  allowedErrors.push(/没有访问权限|账号已停用/)
+  const refuse = () => {
+    throw new Failure(7, text)
+  }
+  platform.answer(oauthUserService, { userInfo: refuse, userRoles: refuse, userPerms: refuse })
   await signIn(page, 'test4')
+  await sees(page, reason)
   await field(page, '请输入手机号').waitFor()
   expect(await stored(page)).not.toContain('app:Tavlo-Token')
+})
+
+describe('a month after the sign-in, if the service answers the renewal of the token with an exception', () => {
+  async function openMonthLater(page: Page) {
+    await signIn(page, 'test4')
+    await page.getByRole('button', { name: '我的补贴' }).waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.evaluate(() => localStorage.setItem('app:draft', '{}'))
+    await page.clock.setSystemTime(Date.now() + 31 * 24 * 3600_000)
+    await page.reload()
+    await sees(page, '页面打开失败，请检查网络')
+  }
+
+  it.for([
+    [new Failure(2, 'Exception was thrown by handler.'), /^无法确认/],
+    [new Failure(13, '系统繁忙，请稍后重试'), /^系统繁忙，请稍后重试\n无法确认/],
+    [new Failure(8), /^无法确认/],
+  ] as const)('asks whether to sign in again: %o', async ([failure, question], { page, allowedErrors }) => {
+    allowedErrors.push(/./)
+    platform.answer(oauthService, { refreshToken: () => {
+      throw failure
+    } })
+    await openMonthLater(page)
+    // A hasty user taps twice.
+    await page.getByRole('button', { name: '重试' }).dblclick()
+    expect(await page.locator('.van-dialog__message').textContent()).toMatch(question)
+    await press(page, '稍后再试')
+    await press(page, '重试')
+    expect(await stored(page)).toContain('app:draft')
+    await press(page, '重新登录')
+    await field(page, '请输入手机号').waitFor()
+    expect(await stored(page)).toEqual([])
+  })
+
+  it('keeps the user signed in, with their drafts, if the service has recovered by the next try', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/./)
+    platform.trouble('refreshToken', 13)
+    await openMonthLater(page)
+    await press(page, '重试')
+    await page.getByRole('button', { name: '我的补贴' }).waitFor()
+    expect(await stored(page)).toContain('app:draft')
+  })
 })

@@ -40,11 +40,12 @@ describe('when something fails', () => {
   })
 
   it.extend({ allowedErrors: [/./] }).for([
-    ['without a connection', 14],
-    ['while the service lacks a method', 12],
-    ['while the service has lost its database', 13],
-  ] as const)('keeps the user signed in when the app is opened %s', async ([, status], { page }) => {
-    platform.trouble('userInfo', status)
+    ['without a connection', 'userInfo', 14],
+    ['while the service lacks a method', 'userInfo', 12],
+    ['while the service has lost its database', 'userInfo', 13],
+    ['while a release is half installed and the user is refused their permissions', 'userPerms', 7],
+  ] as const)('keeps the user signed in when the app is opened %s', async ([, method, status], { page }) => {
+    platform.trouble(method, status)
     await signIn(page, 'test4')
     await page.getByText('页面打开失败，请检查网络').waitFor()
     await page.getByRole('button', { name: '重试' }).click()

@@ -2,7 +2,6 @@
 import { Empty } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthUserClient } from '../clients'
-import { keepsSignIn } from '../msg-status'
 
 /** The roles and permissions of the signed-in user. Null means not loaded yet. */
 export const usePermitStore = defineStore('permit', {
@@ -49,14 +48,14 @@ export const usePermitStore = defineStore('permit', {
         this.SET_ROLES(reply.getRoleNameList())
         return this.roles!
       })
-      return storedOrLoaded(this.roles, request, 'userRoles')
+      return storedOrLoaded(this.roles, request)
     },
     async userPerms(): Promise<string[]> {
       const request = oauthUserClient.userPerms(new Empty()).then((reply) => {
         this.SET_PERMS(reply.getPermNameList())
         return this.perms!
       })
-      return storedOrLoaded(this.perms, request, 'userPerms')
+      return storedOrLoaded(this.perms, request)
     },
 
     async hasRole(role: string): Promise<boolean> {
@@ -68,10 +67,9 @@ export const usePermitStore = defineStore('permit', {
   },
 })
 
-function storedOrLoaded(stored: string[] | null, request: Promise<string[]>, failure: string): Promise<string[]> {
-  const result = request.catch(e => Promise.reject(keepsSignIn(e) ? e : failure))
+function storedOrLoaded(stored: string[] | null, request: Promise<string[]>): Promise<string[]> {
   if (!stored)
-    return result
-  result.catch(() => {})
+    return request
+  request.catch(() => {})
   return Promise.resolve(stored)
 }

@@ -5,7 +5,6 @@ import type { CountryFarmerDto, IsPersonMessageRes } from '@proto/zara'
 import type { HeldToken, TokenRecord } from './token'
 import { stop } from '@kit/data'
 import { wechat } from '@kit/device'
-import { logError } from '@kit/log'
 import { pages } from '@kit/pages'
 import { startAnew } from '@kit/start-anew'
 import { storage } from '@kit/storage'
@@ -14,7 +13,7 @@ import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginR
 import { Empty, StringValue } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthClient, oauthUserClient } from '../clients'
-import { keepsSignIn } from '../msg-status'
+import { FAILED_PRECONDITION, hasCode, INVALID_ARGUMENT, MsgStatus, NOT_FOUND, PERMISSION_DENIED, serviceText, UNAUTHENTICATED } from '../msg-status'
 import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
 import { getToken, setToken } from './token'
 
@@ -180,7 +179,7 @@ export const useUserStore = defineStore('user', {
       }
     },
 
-    /** Renews the token, once for all calls that need it. If the service refuses, the user is signed out. */
+    /** Renews the token, once for all calls that need it. If the service refuses the user, they are signed out. */
     refreshToken(): Promise<TokenRecord> {
       const { token } = this
       if (!token)
@@ -188,7 +187,10 @@ export const useUserStore = defineStore('user', {
 
       const renew = async () => {
         try {
-          const renewed = { ...toTokenRecord(await oauthClient.refreshToken(StringValue.of(token.refreshToken))), since: token.since }
+          const reply = await oauthClient.refreshToken(StringValue.of(token.refreshToken))
+          if (!reply.getAccessToken())
+            throw MsgStatus.get(UNAUTHENTICATED)
+          const renewed = { ...toTokenRecord(reply), since: token.since }
           // A reply without a refresh token means that the old one stays valid.
           renewed.refreshToken ||= token.refreshToken
           await this.sameUser()
@@ -196,13 +198,13 @@ export const useUserStore = defineStore('user', {
           return renewed
         }
         catch (failure) {
-          // During an outage keep the token, so that the next call tries again.
-          if (keepsSignIn(failure))
+          // Only a clear refusal ends the sign-in. After an outage or an exception in the service the next call tries again.
+          if (!hasCode(failure, UNAUTHENTICATED, PERMISSION_DENIED, NOT_FOUND, INVALID_ARGUMENT, FAILED_PRECONDITION))
             throw failure
           // Another tab may have renewed the token at the same moment. Wait until it has received the new token, and use that one.
           await new Promise(resolve => setTimeout(resolve, 2000))
           await this.sameUser()
-          return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.resetToken('登录已失效，请重新登录')
+          return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.endSignIn(failure)
         }
       }
       return renewal ??= renew().finally(() => renewal = undefined)
@@ -223,21 +225,20 @@ export const useUserStore = defineStore('user', {
 
     async userInfo(): Promise<User> {
       const { changes } = this
-      try {
-        const account = (await oauthUserClient.userInfo(new Empty())).toObject()
-        if (changes !== this.changes)
-          return this.userInfo()
-        this.accountArea = account.areaCode
-        // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified,
-        // for a moment.
-        const { user } = this
-        this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
-        return account
-      }
-      catch (e) {
-        logError(e)
-        throw keepsSignIn(e) ? e : 'userInfo'
-      }
+      const account = (await oauthUserClient.userInfo(new Empty())).toObject()
+      if (changes !== this.changes)
+        return this.userInfo()
+      this.accountArea = account.areaCode
+      // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified, for a
+      // moment.
+      const { user } = this
+      this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
+      return account
+    },
+
+    /** Signs the user out because a service has refused them. The sign-in page then shows the service's text. */
+    endSignIn(failure: unknown) {
+      return this.resetToken(serviceText(failure, '登录已失效，请重新登录'))
     },
 
     /** Signs the user out: deletes the stored data and restarts the app. The sign-in page then shows the `reason`, if there is one. */
