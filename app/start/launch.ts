@@ -28,7 +28,8 @@ export function launch() {
   runtime.version = `${version}.${buildNumber}`
 
   const permit = usePermitStore()
-  watch(() => permit.roles, roles => roles && mergePerson().catch(logError))
+  // The user record may arrive only when the user tries again.
+  watch(() => useUserStore().user && permit.roles, roles => roles && mergePerson().catch(logError))
   // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An inactive tab may notice
   // this only when it is shown again.
   for (const event of ['storage', 'visibilitychange', 'pageshow'])

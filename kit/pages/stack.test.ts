@@ -137,6 +137,24 @@ it('runs the guard for every page, also for the first one and when going back', 
   expect(stack.urls).toBe('/a?from=guard')
 })
 
+it('still lets the user return to an open page or tab if the guard throws an error', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  let isDown = false
+  const stack = await start({ guard: async () => {
+    if (isDown)
+      throw new Error('the permissions cannot be loaded')
+    return true
+  } })
+  const home = stack.top.value
+  isDown = true
+  for (const open of [() => stack.pages.open('a'), () => stack.pages.tab('mine')]) {
+    await open()
+    expect(stack.top.value!.error).toBeInstanceOf(Error)
+    await stack.pages.back()
+    expect(stack.top.value).toBe(home)
+  }
+})
+
 it('reports an unknown route and stays on the page', async () => {
   const notFound = vi.fn()
   const stack = await start({ notFound })

@@ -14,8 +14,8 @@ export interface PagesOptions {
   tabs?: string[]
   /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
-  /** Called with the error if a page fails to open although the user has tapped 重试 (try again). Afterwards the whole app is reloaded. */
-  failedAgain?: (error: unknown) => Promise<unknown>
+  /** Called with the error if a page fails to open although the user has tapped 重试 (try again). The app is then reloaded, unless this resolves to true. */
+  failedAgain?: (error: unknown) => Promise<boolean>
   /** Called for a route without a page. By default the user sees "功能开发中" (in development). */
   notFound?: (route: string) => unknown
 }
@@ -139,7 +139,7 @@ export function createStack() {
     const page = mounted.value.find(page => page.depth === depth)
     if (!page)
       return parseUrl(history.location)
-    const allowed = await runGuard(page).catch(logError)
+    const allowed = await guardOpen(page)
     if (allowed !== page)
       return allowed ?? void await moveTo(top.value!.depth)
     await showOnTop(page, depth)
@@ -154,6 +154,14 @@ export function createStack() {
     if (typeof answer === 'string')
       return runGuard(resolveAddress(answer, {}, route))
     return answer ? target : undefined
+  }
+
+  /** For a page that is still open: if the guard throws an error, the page stays allowed. */
+  function guardOpen(page: Page): Promise<Address | undefined> {
+    return runGuard(page).catch((error) => {
+      logError(error)
+      return page
+    })
   }
 
   function isPage({ route }: Address) {
@@ -196,11 +204,11 @@ export function createStack() {
     // Prefetch the page's code while the guard waits for a service.
     const prefetch = setTimeout(() => options.routes[target.route]?.().catch(() => {}), 0)
     try {
-      const allowed = await runGuard(target).finally(() => clearTimeout(prefetch))
-      if (!allowed)
-        return undefined
-      const keptTab = way === 'tab' && mounted.value.find(page => page.depth <= 0 && page.route === allowed.route)
-      return keptTab || createPage(allowed, (await options.routes[allowed.route]!()).default)
+      const keptTab = way === 'tab' ? mounted.value.find(page => page.depth <= 0 && page.route === target.route) : undefined
+      const allowed = await (keptTab ? guardOpen(keptTab) : runGuard(target)).finally(() => clearTimeout(prefetch))
+      if (allowed === keptTab)
+        return keptTab
+      return allowed && createPage(allowed, (await options.routes[allowed.route]!()).default)
     }
     catch (error) {
       logError(error)

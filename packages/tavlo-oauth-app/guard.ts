@@ -23,8 +23,9 @@ export async function guard({ path, query }: GuardTarget): Promise<boolean | str
   // A tab that was frozen may still belong to a former user: restart it before it shows a page with their data.
   await useUserStore().sameUser()
   if (useUserStore().isAuthenticated) {
-    // The app starts at the address of the sign-in page, but the user is signed in. Later they may return to that page to set a password.
-    if (path === SIGN_IN_PAGE && !pages.current)
+    // The app starts at the address of the sign-in page, or opens it again after a failure, but the user is signed in. Later they may return to
+    // that page to set a password.
+    if (path === SIGN_IN_PAGE && (!pages.current || pages.current.route === SIGN_IN_PAGE))
       return ROOT_PAGE
     await loadUser()
     return admit(path)
@@ -58,17 +59,19 @@ async function loadUser() {
 
 /**
  * Called if a page fails to open although the user has tried again. If the user's data are missing although the services have answered, the
- * sign-in may have ended: some services report this like any other exception. So the user decides whether to sign in again.
+ * sign-in may have ended: some services report this like any other exception. So the user decides whether to sign in again. Returns whether they
+ * were asked.
  */
-export async function offerSignIn(failure: unknown) {
+export async function offerSignIn(failure: unknown): Promise<boolean> {
   const user = useUserStore()
   const { roles, perms } = usePermitStore()
   if (!user.isAuthenticated || (user.user && roles && perms) || hasCode(failure, DEADLINE_EXCEEDED, UNAVAILABLE))
-    return
+    return false
   const question = '无法确认您的登录状态，可能是系统正在维护，也可能是登录已失效。请先稍后再试，仍然不行再重新登录。重新登录会删除未提交的内容和草稿。'
   const message = `${serviceText(failure, '')}\n${question}`.trim()
   if (await confirm({ message, cancelText: '稍后再试', confirmText: '重新登录' }))
     await user.resetToken()
+  return true
 }
 
 function admit(path: string): boolean | string {

@@ -43,7 +43,7 @@ describe('when something fails', () => {
     ['without a connection', 'userInfo', 14],
     ['while the service lacks a method', 'userInfo', 12],
     ['while the service has lost its database', 'userInfo', 13],
-    ['while a release is half installed and the user is refused their permissions', 'userPerms', 7],
+    ['while a new release is being installed and the user is refused their permissions', 'userPerms', 7],
   ] as const)('keeps the user signed in when the app is opened %s', async ([, method, status], { page }) => {
     platform.trouble(method, status)
     await signIn(page, 'test4')
