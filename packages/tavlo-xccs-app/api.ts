@@ -19,11 +19,23 @@ export function resultOf<Result>({ success, message, result }: Reply<Result>) {
   return result
 }
 
-/** The header with the token that `pLogin` has returned, or else with the user's access token. */
-export const tokenHeader = async () => ({ 'X-Access-Token': storage.get<string>('Access-Token') || await useUserStore().accessToken() })
+/** The message of a reply that refuses the token. The back end has then done nothing. */
+export const TOKEN_REFUSED = 'Token失效，请重新登录'
 
-async function post<Result>(name: string, argument: object) {
-  return http.post<Reply<Result>>(`/api/${name}`, argument, { headers: await tokenHeader(), quiet: true })
+/**
+ * Sends a request with the token that `pLogin` has returned, or else with the user's access token. If the back end refuses the access token,
+ * renews it and sends the request once more.
+ */
+export async function sendWithToken<Result>(send: (headers: Record<string, string>) => Promise<Reply<Result>>) {
+  const user = useUserStore()
+  const ownToken = storage.get<string>('Access-Token')
+  const token = ownToken || await user.accessToken()
+  const reply = await send({ 'X-Access-Token': token })
+  return reply.message === TOKEN_REFUSED && !ownToken ? send({ 'X-Access-Token': await user.accessToken(token) }) : reply
+}
+
+function post<Result>(name: string, argument: object) {
+  return sendWithToken(headers => http.post<Reply<Result>>(`/api/${name}`, argument, { headers, quiet: true }))
 }
 
 /** If the request fails, adds a function `again` to the error. `resendIfLost` calls it to send the same request once more. */

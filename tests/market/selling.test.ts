@@ -322,6 +322,14 @@ it('renews an expired upload token, so that the next try succeeds', async ({ pag
   await top(page).getByRole('button', { name: '查看图片' }).waitFor()
 })
 
+it('uploads a photo although the user\'s access token has ended early', async ({ page }) => {
+  await signIn(page, 'test4', `${market}/tracSource/tracSourceAdd?id=${goodsNamed('红富士').categoryBatchId}&type=其他&num=09`)
+  await top(page).getByRole('button', { name: '添加图片' }).waitFor()
+  platform.options.clock = () => Date.now() + platform.options.tokenLifetime * 1000
+  await givePicture(page)
+  await top(page).getByRole('button', { name: '查看图片' }).waitFor()
+})
+
 it('adds a photo to the latest pictures of a trace record (溯源), even if they have changed while the camera was open', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource/)
   const stored = { productSourceId: '1', images: 'old' }
