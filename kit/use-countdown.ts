@@ -6,16 +6,18 @@ export function useCountdown(seconds: number) {
   let timer: ReturnType<typeof setInterval>
   onUnmounted(() => clearInterval(timer))
 
-  function start() {
+  /** `since` is in the past if the countdown has begun before the app was restarted. */
+  function start(since = Date.now()) {
     clearInterval(timer)
     // Calculate the remaining time from the clock: phones pause timers while the user looks up the verification code in another app.
-    const end = Date.now() + seconds * 1000
-    secondsLeft.value = seconds
-    timer = setInterval(() => {
+    const end = since + seconds * 1000
+    const update = () => {
       secondsLeft.value = Math.max(0, Math.round((end - Date.now()) / 1000))
       if (!secondsLeft.value)
         clearInterval(timer)
-    }, 1000)
+    }
+    timer = setInterval(update, 1000)
+    update()
   }
 
   return { secondsLeft, start }

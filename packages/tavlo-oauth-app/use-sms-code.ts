@@ -1,22 +1,53 @@
-import type { Ref } from 'vue'
 import { accepted } from '@kit/data'
 import { toast, toastError } from '@kit/messages'
+import { usePage } from '@kit/pages'
+import { storage } from '@kit/storage'
 import { useCountdown } from '@kit/use-countdown'
 import { SendSmsReq } from '@proto/oauth'
-import { onUnmounted, ref } from 'vue'
+import { onUnmounted, ref, watch } from 'vue'
 import { oauthClient } from './clients'
+import { SIGN_IN_PAGE } from './routes'
 
 const WAIT_SECONDS = 60
+/** In ms: how long a code is valid. */
+const CODE_LIFETIME = 300_000
+
+/** The storage key of the latest request for a code. */
+const REQUEST = 'smsRequest'
+interface SmsRequest { phone: string, sentAt: number, route: string }
 
 /**
- * Sends SMS codes to a phone number. `code`: what the user has typed. `asked`: how many codes they have requested, plus one after they have
- * left the page. `secondsLeft`: the time until they can request the next code.
+ * Returns the request whose code the user was about to type when the app ended: cheap phones end it while the user looks up the code in
+ * another app. A page returns only to its own request. The sign-in page, where the app starts again, also accepts the codes of the others.
  */
-export function useSmsCode(phone: Ref<string>) {
+function findRequest(route: string): SmsRequest | undefined {
+  const request = storage.get<SmsRequest | ''>(REQUEST)
+  return request && Date.now() < request.sentAt + CODE_LIFETIME && [request.route, SIGN_IN_PAGE].includes(route) ? request : undefined
+}
+
+/**
+ * For a page that sends an SMS code to a phone number. It begins at the `step` for the number, or after a restart of the app at the one for
+ * the code. `code`: what the user has typed. `asked`: how many codes they have requested, plus one after they have left the page.
+ * `secondsLeft`: the time until they can request the next code.
+ */
+export function useSmsCode() {
+  const { route } = usePage()
+  const pending = findRequest(route)
+  const step = ref<'number' | 'code' | 'password'>(pending ? 'code' : 'number')
+  const phone = ref(pending?.phone ?? '')
   const code = ref('')
   const asked = ref(0)
   const { secondsLeft, start: countDown } = useCountdown(WAIT_SECONDS)
-  onUnmounted(() => asked.value++)
+  if (pending)
+    countDown(pending.sentAt)
+
+  // Forget the request when the user leaves the step for the code.
+  watch(step, () => step.value === 'code' || storage.remove(REQUEST))
+  onUnmounted(() => {
+    asked.value++
+    if (step.value === 'code')
+      storage.remove(REQUEST)
+  })
 
   /**
    * Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does not use `useWrite`,
@@ -32,6 +63,8 @@ export function useSmsCode(phone: Ref<string>) {
     const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
     // Clear the old code, which is no longer valid.
     code.value = ''
+    step.value = 'code'
+    storage.set(REQUEST, { phone: mobilePhone, sentAt: Date.now(), route })
     countDown()
     try {
       accepted(await oauthClient.sendSms(SendSmsReq.from({ mobilePhone, type: 'wx' })))
@@ -44,5 +77,5 @@ export function useSmsCode(phone: Ref<string>) {
     }
   }
 
-  return { code, asked, secondsLeft, send }
+  return { step, phone, code, asked, secondsLeft, send }
 }

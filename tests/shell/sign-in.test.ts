@@ -181,6 +181,63 @@ it('reports a phone number without an account, and lets the user reset a forgott
   await onRootPage(page)
 })
 
+it('opens at the step for the SMS code again if the phone has ended the app meanwhile, and signs in with the same code', async ({ page }) => {
+  const { phone } = account('test4')
+  const digits = `已向尾号为${phone.slice(-4)}的手机发送验证码`
+  await page.clock.install()
+  await page.goto('/')
+  const code = await requestCode(page, phone)
+  await page.clock.runFor(20_000)
+  await page.goto('/')
+  await sees(page, digits, /^(?:40|3\d)s$/)
+  await page.clock.runFor(50_000)
+  await page.goto('/')
+  await sees(page, digits, '重新获取')
+  await field(page, '请输入验证码').fill(code)
+  await press(page, '登录')
+  await press(page, '同意')
+  await page.getByText('登录成功').waitFor()
+  await page.clock.runFor(1000)
+  await onRootPage(page)
+})
+
+it('opens at the step for the phone number after a restart if the user has gone back to correct it, or if the SMS code has expired', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/')
+  await requestCode(page, '13712345679')
+  await press(page, '上一步')
+  await page.goto('/')
+  await requestCode(page, '13712345678')
+  await page.clock.runFor(5 * 60_000)
+  await page.goto('/')
+  await field(page, '请输入手机号').waitFor()
+})
+
+it('resets a password with the same SMS code after the phone has ended the app, and does not offer to use the code again', async ({ page }) => {
+  const { phone } = account('test4')
+  const openForgotten = async () => {
+    await press(page, '密码登录')
+    await press(page, '忘记密码？')
+  }
+  await page.goto('/')
+  await openForgotten()
+  await field(page, '请输入手机号').fill(phone)
+  await press(page, '获取验证码')
+  await page.getByText('验证码已发送').waitFor()
+  await page.goto('/')
+  await sees(page, `已向尾号为${phone.slice(-4)}的手机发送验证码`)
+  await openForgotten()
+  await sees(page, phone)
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '下一步')
+  for (const name of ['请输入密码', '请再次输入密码'])
+    await field(page, name).fill('new2025')
+  await press(page, '确认')
+  await page.getByText('重置密码成功').waitFor()
+  await press(page, '手机号登录')
+  await field(page, '请输入手机号').waitFor()
+})
+
 it('signs in with the phone\'s own number in one tap, and offers other ways to sign in if that fails', async ({ page, allowedErrors }) => {
   allowedErrors.push(/404/)
   const { phone } = account('test4')
@@ -352,6 +409,17 @@ it('in a browser, after a lost reply, reports that the WeChat account may alread
   await press(page, '我知道了')
   await page.clock.runFor(60_000)
   await bindWithNewCode(page)
+})
+
+it('binds a WeChat account with the same SMS code after the phone has ended the app', async ({ page }) => {
+  await openInWeChat(page)
+  await askToBind(page, account('test4').phone)
+  await page.goto('/?code=stranger&state=1')
+  await sees(page, '微信用户', account('test4').phone)
+  await field(page, '请输入验证码').fill(platform.inbox.at(-1)!.code)
+  await press(page, '绑定')
+  await press(page, '同意')
+  await onRootPage(page)
 })
 
 it('in WeChat\'s browser, signs the user in with their own WeChat account, not with the one in a link', async ({ page }) => {
