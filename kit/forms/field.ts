@@ -2,6 +2,7 @@ import type { FieldInstance, FieldProps } from 'vant'
 import type { LenientRule } from './rules'
 import { Field, fieldProps } from 'vant/es'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, ref, watch } from 'vue'
+import { toast } from '../messages/feedback'
 import { formKey } from './form'
 import { certificateNumber, figure, identityNumber, phoneNumber, strictNumber } from './formatters'
 import { surviveRestart } from './typed-texts'
@@ -9,6 +10,9 @@ import 'vant/es/field/style/index'
 
 const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as const
 const lengthOf = (text: string) => [...text].length
+
+const holdsIdentityNumber = ({ formatter }: FieldProps) => [identityNumber, certificateNumber].includes(formatter!)
+const holdsNumber = (props: FieldProps) => holdsIdentityNumber(props) || /digit|number|tel|numeric|decimal/.test(`${props.type} ${props.inputmode}`)
 
 /** Returns the filter for the user's input. */
 function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: string) => string {
@@ -69,13 +73,23 @@ export default defineComponent({
     }
 
     /**
-     * Vant shortens the text first and filters it afterwards. So filter a text that is too long before Vant gets it: without its blanks,
-     * a pasted "138 0013 8000" has only 11 characters. But don't change the text while an input method is composing: it would insert its
-     * text a second time.
+     * Vant would shorten a text that is too long before filtering it: with its blanks, a pasted "138 0013 8000" has more than 11 characters.
+     * And if the field was full, Vant would restore its old text, even if the user has replaced all of it. So filter and shorten the text
+     * before Vant gets it. But don't change it while an input method is composing: it would insert its text a second time.
      */
-    function filterLongText({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
-      if (!target.composing && lengthOf(target.value) > Number(props.maxlength))
-        target.value = filterOf(props)(target.value)
+    function shorten({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
+      if (target.composing || !(lengthOf(target.value) > Number(props.maxlength)))
+        return
+      // What the user has typed or pasted ends at the caret: remove the excess there.
+      const caret = target.selectionEnd!
+      const limit = Math.max(Number(props.maxlength), lengthOf(text()))
+      const start = [...filterOf(props)(target.value.slice(0, caret))]
+      const excess = start.splice(limit - lengthOf(target.value.slice(caret)))
+      target.setRangeText(start.join(''), 0, caret, 'end')
+      // A single character typed into a full field needs no message: the user sees that the text does not change.
+      const isKey = excess.length === 1 && target.value === text()
+      if (excess.length && !isKey && !holdsNumber(props))
+        toast(`最多${props.maxlength}个字，超出的${excess.length}个字未填入`)
     }
 
     function rules() {
@@ -92,10 +106,10 @@ export default defineComponent({
     return () => h(Field, {
       ...attrs,
       ...props,
-      'class': [attrs.class, [identityNumber, certificateNumber].includes(props.formatter!) && 'identity-field'],
+      'class': [attrs.class, holdsIdentityNumber(props) && 'identity-field'],
       'ref': field,
       'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
-      'onInputCapture': filterLongText,
+      'onInputCapture': shorten,
       'modelValue': slots.input ? props.modelValue : text(),
       'maxlength': props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
       'type': keyboards[props.type as 'digit']?.[0] ?? props.type,

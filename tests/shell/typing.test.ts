@@ -1,5 +1,5 @@
 import { seeded } from '@platform/xyloan/seeds'
-import { expect, it, press, sees, signIn, top } from '../app'
+import { expect, field, it, press, sees, signIn, top } from '../app'
 import { loanPages } from '../loan/applicant'
 import { detailOf } from '../market/market'
 import { goodsNamed, shop } from '../shop/shop'
@@ -51,4 +51,19 @@ it('empties a search box, although the keyboard is still composing a word when t
   await top(page).locator('.search-box .van-icon-clear').tap()
   await expect.poll(() => box.evaluate(box => box.matches(':focus'))).toBe(false)
   expect(await box.inputValue()).toBe('')
+})
+
+it('tells the user how much of a pasted text is too long, and removes it where it was pasted', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease')
+  const content = field(page, '内容')
+  await content.fill('通知：。')
+  await content.press('ArrowLeft')
+  await page.keyboard.insertText('雨'.repeat(600))
+  await sees(page, '最多500个字，超出的104个字未填入')
+  expect(await content.inputValue()).toBe(`通知：${'雨'.repeat(496)}。`)
+
+  await content.press('ControlOrMeta+a')
+  await page.keyboard.insertText('旱'.repeat(501))
+  await sees(page, '最多500个字，超出的1个字未填入')
+  expect(await content.inputValue()).toBe('旱'.repeat(500))
 })
