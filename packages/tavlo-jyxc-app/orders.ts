@@ -15,16 +15,25 @@ export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 type ListType = 'buy' | 'appraise' | ''
 
 /**
+ * The ids of the order lines that the user has paid since the app was started. WeChat reports a payment to the app at once, but to the
+ * service up to minutes later. Until then the service lists these lines as unpaid, and the user would pay again.
+ */
+export const paidLines = new Set<string>()
+
+const stateOf = ({ orderId, orderType }: OrderLine) => orderType === shopOrder.unpaid && paidLines.has(orderId) ? shopOrder.placed : orderType
+
+/**
  * Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come
  * first, but "appraise" keeps the order of the service.
  */
 export async function findOrders(type: ListType, orderType: string) {
   const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
   // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
+  const isWanted = (line: OrderLine) => line.orderType !== shopOrder.inBasket && !(orderType === shopOrder.unpaid && paidLines.has(line.orderId))
   const orders = reply.resultsList
     .map((order) => {
-      const resultsList = order.resultsList.filter(line => line.orderType !== shopOrder.inBasket)
-      // The service's total then includes the basket, so compute it here.
+      const resultsList = order.resultsList.filter(isWanted).map(line => ({ ...line, orderType: stateOf(line) }))
+      // The service's total includes the lines that were left out, so compute it here.
       return { ...order, resultsList, heJi: resultsList.length < order.resultsList.length ? Number(totalOf(resultsList)) : order.heJi }
     })
     .filter(order => order.resultsList.length)

@@ -5,7 +5,7 @@ import { log } from '@kit/log'
 import { messageOf, showResult } from '@kit/messages'
 import { UnifiedorderRequestProto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
-import { findOrders } from './orders'
+import { findOrders, paidLines } from './orders'
 
 type Line = Pick<XccsOrderInfoDto.AsObject, 'orderId' | 'totalPrice' | 'productName'>
 
@@ -28,6 +28,7 @@ async function payAll(due: Line[]) {
       log('支付结果', outcome)
       if (outcome === 'cancelled')
         return { title: '支付已取消', reason: '' }
+      paidLines.add(due[0].orderId)
       due.shift()
     }
   }

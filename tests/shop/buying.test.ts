@@ -17,6 +17,9 @@ const isHome = ({ address }: { address: string }) => address === '6组15号'
 /** Simulates a phone with WeChat, so that the user can pay. `name` is their WeChat account. */
 const giveWallet = (page: Page, name = 'wallet') => page.addInitScript(name => sessionStorage.setItem('wechat', name), name)
 
+/** Simulates that WeChat has reported the user's payments to the app, but not to the service yet. */
+const delayReport = () => linesOf('test3').forEach(line => line.orderType = shopOrder.unpaid)
+
 async function buyNow(page: Page) {
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await press(page, '立即购买')
@@ -57,6 +60,38 @@ it('keeps an order under 待支付 after a cancelled and a failed payment, and l
   expect(linesOf('test3')).toMatchObject([{ orderType: '1', tradeNum: 3, linkName: accountOf('test3').realName }])
 })
 
+it('offers only the unpaid lines of an order for payment, although the service still lists the paid ones as unpaid', async ({ page }) => {
+  await giveWallet(page)
+  await buyNow(page)
+  await press(page, '取消支付')
+  await press(page, '暂不支付')
+  const line = linesOf('test3')[0]!
+  line.togetherOrderId = '20240301000099'
+  orders.add({ ...line, orderId: 'second' })
+
+  await page.goto(`/#${shop}/userCenter/userCenter`)
+  await press(page, '待支付')
+  await sees(page, '合计: ￥15.00')
+  await press(page, '立即支付')
+  await press(page, '确认支付')
+  await press(page, '取消支付')
+  await sees(page, '支付已取消')
+  delayReport()
+  await press(page, '暂不支付')
+  await sees(page, '合计: ￥7.50')
+  await press(page, '立即支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  delayReport()
+  await press(page, '我知道了')
+  await sees(page, '暂无数据')
+
+  await back(page)
+  await text(page, '全部订单').click()
+  await sees(page, '合计: ￥15.00')
+  expect(await text(page, /未完成|立即支付/).count()).toBe(0)
+})
+
 it('does not ask the user to pay for the first order again if a second order of the same goods is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
@@ -88,6 +123,24 @@ it.for([
   await press(page, '微信支付')
   await sees(page, words!)
   expect(linesOf('test3').length).toBe(1)
+})
+
+it('after a lost reply, does not ask for the payment on the page of the product if the user has just paid under 待支付', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await giveWallet(page)
+  const revive = loseConnection('addXccsOrderInfo')
+  await buyNow(page)
+  await press(page, '我知道了')
+  revive()
+  await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+  await press(page, '立即支付')
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  delayReport()
+  await press(page, '我知道了')
+  await back(page)
+  await press(page, '微信支付')
+  await sees(page, '订单已提交，可在“我的”中查看')
 })
 
 it('keeps the "buy now" sheet open if the user taps 取消 while the order is being sent, and asks them to wait', async ({ page }) => {
