@@ -154,11 +154,11 @@ export async function tapTwice(page: Page, target: Locator, hasChanged: () => Pr
 interface File { name: string, mimeType: string, buffer: Buffer }
 
 /**
- * Opens a file chooser and selects `file` in it, by default a photo. `open`: the name of the button that opens the chooser, or a function
- * that does.
+ * Opens a file chooser and selects one or more files in it, by default a photo. `open`: the name of the button that opens the chooser, or a
+ * function that does.
  */
-export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', file?: File) {
-  const given = file ?? await photograph(page)
+export async function givePicture(page: Page, open: string | (() => Promise<unknown>) = '添加图片', files?: File | File[]) {
+  const given = files ?? await photograph(page)
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), typeof open === 'string' ? press(page, open) : open()])
   await chooser.setFiles(given)
 }

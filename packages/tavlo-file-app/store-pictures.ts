@@ -7,13 +7,16 @@ import { config } from '@packages/tavlo-core-app/config'
 export const maxSide = 2000
 
 /**
- * Uploads pictures one after the other, and calls `keep` with the id of each one as soon as it is stored. In parallel, they would
- * lose their order, and all time out together on a slow connection. The screen is covered until all uploads have ended, so that the
- * user cannot send a form without its pictures. Failed uploads can be retried. If the user presses the back key, `keep` is not called
- * for the pictures that are not stored yet.
+ * Uploads pictures and returns the ids of those that are stored, in the order of the pictures. Uploads one after the other: in parallel,
+ * they would all time out together on a slow connection. The screen is covered until all uploads have ended, so that the user cannot send
+ * a form without its pictures. Failed uploads can be retried. If the user presses the back key, returns what has been stored by then.
  */
-export async function storePictures(pictures: Iterable<File> | AsyncIterable<File>, keep: (id: string) => void, { named = false, store = storePicture } = {}): Promise<void> {
-  const failed: File[] = []
+export async function storePictures(
+  pictures: Iterable<File> | AsyncIterable<File>,
+  { named = false, store = storePicture } = {},
+  /** For a retry: the ids of all chosen pictures. Those of the failed ones are empty. */
+  ids = new Map<File, string>(),
+): Promise<string[]> {
   let reason: unknown
   let isCancelled = false
   let count = 0
@@ -27,9 +30,10 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
       return
     current++
     mask?.text(progress())
-    await store(picture, named ? picture.name : '').then(id => isCancelled || keep(id), (error) => {
+    // A map keeps the order in which its keys were first set, so a picture that is stored by a retry returns to its place.
+    ids.set(picture, '')
+    await store(picture, named ? picture.name : '').then(id => ids.set(picture, id), (error) => {
       logError(error)
-      failed.push(picture)
       reason = error
     })
   }
@@ -41,7 +45,7 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
     uploads = uploads.then(() => storeNext(picture))
   }
   if (!count)
-    return
+    return []
 
   await new Promise<void>((resolve, reject) => {
     mask = loading(progress(), () => {
@@ -51,8 +55,10 @@ export async function storePictures(pictures: Iterable<File> | AsyncIterable<Fil
     })
     uploads.finally(mask).then(resolve, reject)
   })
+  const failed = [...ids.keys()].filter(picture => !ids.get(picture))
   if (!isCancelled && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
-    await storePictures(failed, keep, { named, store })
+    await storePictures(failed, { named, store }, ids)
+  return [...ids.values()].filter(Boolean)
 }
 
 async function storePicture(picture: File, anyfileFileName: string): Promise<string> {

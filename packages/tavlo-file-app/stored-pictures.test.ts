@@ -65,16 +65,20 @@ it('keeps the other pictures when one is added or removed', async () => {
   expect(reports).toEqual(['a,b,c', 'b,c'])
 })
 
-it('uploads one picture after the other, reports each id as soon as it is stored, and retries those that failed', async () => {
-  send.mockRejectedValueOnce(lost)
-  vi.mocked(confirm).mockResolvedValueOnce(true)
+it.each([
+  { choice: '重新上传', isRetried: true, ids: ['a', 'b', 'c'], retry: ['send b', 'end b'] },
+  { choice: '放弃', isRetried: false, ids: ['a', 'c'], retry: [] },
+])('uploads one picture after the other, and returns the stored ones in the order of the choice, if one has failed and the user taps $choice', async ({ isRetried, ids, retry }) => {
+  vi.mocked(confirm).mockResolvedValueOnce(isRetried)
   const events: string[] = []
   send.mockImplementation(async (_url, file) => {
     const { name } = file as File
     events.push(`send ${name}`)
     await new Promise(resolve => setTimeout(resolve))
+    if (events.push(`end ${name}`) === 4)
+      throw lost
     return stored(name)
   })
-  await storePictures(files('lost', 'a', 'b'), id => events.push(`keep ${id}`))
-  expect(events).toEqual(['send a', 'keep a', 'send b', 'keep b', 'send lost', 'keep lost'])
+  expect(await storePictures(files('a', 'b', 'c'))).toEqual(ids)
+  expect(events).toEqual(['send a', 'end a', 'send b', 'end b', 'send c', 'end c', ...retry])
 })

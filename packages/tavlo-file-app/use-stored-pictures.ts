@@ -10,26 +10,25 @@ export function useStoredPictures(value: Ref<string | undefined>, emit: (event: 
 
   function report(list: string[]) {
     const text = list.join(',')
-    if (text === (value.value ?? ''))
+    if (text === ids.value.join(','))
       return
     value.value = text
     emit('update', text)
   }
 
-  /** Adds an uploaded picture to the field. Reads the field's value only now, because the form may have reloaded it during the upload. */
-  const keep = (id: string) => report(withId(ids.value, id, count))
+  /** Adds uploaded pictures to the field. Reads the field's value only now, because the form may have reloaded it during the upload. */
+  const keep = (stored: string[]) => report(stored.reduce((list, id) => withId(list, id, count), ids.value))
 
   /** Lets the user choose a picture and uploads it. Returns its id; "" if none was stored. */
   async function store() {
-    let stored = ''
-    await storePictures(readPictures(await choosePictures({ count: 1 })), id => stored = id, { named: true })
-    return stored
+    const [id = ''] = await storePictures(readPictures(await choosePictures({ count: 1 })), { named: true })
+    return id
   }
 
   async function add() {
     const id = await store()
     if (id)
-      keep(id)
+      keep([id])
     return id
   }
 

@@ -30,7 +30,7 @@ async function screenshot(page: Page, [width, height]: readonly [number, number]
 }
 
 async function crop(page: Page) {
-  await page.locator('.cropper img').waitFor()
+  await page.locator('.cropper img').last().waitFor()
   await press(page, '确定')
 }
 
@@ -76,6 +76,31 @@ it('keeps the other pictures when an upload fails, and retries it without asking
   expect(await stored(page).count()).toBe(1)
   await press(page, '重新上传')
   await expect.poll(() => stored(page).count()).toBe(2)
+})
+
+it('keeps the pictures in the order in which they were chosen if the second upload fails and is retried', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/uploadcloud|ERR_|网络|store-pictures/)
+  await signIn(page, 'test3', form)
+  /** The ids in the order of the uploads. */
+  const uploaded: string[] = []
+  await page.route('**/uploadcloud.jhtml', async (route) => {
+    const isSecond = uploaded.push('') === 2
+    if (isSecond)
+      return route.abort()
+    const response = await route.fetch()
+    uploaded[uploaded.length - 1] = (await response.json()).anyfileTempPathName
+    await route.fulfill({ response })
+  })
+  await givePicture(page, '添加图片', await Promise.all([1, 2, 3].map(() => screenshot(page, [900, 600]))))
+  for (const at of [1, 2, 3]) {
+    await sees(page, `第 ${at} 张，共 3 张`)
+    await crop(page)
+  }
+  await press(page, '重新上传')
+  await expect.poll(() => stored(page).count()).toBe(3)
+  const shown = await stored(page).locator('img').evaluateAll(images => images.map(image => (image as HTMLImageElement).src))
+  // The fourth upload is the retry of the second picture.
+  expect(shown.map(src => uploaded.findIndex(id => id && src.includes(id)))).toEqual([0, 3, 2])
 })
 
 it('cancels an upload with the back key, and keeps the form open', async ({ page }) => {
