@@ -164,6 +164,8 @@ export function trackEdits({ addsOnly = false } = {}) {
       sent = undefined
     },
     isTouched: (shown: unknown) => !isSame(shown, base.whole),
+    /** Whether the service may have stored the form without a reply. */
+    isUnanswered: () => !!sent && !sent.isStored,
     /** Call it when the form is sent. Returns a function to call with the outcome. */
     send(shown: unknown) {
       const before = sent

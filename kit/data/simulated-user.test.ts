@@ -75,6 +75,8 @@ interface Opened {
   isDone?: boolean
   /** The app loads the data again before each write (`shared`), and may then show what a colleague has changed. */
   isShared?: boolean
+  /** The person was already deleted when the page last loaded them. */
+  isPersonGone?: boolean
   /** The id of the stored post that the user is changing with this form, until the change has succeeded. */
   changed?: string
   /** The title of the last post sent from this page, until its reply arrives. */
@@ -107,6 +109,8 @@ class Life {
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
   person: Person = { name: 'n', phone: 'p', hidden: 'no', version: 1 }
+  /** A colleague has deleted the person. The service then replies with an empty record, and accepts changes without storing them. */
+  isPersonDeleted = false
   posts: Post[]
   /** How many posts with each title the user knows to be stored. */
   posted: Map<string, number>
@@ -338,8 +342,13 @@ class Life {
     this.deadUntil = Date.now() + 20_000
   }
 
-  /** A colleague changes the person, a house or a lease, or adds a house. */
+  /** A colleague changes the person, a house or a lease, or adds a house. Sometimes the colleague deletes the person. */
   meetColleague() {
+    if (this.random() < 0.1) {
+      this.note('a colleague deletes the person')
+      this.isPersonDeleted = true
+      return
+    }
     const text = `c${++this.made}`
     this.note(`a colleague enters ${text}`)
     this.foreign.add(text)
@@ -521,8 +530,10 @@ function noteSaved(own: Opened, sent: Map<string, string>) {
   }
 }
 
-function usePerson() {
-  return useLoaded(() => life.call('person', () => life.person))
+async function findPerson(own: Opened) {
+  const stored = await life.call('person', () => life.isPersonDeleted ? {} : life.person)
+  own.isPersonGone = !('name' in stored)
+  return 'name' in stored ? stored : undefined
 }
 
 const components = {
@@ -550,7 +561,9 @@ const components = {
   /** A form with two submit buttons. */
   form: page((own) => {
     const person = useEdited(async () => {
-      const stored = await life.call('person', () => life.person)
+      const stored = await findPerson(own)
+      if (!stored)
+        return
       // If the reply contains a text that the user has typed, that text is already stored. It is no fault if it later disappears from the
       // page, as a colleague may change it.
       noteSaved(own, new Map(['name', 'phone', 'hidden'].flatMap(field => own.typed.get(field)?.trim() === `${Reflect.get(stored, field)}` ? [[field, own.typed.get(field)!]] : [])))
@@ -563,11 +576,15 @@ const components = {
       noteSent(own)
       if (own.isDone)
         life.fault(`${own.name} sends what is stored already`)
+      if (own.isPersonGone)
+        life.fault(`${own.name} saves a person who was deleted`)
       await resendIfLost(life.call(`${own.name} saves ${name}, ${phone}`, () => {
         for (const [field, value] of Object.entries({ name, phone, hidden }) as ['name' | 'phone' | 'hidden', string][]) {
           if (!typed.has(field) && !own.undone.has(field) && value.trim() !== life.person[field] && !life.foreign.has(life.person[field]))
             life.fault(`an old ${field} was sent back`)
         }
+        if (life.isPersonDeleted)
+          return
         life.person = { name: name.trim(), phone: phone.trim(), hidden: hidden.trim(), version: life.person.version + 1 }
         Object.values(life.person).forEach(text => life.everStored.add(`${text}`))
       }, own.page))
@@ -586,7 +603,7 @@ const components = {
 
   /** A page with a dialog that changes the person's name. The back key closes the dialog. */
   rename: page((own) => {
-    const person = useLoaded(() => life.call('person', () => life.person))
+    const person = useLoaded(() => findPerson(own))
     const [open, name] = [ref(false), ref('')]
     const save = useWrite((text: string) => resendIfLost(life.call(`${own.name} renames to ${text}`, () => {
       life.person = { ...life.person, name: text, version: life.person.version + 1 }
@@ -816,7 +833,7 @@ const components = {
 
   /** Sends a phone number that another page may have changed. */
   purchase: page((own) => {
-    const person = usePerson()
+    const person = useLoaded(() => findPerson(own))
     const buy = useWrite(() => {
       const { phone } = person.data!
       return life.call(`${own.name} buys with ${phone}`, () => phone !== life.person.phone && !life.replaced.has(phone) && life.fault('an order went out with an old number'), own.page)
@@ -846,7 +863,7 @@ function checkFields({ body, name, typed }: Opened) {
   for (const [field, text] of typed) {
     const [own] = body.querySelectorAll<HTMLInputElement>(`[name=${field}]`)
     const isThere = own ? own.value.trim() === text.trim() : shown.includes(text.trim()) || life.everStored.has(text.trim())
-    if (shown.length && !isThere) {
+    if (!isThere) {
       life.fault(`"${text}" has gone from ${field} of ${name}`)
       typed.delete(field)
     }
@@ -934,7 +951,7 @@ function enter(field: HTMLInputElement, text: string) {
   field.dispatchEvent(new Event('input'))
 }
 
-/** On a good connection each page must show what is stored, and its next write must succeed. */
+/** On a good connection each page must show what is stored, and its next write must succeed, unless it is about a deleted person. */
 async function comeToRest() {
   life.isConnectionGood = true
   for (let second = 0; second < 90; second++) {
@@ -981,7 +998,7 @@ async function comeToRest() {
     // After these messages the page has to show what the colleague has changed, so that the next tap succeeds.
     if (life.lastText.startsWith(alreadyDecided) || (own.isShared && life.lastText.startsWith('内容有更新')))
       tapped = await tapFirst()
-    if (life.written === written)
+    if (life.written === written && !own.isPersonGone)
       life.fault(`${own.name}: ${tapped} was not written`)
     if (life.opened.length === 1)
       return

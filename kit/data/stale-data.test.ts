@@ -168,23 +168,24 @@ it('neither asks nor writes if loading the latest data has taken so long that ot
   vi.useRealTimers()
 })
 
-/** Opens a page that reads with `use`, and returns its write. */
-async function openWith(use: typeof useEdited | typeof useLoaded, fetch: () => Promise<object>, action: () => Promise<unknown>) {
+/** Opens a page that reads with `use`, and returns what it has read and its write. */
+async function openWith(use: typeof useEdited | typeof useLoaded, fetch: () => Promise<object | undefined>, action: () => Promise<unknown>) {
+  let read!: { data?: object }
   let write!: () => Promise<boolean>
   createApp({
     setup() {
-      use(fetch)
+      read = use(fetch)
       write = useWrite(action)
       return () => null
     },
   }).provide(pageKey, { shown: ref(true) } as Page).mount(document.createElement('div'))
   await settle()
-  return write
+  return { read, write }
 }
 
 it.each([['sends a form', useEdited, true], ['does not repeat an action on a record', useLoaded, false]])('%s again if a lost write has changed what the page shows', async (_, use, isSent) => {
   let stored = { id: '', name: '甲' }
-  const write = await openWith(use, async () => stored, vi.fn().mockImplementationOnce(() => {
+  const { write } = await openWith(use, async () => stored, vi.fn().mockImplementationOnce(() => {
     stored = { id: '1', name: '甲' }
     return lost()
   }))
@@ -194,7 +195,7 @@ it.each([['sends a form', useEdited, true], ['does not repeat an action on a rec
 
 it.each([['loads a record again', useLoaded, 2], ['does not load a form again', useEdited, 1]])('%s if the service has refused a write', async (_, use, times) => {
   const fetch = vi.fn(async () => ({ name: '甲' }))
-  const write = await openWith(use, fetch, async () => Promise.reject(new Error('该请假已处理')))
+  const { write } = await openWith(use, fetch, async () => Promise.reject(new Error('该请假已处理')))
   await write()
   await settle()
   expect(fetch).toHaveBeenCalledTimes(times)
@@ -203,10 +204,27 @@ it.each([['loads a record again', useLoaded, 2], ['does not load a form again', 
 it('does not send a form if its record has been deleted in the meantime', async () => {
   let isDeleted = false
   const send = vi.fn(async () => {})
-  const write = await openWith(useEdited, async () => isDeleted ? Promise.reject(Object.assign(new Error('已删除'), { code: 5 })) : { name: '甲' }, send)
+  const { write } = await openWith(useEdited, async () => isDeleted ? Promise.reject(Object.assign(new Error('已删除'), { code: 5 })) : { name: '甲' }, send)
   isDeleted = true
   invalidateReads()
   expect([await write(), send.mock.calls.length, document.querySelector('.app-toast')?.textContent]).toEqual([false, 0, '已删除'])
+  document.body.innerHTML = ''
+})
+
+it.each([
+  ['says that the record is gone', false, '该信息不存在或已删除'],
+  // The record may be gone because the user's task is done: then nobody has deleted it.
+  ['after a lost reply, says that the user may have succeeded', true, '上次提交可能已经成功，请返回查看'],
+])('does not send an edited form if the service now returns an empty record, and %s', async (_, isLost, told) => {
+  let stored: object | undefined = { name: '甲' }
+  const send = vi.fn(lost)
+  const { read, write } = await openWith(useEdited, async () => stored, send)
+  if (isLost)
+    await write()
+  Object.assign(read.data!, { name: '乙' })
+  stored = undefined
+  invalidateReads()
+  expect([await write(), send.mock.calls.length, document.querySelector('.app-toast')?.textContent, read.data]).toEqual([false, Number(isLost), told, { name: '乙' }])
   document.body.innerHTML = ''
 })
 

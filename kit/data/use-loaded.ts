@@ -81,6 +81,12 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
     noteShown()
   }
 
+  /**
+   * What to tell the user if the record is gone. After a lost reply, their own write may be the reason: some services return no record
+   * for a task that is done.
+   */
+  const whyGone = () => edits?.isUnanswered() ? '上次提交可能已经成功，请返回查看' : goneText
+
   async function reload(): Promise<void> {
     isRequested = true
     const { current, send } = requests.start()
@@ -92,6 +98,12 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       const reply = plain(await send())
       if (!current())
         return
+      // Without a record, a form that the user has edited would stay as it is, and could be sent. So mark it as failed.
+      if (reply === undefined && edits?.isTouched(loaded.data)) {
+        loaded.state = 'failed'
+        loaded.refusal = whyGone()
+        return
+      }
       const isShown = receive(() => {
         shown.value = edits ? edits.merge(shown.value, reply) : reply
         loaded.state = 'ready'
@@ -103,7 +115,7 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
         return
       logError(error)
       loaded.state = 'failed'
-      loaded.refusal = refusalOf(error, goneText)
+      loaded.refusal = refusalOf(error, whyGone())
       // If a retry cannot help, for example because the record is gone, hide its data and buttons. But keep a form that the user
       // has edited.
       if (loaded.refusal && !edits?.isTouched(loaded.data))

@@ -390,6 +390,18 @@ it('keeps a villager\'s village and the phone number that a colleague has correc
   expect(villager).toMatchObject({ realName: '欧阳新', area: '990121100202', mobilePhone: '13711112222' })
 })
 
+it('does not report a villager as saved whom a colleague has deleted meanwhile, and keeps what the user has typed', async ({ page }) => {
+  const villager = villagers.all.find(({ area, mobilePhone }) => area === VILLAGE && mobilePhone)!
+  await signIn(page, 'test3', `/pages/government/villageManage/personManage/personDetail/personEdit?id=${villager.farmerId!.value}`)
+  await fill(page, { 姓名: '欧阳新' })
+  // Some services reply with an empty record if it was deleted, and with success to a change of it.
+  platform.answer(zaraService, { findCountryFarmerById: () => ({}), saveCountryFarmer: () => ({ code: '200' }) })
+  await press(page, '确认')
+  await sees(page, '该信息不存在或已删除')
+  expect(await page.getByLabel('姓名', { exact: true }).inputValue()).toBe('欧阳新')
+  expect(platform.lastRequest(zaraService, 'saveCountryFarmer')).toBeUndefined()
+})
+
 it('lets a village head correct a villager without a phone number, a household or an identity number, but not remove a phone number', async ({ page }) => {
   const [child, parent] = [false, true].map(hasPhone => villagers.all.find(({ area, mobilePhone }) => area === VILLAGE && !!mobilePhone === hasPhone)!)
   Object.assign(child!, { paperNumber: 'E12345678', familyNo: '', relationShip: '' })
