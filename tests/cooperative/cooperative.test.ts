@@ -172,6 +172,21 @@ it('edits a cooperative without changing the fields that the form does not show'
   expect(cooperatives.all[0]).toEqual({ ...before, income: { value: '56000.50' }, establishDate: before.establishDate.slice(0, 10), villageAssetsIncome: { value: expect.stringMatching(/^114000\.0+$/) } })
 })
 
+it.for([
+  ['the representative of a cooperative', () => [cooperatives.all[0]!, `editVillage?id=${id()}`], { 法人代表: '老张' }, { economyManager: '老张' }, { creditCode: '93990121MF0000001X' }],
+  ['the shares of a shareholder', () => [shares.all[0]!, `editStockManage?editId=${shares.all[0]!.shareId!.value}`], { 股份合计: '9' }, { totalShares: '9' }, { shareCapital: '7700' }],
+] as const)('when the user changes %s, keeps what a colleague has corrected meanwhile', async ([, open, typed, changed, corrected], { page }) => {
+  const [record, form] = open()
+  await signIn(page, 'test3', `${stock}/editPage/${form}`)
+  await fill(page, typed)
+  Object.assign(record, corrected)
+  await press(page, '保存')
+  await sees(page, '内容有更新，请核对后再操作')
+  await press(page, '保存')
+  await sees(page, /^(?:保存|编辑)成功$/)
+  expect(record).toMatchObject({ ...changed, ...corrected })
+})
+
 it('sets an emptied income of a cooperative to 0, and names an emptied text that the service has kept', async ({ page }) => {
   const cooperative = cooperatives.all[0]!
   platform.answer(collectiveService, {

@@ -68,17 +68,21 @@ it('when the user saves a new grade for a parcel, keeps the size that somebody e
   await choose(page, '种植作物', '中药材')
   await press(page, '确认')
   await expect.poll(() => field(page, '土地面积').inputValue()).toBe('7.77')
-  const release = await hold(page, 'findLandDetailMess')
+  parcel!.landArea = { value: '8.88' }
+  await press(page, '保存')
+  await sees(page, '内容有更新，请核对后再操作')
   const store = await hold(page, 'updateLandDetailMess')
   await press(page, '保存')
+  await expect.poll(() => platform.lastRequest(zaraService, 'updateLandDetailMess')).toBeDefined()
+  const release = await hold(page, 'findLandDetailMess')
   // The form is locked while it is sent: later input would look as if it had been saved too.
   await field(page, '土地面积').pressSequentially('9')
-  expect(await field(page, '土地面积').inputValue()).toBe('7.77')
+  expect(await field(page, '土地面积').inputValue()).toBe('8.88')
   store()
   await field(page, '土地面积').waitFor({ state: 'detached' })
   await sees(page, '五等地')
   release()
-  expect(parcel).toMatchObject({ landArea: { value: '7.77' }, landLevel: '五等地' })
+  expect(parcel).toMatchObject({ landArea: { value: '8.88' }, landLevel: '五等地' })
 })
 
 it('asks for the maximum size of a parcel if the user enters only a minimum, and keeps the sheet open', async ({ page }) => {
