@@ -61,10 +61,12 @@ const writesUnderWay = new Set<{ page?: Page }>()
 const changes = ref(0)
 
 /**
- * For `JSON.stringify`: leaves out the time of the last change, the number of views and whether a seller has seen an order, so that a
- * record that was only saved or viewed again counts as unchanged.
+ * Fields that change although the content of the record does not: the time of the last change, how many users have viewed the record,
+ * recommended it or added it to their favourites, and whether a seller has seen an order.
  */
-const withoutTraces = (name: string, value: unknown) => ['modifyDate', 'pageViewNum', 'isRead'].includes(name) ? undefined : value
+const traces = ['modifyDate', 'pageViewNum', 'favoritesNum', 'collectNum', 'recommendNum', 'isRead']
+/** For `JSON.stringify`: leaves out the `traces`, so that a record that was only saved or viewed again counts as unchanged. */
+const withoutTraces = (name: string, value: unknown) => traces.includes(name) ? undefined : value
 const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutTraces) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
 const isEmpty = (read: TrackedRead) => isNothing(textOf(read))

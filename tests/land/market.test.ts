@@ -174,6 +174,8 @@ it.for([
   await press(page, button)
   await sees(page, '内容有更新，请核对后再操作', receiveUserName)
   expect(posting.landState).toBe('1')
+  // No page shows how many users have the posting among their favourites.
+  posting.favoritesNum++
   await press(page, button)
   await expect.poll(() => posting.landState).toBe('2')
 })
