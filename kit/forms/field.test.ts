@@ -1,5 +1,5 @@
 import type { FieldRule, FormInstance } from 'vant'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import Form from '../components/Form.vue'
 import VanField from './field'
@@ -52,6 +52,17 @@ it.each([
   for (const [typed, kept] of steps) {
     await field.type(typed!)
     expect([field.shown(), field.value.value]).toEqual([kept, kept])
+  }
+})
+
+it.each([
+  ['on a computer', 'Windows NT 10.0', ['off', 'off', 'one-time-code']],
+  ['on Android, except in fields for words', 'Android 10', ['', 'off', 'one-time-code']],
+])('keeps the browser from storing what the user types %s', async (_, system, expected) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(system)
+  for (const [index, props] of [{}, { formatter: identityNumber }, { autocomplete: 'one-time-code' }].entries()) {
+    await show('', props)
+    expect(document.body.lastElementChild!.querySelector('input')!.autocomplete).toBe(expected[index])
   }
 })
 

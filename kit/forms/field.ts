@@ -14,6 +14,15 @@ const lengthOf = (text: string) => [...text].length
 const holdsIdentityNumber = ({ formatter }: FieldProps) => [identityNumber, certificateNumber].includes(formatter!)
 const holdsNumber = (props: FieldProps) => holdsIdentityNumber(props) || /digit|number|tel|numeric|decimal/.test(`${props.type} ${props.inputmode}`)
 
+/**
+ * Without "off", Chromium stores what the user types, and offers it in other forms, also to the next user of a shared computer. On
+ * Android, "off" also removes the keyboard's word suggestions, so there only fields for numbers have it.
+ */
+function autocompleteOf(props: FieldProps) {
+  const needsSuggestions = /Android/.test(navigator.userAgent) && !holdsNumber(props)
+  return props.autocomplete ?? (needsSuggestions ? undefined : 'off')
+}
+
 /** Returns the filter for the user's input. */
 function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: string) => string {
   if (type === 'digit')
@@ -114,6 +123,7 @@ export default defineComponent({
       'maxlength': props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
       'type': keyboards[props.type as 'digit']?.[0] ?? props.type,
       'inputmode': props.inputmode ?? keyboards[props.type as 'digit']?.[1],
+      'autocomplete': autocompleteOf(props),
       'formatter': filter,
       'rules': rules(),
     }, slots)
