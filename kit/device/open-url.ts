@@ -1,3 +1,4 @@
+import { alert } from '../messages/feedback'
 import { noteLeaving } from '../pages/pages'
 import { platform } from './platform'
 
@@ -47,7 +48,10 @@ function otherAppOpens() {
  */
 const phoneNumbers = /((?:(?:\+|00)86[\s()（）.—–－-]*(?:\d\d[\s()（）.—–－-]+)?)?(?:\d{3,6}[\s()（）.*—–－-]+){0,2}\d{3,})(?:(?:[\s(（]*(?:转|分机)\D*|[,-])(\d{1,5})(?!\d))?/g
 
-/** Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. */
+/**
+ * Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. On a computer, which
+ * often cannot dial, also shows the number.
+ */
 export async function call(phone: string | number) {
   // The phone dials an extension after a pause: ",8001".
   const numbers = Array.from(String(phone).matchAll(phoneNumbers), ([, number, extension]) => number!.replace(/[^\d+*-]/g, '') + (extension ? `,${extension}` : ''))
@@ -62,6 +66,9 @@ export async function call(phone: string | number) {
     if (sheet)
       number = (await sheet.chooseOne(numbers.map(name => ({ name }))))?.name
   }
+  // The main pointer is a mouse: this is a computer, also if it has a touch screen.
+  if (number && platform() === 'web' && matchMedia('(pointer: fine)').matches)
+    void alert(`电话：${number.replace(',', '转')}`)
   return !!number && openUrl(`tel:${number}`)
 }
 
