@@ -1,7 +1,7 @@
 import type { ComponentPublicInstance, SetupContext, VNode } from 'vue'
 import { Tab } from 'vant/es'
 import { useTabStatus } from 'vant/es/composables/use-tab-status'
-import { cloneVNode, defineComponent, getCurrentInstance, h, inject, nextTick, onMounted, watch } from 'vue'
+import { cloneVNode, defineComponent, getCurrentInstance, h, inject, nextTick, onMounted, watch, watchPostEffect } from 'vue'
 import { pageKey } from './page-hooks'
 import 'vant/es/tab/style/index'
 
@@ -50,6 +50,8 @@ const TabContent = defineComponent((_, { slots }) => {
     if (isShown.value)
       nextTick(restore)
   })
+  // Otherwise the Tab key would move the focus into another tab, and the browser would scroll its content into view.
+  watchPostEffect(() => panel().inert = !isShown.value)
   watch(isShown, now => now ? nextTick(restore) : requestAnimationFrame(alignNeighbour))
   // `sync`: save the scroll position before Vue replaces this tab's content with that of the next tab.
   watch(isShown, now => now || (savedOffset = Math.max(0, currentOffset())), { flush: 'sync' })
