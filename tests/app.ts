@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from 'playwright-core'
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core'
 import type { RunnerTestCase as Test } from 'vitest'
 import process from 'node:process'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
@@ -46,10 +46,13 @@ export function loseConnection(method: string) {
   return () => void (platform.options.isDown = () => false)
 }
 
-/** Opens a browser context that behaves like one of the oldest supported phones, with empty storage. */
-export async function newPhone() {
+/**
+ * Opens a browser context that behaves like one of the oldest supported phones, with empty storage. `options` can change it, for example into
+ * a computer.
+ */
+export async function newPhone(options: BrowserContextOptions = {}) {
   // Real phones have a scale factor of at least 2, but that would only slow the tests down: they compare no screenshots.
-  const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, timezoneId: process.env.TZ, baseURL: server.url })
+  const context = await browser.newContext({ ...phoneContext, deviceScaleFactor: 1, timezoneId: process.env.TZ, baseURL: server.url, ...options })
   context.setDefaultTimeout(20_000)
   await context.addInitScript(beOldPhone)
   return context

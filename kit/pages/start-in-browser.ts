@@ -2,6 +2,7 @@ import { createWebHashHistory } from 'vue-router'
 import { parseUrl, resolveAddress } from './address'
 import { stack } from './pages'
 import { watchTaps } from './pause-taps'
+import { touchWithMouse } from './touch-with-mouse'
 
 /** Connects the page stack to the browser's history and the phone's back key. */
 export function startInBrowser() {
@@ -12,6 +13,7 @@ export function startInBrowser() {
   window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
   watchTaps()
+  touchWithMouse()
 }
 
 /**
