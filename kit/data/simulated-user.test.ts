@@ -531,9 +531,9 @@ function noteSaved(own: Opened, sent: Map<string, string>) {
 }
 
 async function findPerson(own: Opened) {
-  const stored = await life.call('person', () => life.isPersonDeleted ? {} : life.person)
-  own.isPersonGone = !('name' in stored)
-  return 'name' in stored ? stored : undefined
+  const stored = await life.call('person', () => life.isPersonDeleted ? undefined : life.person)
+  own.isPersonGone = !stored
+  return stored
 }
 
 const components = {

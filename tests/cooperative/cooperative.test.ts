@@ -173,8 +173,8 @@ it('edits a cooperative without changing the fields that the form does not show'
 })
 
 it.for([
-  ['the representative of a cooperative', () => [cooperatives.all[0]!, `editVillage?id=${id()}`], { 法人代表: '老张' }, { economyManager: '老张' }, { creditCode: '93990121MF0000001X' }],
-  ['the shares of a shareholder', () => [shares.all[0]!, `editStockManage?editId=${shares.all[0]!.shareId!.value}`], { 股份合计: '9' }, { totalShares: '9' }, { shareCapital: '7700' }],
+  ['the representative of a cooperative', () => [cooperatives.all[0]!, `editVillage?id=${id()}`] as const, { 法人代表: '老张' }, { economyManager: '老张' }, { creditCode: '93990121MF0000001X' }],
+  ['the shares of a shareholder', () => [shares.all[0]!, `editStockManage?editId=${shares.all[0]!.shareId!.value}`] as const, { 股份合计: '9' }, { totalShares: '9' }, { shareCapital: '7700' }],
 ] as const)('when the user changes %s, keeps what a colleague has corrected meanwhile', async ([, open, typed, changed, corrected], { page }) => {
   const [record, form] = open()
   await signIn(page, 'test3', `${stock}/editPage/${form}`)
