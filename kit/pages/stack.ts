@@ -14,7 +14,10 @@ export interface PagesOptions {
   tabs?: string[]
   /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
-  /** Called with the error if a page fails to open although the user has tapped 重试 (try again). The app is then reloaded, unless this resolves to true. */
+  /**
+   * Called with the error if a page fails to open although the user has tapped 重试 (try again). The app is then reloaded, unless this
+   * resolves to true.
+   */
   failedAgain?: (error: unknown) => Promise<boolean>
   /** Called for a route without a page. By default the user sees "功能开发中" (in development). */
   notFound?: (route: string) => unknown
