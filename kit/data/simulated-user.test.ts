@@ -531,7 +531,7 @@ function noteSaved(own: Opened, sent: Map<string, string>) {
 }
 
 async function findPerson(own: Opened) {
-  const stored = await life.call('person', () => life.isPersonDeleted ? undefined : life.person)
+  const [stored] = await life.call('person', () => life.isPersonDeleted ? [] : [life.person])
   own.isPersonGone = !stored
   return stored
 }

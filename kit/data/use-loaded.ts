@@ -98,8 +98,9 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       const reply = plain(await send())
       if (!current())
         return
-      // Without a record, a form that the user has edited would stay as it is, and could be sent. So mark it as failed.
-      if (reply === undefined && edits?.isTouched(loaded.data)) {
+      // Without a record, a form that the user has edited would stay as it is, and could be sent. So mark it as failed. Do the same with a
+      // form that was sent without a reply: the record may be gone because the user's task is done.
+      if (reply === undefined && (edits?.isUnanswered() || edits?.isTouched(loaded.data))) {
         loaded.state = 'failed'
         loaded.refusal = whyGone()
         return

@@ -23,9 +23,10 @@ async function show(stored: string | number, props: object, form: object = {}) {
     isShown,
     shown: () => input().value,
     passes: () => (self.value!.$refs.form as FormInstance).validate().then(() => true, () => false),
-    async type(text: string) {
+    async type(text: string, caret = text.length) {
       await listening()
       input().value = text
+      input().setSelectionRange(caret, caret)
       input().dispatchEvent(new Event('input'))
       input().dispatchEvent(new Event('blur'))
       await nextTick()
@@ -64,6 +65,12 @@ it.each([
     await show('', props)
     expect(document.body.lastElementChild!.querySelector('input')!.autocomplete).toBe(expected[index])
   }
+})
+
+it('removes the blanks of a stored phone number when the user corrects a digit in its middle', async () => {
+  const field = await show('138 0013 8000', { type: 'tel', maxlength: 11 })
+  await field.type('137 0013 8000', 3)
+  expect(field.value.value).toBe('13700138000')
 })
 
 it('formats a text from an input method only when the user has finished composing it', async () => {

@@ -89,12 +89,15 @@ export default defineComponent({
     function shorten({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
       if (target.composing || !(lengthOf(target.value) > Number(props.maxlength)))
         return
+      const change = filterOf(props)
+      const whole = change(target.value)
+      const caret = change(target.value.slice(0, target.selectionEnd!)).length
+      const [start, end] = [[...whole.slice(0, caret)], whole.slice(caret)]
       // What the user has typed or pasted ends at the caret: remove the excess there.
-      const caret = target.selectionEnd!
       const limit = Math.max(Number(props.maxlength), lengthOf(text()))
-      const start = [...filterOf(props)(target.value.slice(0, caret))]
-      const excess = start.splice(limit - lengthOf(target.value.slice(caret)))
-      target.setRangeText(start.join(''), 0, caret, 'end')
+      const excess = start.splice(limit - lengthOf(end))
+      target.value = start.join('') + end
+      target.setSelectionRange(target.value.length - end.length, target.value.length - end.length)
       // A single character typed into a full field needs no message: the user sees that the text does not change.
       const isKey = excess.length === 1 && target.value === text()
       if (excess.length && !isKey && !holdsNumber(props))

@@ -5,9 +5,9 @@
 
 /**
  * The controls that follow only touch events. The contents of tabs are left out: users select text there with the mouse, and change
- * the tab by a click on its title.
+ * the tab by a click on its title. So are vertical swipes: they are the lines with notices, which only move by themselves.
  */
-const controls = '.van-swipe:not(.van-tabs__track), .van-picker-column, .van-swipe-cell, .van-field__clear'
+const controls = '.van-swipe:not(.van-tabs__track) > .van-swipe__track:not(.van-swipe__track--vertical), .van-picker-column, .van-swipe-cell, .van-field__clear'
 /** In px: a mouse that has moved less than this has clicked. */
 const dragDistance = 10
 
@@ -41,6 +41,8 @@ function follow(event: PointerEvent) {
     press = undefined
   }
   else if (isDrag) {
+    // The browser scrolls a swipe when the Tab key moves the focus to a hidden part. Vant does not notice that.
+    (press.target as Element).closest('.van-swipe')?.scrollTo(0, 0)
     sendTouch('touchmove', event)
   }
 }

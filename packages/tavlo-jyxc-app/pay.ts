@@ -61,7 +61,9 @@ export async function pay(lines: Line[]): Promise<void> {
     return void await showResult({ title: '支付成功', message: '商家将尽快为您备货。' })
 
   const listed = await unpaid
-  const message = problem.reason + (due.every(line => listed.includes(line.orderId)) ? '订单可在“我的 - 待支付”中查看。' : '订单已提交，但尚未支付。')
+  // After an error the user may have paid: WeChat's answer can be lost.
+  const otherwise = problem.reason ? '请先在“我的 - 全部订单”中核对是否已支付。' : '订单已提交，但尚未支付。'
+  const message = problem.reason + (due.every(line => listed.includes(line.orderId)) ? '订单可在“我的 - 待支付”中查看。' : otherwise)
   if (await showResult({ kind: 'error', title: problem.title, message, confirmText: '重新支付', cancelText: '暂不支付' }))
     await pay(due)
 }
