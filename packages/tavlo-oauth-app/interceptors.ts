@@ -31,7 +31,7 @@ function readable(failure: CallFailure): CallFailure {
  * Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the call itself was
  * never sent.
  */
-function throwAsUnsent(failure: unknown): never {
+export function throwAsUnsent(failure: unknown): never {
   const { code, message } = failure as CallFailure
   throw isOutage(failure) ? { ...MsgStatus.get(code), message } : failure
 }

@@ -1,4 +1,4 @@
-import { accepted } from '@kit/data'
+import { accepted, mayHaveArrived } from '@kit/data'
 import { toast, toastError } from '@kit/messages'
 import { usePage } from '@kit/pages'
 import { storage } from '@kit/storage'
@@ -22,7 +22,10 @@ interface SmsRequest { phone: string, sentAt: number, route: string }
  */
 function findRequest(route: string): SmsRequest | undefined {
   const request = storage.get<SmsRequest | ''>(REQUEST)
-  return request && Date.now() < request.sentAt + CODE_LIFETIME && [request.route, SIGN_IN_PAGE].includes(route) ? request : undefined
+  if (request && Date.now() > request.sentAt + CODE_LIFETIME)
+    storage.remove(REQUEST)
+  else if (request && [request.route, SIGN_IN_PAGE].includes(route))
+    return request
 }
 
 /**
@@ -64,6 +67,7 @@ export function useSmsCode() {
     // Clear the old code, which is no longer valid.
     code.value = ''
     step.value = 'code'
+    const earlier = storage.get<SmsRequest | ''>(REQUEST)
     storage.set(REQUEST, { phone: mobilePhone, sentAt: Date.now(), route })
     countDown()
     try {
@@ -72,6 +76,9 @@ export function useSmsCode() {
         toast('验证码已发送', { kind: 'success' })
     }
     catch (error) {
+      // No code was sent. An earlier one may still be valid.
+      if (asked.value === request && step.value === 'code' && !mayHaveArrived(error))
+        storage.set(REQUEST, earlier)
       if (isAwaited())
         toastError(error, '验证码发送失败')
     }

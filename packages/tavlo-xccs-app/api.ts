@@ -1,5 +1,6 @@
 import { http, HttpError } from '@kit/http'
 import { storage } from '@kit/storage'
+import { throwAsUnsent } from '@packages/tavlo-oauth-app/interceptors'
 import { useUserStore } from '@packages/tavlo-oauth-app/stores/user'
 
 /* The market's second back end: it speaks plain HTTP and JSON, not gRPC-Web. */
@@ -29,9 +30,9 @@ export const TOKEN_REFUSED = 'Token失效，请重新登录'
 export async function sendWithToken<Result>(send: (headers: Record<string, string>) => Promise<Reply<Result>>) {
   const user = useUserStore()
   const ownToken = storage.get<string>('Access-Token')
-  const token = ownToken || await user.accessToken()
+  const token = ownToken || await user.accessToken().catch(throwAsUnsent)
   const reply = await send({ 'X-Access-Token': token })
-  return reply.message === TOKEN_REFUSED && !ownToken ? send({ 'X-Access-Token': await user.accessToken(token) }) : reply
+  return reply.message === TOKEN_REFUSED && !ownToken ? send({ 'X-Access-Token': await user.accessToken(token).catch(throwAsUnsent) }) : reply
 }
 
 function post<Result>(name: string, argument: object) {

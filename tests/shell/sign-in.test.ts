@@ -411,8 +411,12 @@ it('in a browser, after a lost reply, reports that the WeChat account may alread
   await bindWithNewCode(page)
 })
 
-it('binds a WeChat account with the same SMS code after the phone has ended the app', async ({ page }) => {
+it('binds a WeChat account with the same SMS code after the phone has ended the app, and lets the user correct a mistyped number', async ({ page }) => {
   await openInWeChat(page)
+  await askToBind(page, '13712345678')
+  await page.goto('/?code=stranger&state=1')
+  await sees(page, '微信用户', '13712345678')
+  await press(page, '返回')
   await askToBind(page, account('test4').phone)
   await page.goto('/?code=stranger&state=1')
   await sees(page, '微信用户', account('test4').phone)
