@@ -121,7 +121,7 @@ window.qeltiaSettings = {
   patientTrajectoryUrl: '',
 
   // The market. A shared link is this address, with a slash at its end, followed by "xccs/xccsProductInfo/queryById?id=…".
-  // WeChat shows the picture beside it.
+  // WeChat shows the picture beside it: a small one, 200 px wide, because WeChat refuses more than 64 KB.
   apiUrl: '',
   shareThumbnail: '',
   // Where pictures of trace records are uploaded; empty: "/api/upload" of the plain-HTTP back end.
