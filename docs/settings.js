@@ -108,7 +108,8 @@ window.qeltiaSettings = {
   // The QWeather service's address and key; empty: land management shows no weather.
   weatherHost: '',
   weatherKey: '',
-  // The land map's web site, an https address. The app passes the user's token and identity number to it.
+  // The land map's web site, an https address. The app passes the user's token and identity number to it, and on iPhones the site can do
+  // in the app whatever the user may do. So it must be your own, without advertisements or other foreign content.
   landMapUrl: '',
   // The name of the village whose usual rent the land market quotes.
   referenceVillage: '',

@@ -5,3 +5,11 @@
 export function platform(): 'android' | 'ios' | 'web' {
   return (globalThis as any).Capacitor?.getPlatform?.() ?? 'web'
 }
+
+/**
+ * Whether pages in an iframe can call the phone's plugins, and through them read the user's token. Capacitor allows it on iPhones, and on
+ * Android if the web view is too old for a bridge with `addEventListener`.
+ */
+export function framesReachPlugins() {
+  return platform() === 'ios' || (platform() === 'android' && !(globalThis as any).androidBridge?.addEventListener)
+}
