@@ -40,6 +40,20 @@ describe('on a bad connection', () => {
     await page.getByPlaceholder('请输入手机号').waitFor()
   })
 
+  it('says that the phone is too old if its web view cannot read the app, and hides the splash screen', async ({ page }) => {
+    await page.addInitScript(() => {
+      Reflect.deleteProperty(window, 'WeakRef')
+      Object.assign(window, { Capacitor: { isNativePlatform: () => false, nativePromise: (...call: string[]) => document.title = call.join('.') } })
+    })
+    await page.route('**/assets/index-*.js', route => route.fulfill({ contentType: 'text/javascript', body: 'newer syntax' }), { times: 1 })
+    await page.goto('/')
+    await page.getByText('手机系统太旧').waitFor()
+    expect(await page.title()).toBe('SplashScreen.hide')
+    // A web view that can read the app may run it, however old it is.
+    await page.reload()
+    await page.getByPlaceholder('请输入手机号').waitFor()
+  })
+
   it('sends a form without loading more files of the app', async ({ page }) => {
     await signIn(page, 'test3', `${PERSON}/groupMange/groupMange`)
     await page.getByText('编辑').first().waitFor()
