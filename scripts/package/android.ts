@@ -9,6 +9,30 @@ const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'co
 /** WeChat returns its results to activities with these names. */
 const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']
 
+/**
+ * The app's only screen. On Android 10 with a web view from version 140 on (older Androids cannot have one), Capacitor's `SystemBars` takes
+ * the keyboard's height away from the page a second time, and almost nothing of it is left. So its listener is removed, and Android alone
+ * keeps the page clear of the keyboard and the system's bars. The bars show the window's background, to which `SystemBars` fits their icons.
+ */
+const mainActivity = `\
+import android.graphics.Color;
+import android.os.Build;
+import android.os.Bundle;
+import androidx.core.view.ViewCompat;
+import com.getcapacitor.BridgeActivity;
+
+public class MainActivity extends BridgeActivity {
+    @Override
+    protected void onCreate(Bundle savedInstanceState) {
+        super.onCreate(savedInstanceState);
+        if (Build.VERSION.SDK_INT == Build.VERSION_CODES.Q) {
+            ViewCompat.setOnApplyWindowInsetsListener(getWindow().getDecorView(), null);
+            getWindow().setStatusBarColor(Color.TRANSPARENT);
+            getWindow().setNavigationBarColor(Color.TRANSPARENT);
+        }
+    }
+}`
+
 const lines = (items: string[], line: (item: string) => string) => items.map(item => `${line(item)}\n`).join('')
 
 export function completeAndroid(app: App) {
@@ -36,8 +60,9 @@ ${lines(otherApps, name => `        <package android:name="${name}" />`)}\
     [/<\/manifest>/, `${uses}\n${queries}$&`],
   )
 
-  const folder = `android/app/src/main/java/${app.appId.replaceAll('.', '/')}/wxapi`
-  mkdirSync(folder, { recursive: true })
+  const folder = `android/app/src/main/java/${app.appId.replaceAll('.', '/')}`
+  change(`${folder}/MainActivity.java`, [/import com\.getcapacitor\.BridgeActivity;\s+public class MainActivity extends BridgeActivity \{\}/, mainActivity])
+  mkdirSync(`${folder}/wxapi`)
   for (const name of wechatEntries)
-    writeFileSync(`${folder}/${name}.java`, `package ${app.appId}.wxapi;\n\npublic class ${name} extends ee.forgr.plugin.capacitor_wechat.WechatResponseActivity {}\n`)
+    writeFileSync(`${folder}/wxapi/${name}.java`, `package ${app.appId}.wxapi;\n\npublic class ${name} extends ee.forgr.plugin.capacitor_wechat.WechatResponseActivity {}\n`)
 }
