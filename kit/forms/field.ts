@@ -49,12 +49,12 @@ export default defineComponent({
     const text = () => String(props.modelValue ?? '')
     // The value as it was loaded. Undefined if it is the user's own: from a draft, or typed before the field was hidden and
     // shown again.
-    let stored = form?.typed.has(text()) ? undefined : text()
+    const stored = ref(form?.typed.has(text()) ? undefined : text())
     let isTyping = false
     // A value that changes without typing comes from a reload: it is the new stored value. Controls in the slot `input` do
     // not report typing, so their changes always count as the user's.
-    watch(text, now => isTyping || slots.input || (stored = now))
-    onBeforeUnmount(() => text() !== stored && form?.typed.add(text()))
+    watch(text, now => isTyping || slots.input || (stored.value = now))
+    onBeforeUnmount(() => text() !== stored.value && form?.typed.add(text()))
 
     const field = ref<FieldInstance>()
     expose({
@@ -65,8 +65,8 @@ export default defineComponent({
 
     surviveRestart(
       // With `name` (the id of the record) and the stored value: a form may have several houses, and each must get its own text back.
-      () => `${props.name ?? ''} ${props.label} ${props.placeholder} ${stored ?? ''}`,
-      () => text() === stored || slots.input || props.type === 'password' ? undefined : text(),
+      () => `${props.name ?? ''} ${props.label} ${props.placeholder} ${stored.value ?? ''}`,
+      () => text() === stored.value || slots.input || props.type === 'password' ? undefined : text(),
       typed => field.value!.$emit('update:modelValue', typed),
     )
 
@@ -107,7 +107,7 @@ export default defineComponent({
     function rules() {
       // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user changes it in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
-      return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored))
+      return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored.value))
     }
 
     // A rule may compare the value with another field. While this field shows an error, validate it again when the error no

@@ -1,6 +1,7 @@
 // Phones with little memory end the app while the camera is open. The app then starts anew, with empty forms. So the texts of the
-// page are stored while the user takes a photo. After a restart, the fields of this page get them back.
-import { inject, onBeforeUnmount, onMounted } from 'vue'
+// page are stored while the user takes a photo. After a restart, the fields of this page get them back. Browsers and iPhones reload
+// the page by themselves, but Android's package starts at its home page, which then calls `reopenForm`.
+import { inject, onBeforeUnmount, onMounted, watch } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
 import { storage } from '../storage'
@@ -14,8 +15,8 @@ const lifetime = 10 * 60_000
 /** Return the text of each mounted field. */
 const fields = new Set<() => FieldText>()
 
-/** The texts from before the restart that no field has got back yet. */
-const beforeRestart: { until: number, texts: FieldText[] } = storage.get(key) || { until: 0, texts: [] }
+/** The URLs of the form and the page below it from before the restart, and the texts that no field has got back yet. */
+const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || { until: 0, pages: [], texts: [] }
 storage.remove(key)
 
 /** Removes identity and card numbers, which are not stored. */
@@ -29,10 +30,16 @@ export function storeTypedTexts() {
     .filter(({ url }) => url === page)
     // An empty text makes the user enter the number again. Without it, the field would keep the stored number of somebody else.
     .map(({ text, ...field }) => ({ ...field, text: text && withoutNumbers(text) !== text ? '' : text }))
-  storage.set(key, { until: Date.now() + lifetime, texts })
+  storage.set(key, { until: Date.now() + lifetime, pages: stack.topUrls(), texts })
   const count = ++storeCount
   // If the user is taking another photo by now, the texts are still needed.
   return () => count === storeCount && storage.remove(key)
+}
+
+/** Opens the page again on which the phone has ended the app. */
+export async function reopenForm() {
+  if (Date.now() < beforeRestart.until)
+    await stack.reopen(beforeRestart.pages.splice(0))
 }
 
 /**
@@ -44,15 +51,19 @@ export function surviveRestart(name: () => string, typed: () => string | undefin
   const url = inject(pageKey, undefined)?.url
   if (!url)
     return
-  const own = () => ({ url, field: withoutNumbers(name()), text: typed() })
+  const field = () => withoutNumbers(name())
+  const own = () => ({ url, field: field(), text: typed() })
   fields.add(own)
   onBeforeUnmount(() => fields.delete(own))
-  onMounted(() => {
+
+  function restore() {
     const { until, texts } = beforeRestart
-    const { field } = own()
-    const at = texts.findIndex(stored => stored.url === url && stored.field === field)
+    const at = texts.findIndex(stored => stored.url === url && stored.field === field())
     const [stored] = at >= 0 && Date.now() < until ? texts.splice(at, 1) : []
     if (stored?.text !== undefined)
       type(stored.text)
-  })
+  }
+  onMounted(restore)
+  // The stored value, which is part of the name, may arrive only later.
+  watch(field, restore, { flush: 'post' })
 }

@@ -229,3 +229,28 @@ it('opens a page without its component if the code cannot be loaded, and loads t
   expect(stack.top.value!.component).toBeDefined()
   expect(stack.urls).toBe('/home /offline')
 })
+
+it('reopens a page above the home page after a restart, with the page from which the user had opened it, but not without private parameters', async () => {
+  const before = await start()
+  await before.pages.open('b')
+  await before.pages.open('a')
+  await before.pages.open('c', { id: 1 })
+
+  // The page can be restored a second time, although the page below it has not been mounted again.
+  for (let urls = before.topUrls(), times = 0; times < 2; times++) {
+    const restarted = await start()
+    await restarted.reopen(urls)
+    expect([restarted.urls, restarted.pages.below?.route]).toEqual(['/home /c?id=1', '/a'])
+    urls = restarted.topUrls()
+    for (const page of ['/a', '/home']) {
+      await restarted.pages.back()
+      expect(restarted.pages.current!.route).toBe(page)
+    }
+    // The home page itself is not opened twice.
+    await restarted.reopen(restarted.topUrls())
+    expect(restarted.history.state.depth).toBe(0)
+  }
+
+  await before.pages.open('a', { idCard: '1' })
+  expect(before.topUrls()).toEqual([])
+})

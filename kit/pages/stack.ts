@@ -320,6 +320,31 @@ export function createStack() {
     }
   }
 
+  /** The page below the top one. After a reload, that page is not mounted yet, and its URL comes from the history. */
+  function pageBelow(): Address | undefined {
+    const depth = top.value?.depth ?? 0
+    return depth ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
+  }
+
+  /**
+   * The URLs of the top page and the page below it, for `reopen`. Empty if the top page has parameters that its URL leaves out
+   * (`privateKeys`), because it may need them.
+   */
+  function topUrls(): string[] {
+    const page = top.value
+    const isWhole = page && Object.keys(page.query).length === Object.keys(parseUrl(page.url).query).length
+    return isWhole ? [pageBelow(), page].flatMap(open => open?.url ?? []) : []
+  }
+
+  /** Opens the last of these pages above the top one. As after a reload, the others are mounted only when the user goes back to them. */
+  async function reopen(urls: string[]) {
+    const missing = urls.filter(url => url !== top.value!.url)
+    for (const url of missing)
+      history.push(url, { depth: depthHere() + 1, below: history.location })
+    if (missing.length)
+      await load(depthHere(), parseUrl(history.location))
+  }
+
   async function tab(to: string) {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
@@ -346,6 +371,8 @@ export function createStack() {
       options = settings
     },
     start,
+    topUrls,
+    reopen,
     end,
     failedAgain: async (error: unknown) => options.failedAgain?.(error),
     /**
@@ -390,10 +417,9 @@ export function createStack() {
       get current(): Pick<Page, 'route' | 'query'> | undefined {
         return top.value
       },
-      /** The route and query of the page below the top one, even if that page is not mounted yet after a reload. */
+      /** The route and query of the page below the top one. */
       get below(): Pick<Page, 'route' | 'query'> | undefined {
-        const depth = top.value?.depth ?? 0
-        return depth ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
+        return pageBelow()
       },
     },
   }

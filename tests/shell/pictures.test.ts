@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { choose, expect, field, fill, givePicture, it, press, sees, signIn } from '../app'
+import { choose, expect, field, fill, givePicture, it, press, sees, signIn, top } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -168,6 +168,28 @@ it('does not restore the user\'s own identity number beside the name of a relati
   await Promise.all([page.waitForEvent('filechooser'), press(page, '添加图片')])
   await page.reload()
   await expect.poll(readPerson).toEqual(['张小芳', '', ''])
+})
+
+it('returns to the form if Android has ended the app while the user takes a photo, and restores their correction of a number that the form fills in', async ({ page }) => {
+  const release = '/packages/tavlo-xccs-app/pages/ruralMarket/release/release'
+  await page.addInitScript(() => Object.assign(window, {
+    Capacitor: { getPlatform: () => 'android', isNativePlatform: () => true },
+    CapacitorCustomPlatform: { name: 'android' },
+  }))
+  await signIn(page, 'test4')
+  await sees(page, '我的')
+  await page.goto(`/#${release}`)
+  const phone = field(page, '联系电话')
+  await expect.poll(() => phone.inputValue()).not.toBe('')
+  await phone.fill('13800138000')
+  await Promise.all([page.waitForEvent('filechooser'), top(page).getByRole('button', { name: '添加图片' }).first().click()])
+
+  // Android's package always starts at the home page.
+  await page.goto('/')
+  await expect.poll(() => phone.inputValue()).toBe('13800138000')
+  await page.goBack()
+  await sees(page, '我的')
+  expect(page.url()).toMatch(/#\/pages\/index$/)
 })
 
 it('keeps its colours on a phone that darkens web pages by itself: a signature would be black on black', async ({ page }) => {
