@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createOnce, restoreSubmissions } from './create-once'
+import { createOnce, holdsSent, restoreSubmissions } from './create-once'
 import { setLastTap } from './replies'
 
 const [chooseOne, confirm] = vi.hoisted(() => [vi.fn(), vi.fn()])
@@ -170,4 +170,20 @@ it('recognises the second of two equal records in a list without dates', async (
     await vi.advanceTimersByTimeAsync(30_000)
     expect(await call).toBe(isLost ? 'found' : 'stored')
   }
+})
+
+it.each<[sent: object, stored: object, isEqual: boolean]>([
+  [{ name: '乙 ', age: '1', note: '' }, { name: '乙', age: 1, note: '补录' }, true],
+  [{ room: '1.10' }, { room: '1.1' }, false],
+  [{ price: { value: '57000.00' } }, { price: { value: '57000' } }, true],
+  [{ price: '2.50' }, { price: { value: '2.5' } }, true],
+  [{ price: { value: '57000' } }, { price: { value: '5700' } }, false],
+  [{ price: { value: '57000' } }, {}, false],
+  [{ day: { seconds: 1, nanos: 0 } }, { day: { seconds: 1, nanos: 5 } }, true],
+  [{ day: { seconds: 1, nanos: 0 } }, { day: { seconds: 2, nanos: 0 } }, false],
+  [{ price: { value: '' }, day: undefined, members: [] }, {}, true],
+  [{ members: [{ id: '', name: '甲' }] }, { members: [{ id: '7', name: '甲' }] }, true],
+  [{ members: [{ name: '甲' }] }, { members: [{ name: '甲' }, { name: '乙' }] }, false],
+])('after %j was sent, a stored %j counts as equal: %s', (sent, stored, isEqual) => {
+  expect(holdsSent(sent, 5)({ ...stored, createDate: { seconds: 5 } })).toBe(isEqual)
 })

@@ -3,7 +3,7 @@ import { chooseOne } from '../messages/choose-one'
 import { confirm } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, stack } from '../pages/pages'
-import { isSame } from '../records'
+import { isRecord, isSame } from '../records'
 import { storage } from '../storage'
 import { findIfLost, lastTapTime, mayHaveArrived, onRefusal, retryIfLost, setLastTap, startDeadline, timeLeft, tryFind } from './replies'
 import { stop, waitedTooLong } from './use-write'
@@ -104,7 +104,10 @@ restoreSubmissions()
 
 const isSettled = (one: Submission) => !!one.answeredAt || one.status === 'settled'
 
-/** Changes submissions and stores them. Don't change them outside of `act`: the changes of another tab would replace yours. */
+/**
+ * Changes submissions and stores them. Don't change them outside of `act`: the changes of another tab would replace yours. Only `id` may
+ * be set at any time, because `readSubmissions` keeps it.
+ */
 function update(act: () => void) {
   readSubmissions()
   act()
@@ -345,7 +348,25 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
  * `createDate.seconds` contains milliseconds, like `since`.
  */
 export function holdsSent<Sent extends object>(sent: Sent, since: number) {
-  const names = Object.keys(sent) as (keyof Sent)[]
+  // As JSON, messages in `sent` are plain records like those in the rows.
+  const fields = Object.entries(JSON.parse(JSON.stringify(sent))) as [keyof Sent, unknown][]
   return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>
-    Number(row.createDate?.seconds) >= since && names.every(name => !sent[name] || `${row[name]}`.trim() === `${sent[name]}`.trim())
+    Number(row.createDate?.seconds) >= since && fields.every(([name, value]) => isStoredAs(row[name], value))
+}
+
+/** Removes the zeros at the end of an amount: the services may return "57000.00" as "57000". */
+const withoutZeros = (amount: unknown) => `${amount ?? ''}`.trim().replace(/\.0+$|(\.\d*[1-9])0+$/, '$1')
+
+/** Whether `stored` is what the service makes of `sent`. */
+function isStoredAs(stored: unknown, sent: unknown): boolean {
+  if (!sent)
+    return true
+  // An id or an amount. The form may hold only its text.
+  if (isRecord(stored) && Object.keys(stored).join() === 'value')
+    return isStoredAs(withoutZeros(stored.value), withoutZeros(isRecord(sent) ? sent.value : sent))
+  if (Array.isArray(sent))
+    return Array.isArray(stored) ? sent.length === stored.length && sent.every((part, index) => isStoredAs(stored[index], part)) : !sent.length
+  if (isRecord(sent))
+    return Object.entries(sent).every(([name, part]) => isStoredAs(isRecord(stored) ? stored[name] : undefined, part))
+  return `${stored}`.trim() === `${sent}`.trim()
 }

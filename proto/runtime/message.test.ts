@@ -48,6 +48,11 @@ describe('nested messages', () => {
   })
 })
 
+it('can be copied as JSON, also in a form', () => {
+  const form = { name: '甲', part: new Part().setValue('57000.00') }
+  expect(Whole.from(JSON.parse(JSON.stringify(form))).toObject()).toEqual(Whole.from(form).toObject())
+})
+
 it('adds elements to lists at the end or at an index', () => {
   const whole = new Whole().addNumbers(1).addNumbers('3').addNumbers(2, 1)
   expect(whole.getNumbersList()).toEqual([1, 2, 3])

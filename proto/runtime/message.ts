@@ -49,6 +49,11 @@ export class MessageBase {
     return toRecord(this.shape, this.values)
   }
 
+  /** For `JSON.stringify`, so that a message in a form can be stored, compared and sent again like a plain object. */
+  toJSON() {
+    return this.toObject()
+  }
+
   serializeBinary() {
     return encode(this.shape, this.values)
   }
