@@ -293,7 +293,7 @@ export function useWrite<Args extends unknown[], Reply>(
     else if (isWrite && mayHaveArrived(error)) {
       unansweredKey = key
       // A dialog, not a toast: after a minute of waiting the user may not be looking at the screen.
-      alert(`${title && `“${title}”：`}网络不稳定，未收到回复，本次操作可能已经成功。再次提交时，系统会先查询上次的结果。`, { confirmText: '我知道了' })
+      alert(`${title && `“${title}”：`}网络不稳定，未收到回复，本次操作可能已经成功。再次提交时，系统会先核对，避免重复。`, { confirmText: '我知道了' })
     }
     else {
       const fallback = typeof failed === 'function' ? failed(...args) : failed

@@ -75,6 +75,26 @@ it.for<[name: string, route: string, fill: (page: Page) => Promise<unknown>, cha
   await expect.poll(() => calls).toBe(3)
 })
 
+it('after a lost reply, asks the user before it reminds the same people again', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  await signIn(page, 'test3', `${centre}/clockList`)
+  async function remindAll() {
+    await press(page, '批量督促打卡')
+    await press(page, '确定')
+  }
+  await press(page, '全选', 'checkbox')
+  const mendLine = loseConnection('addYqClockUrgeList')
+  await remindAll()
+  await press(page, '我知道了')
+  mendLine()
+  await remindAll()
+  await sees(page, '这次仍要提交吗？')
+  expect(urges.all.length).toBe(notClockedIn(home).length)
+  await press(page, '确定')
+  await sees(page, '提醒成功')
+  expect(urges.all.length).toBe(2 * notClockedIn(home).length)
+})
+
 it('after this morning\'s clock-in was lost, does not mistake yesterday evening\'s equal clock-in for it', async ({ page, allowedErrors }) => {
   allowedErrors.push(lost)
   await signIn(page, 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`)
