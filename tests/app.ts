@@ -67,9 +67,8 @@ interface Phone {
   allowedErrors: RegExp[]
 }
 
-/** Logs what the phones show and what they have sent. After a failed test, this usually explains why an expected text is missing. */
+/** Logs what the phones show. After a failed test, this and the last requests usually explain why an expected text is missing. */
 async function logScreens(phones: BrowserContext[]) {
-  console.log(`\nThe last requests:\n${platform.describeRequests()}`)
   for (const page of phones.flatMap(phone => phone.pages()))
     console.log(`\n${page.url()}\n${await page.locator('#app').ariaSnapshot({ timeout: 5000 }).catch(String)}`)
 }
@@ -81,6 +80,8 @@ export const it = test.extend<Phone>({
   page: async ({ allowedErrors, task }, use) => {
     resetPlatform()
     await withPhones(allowedErrors, task, async addPhone => use(await addPhone()))
+    if (task.result?.state === 'fail')
+      console.log(`\nThe last requests:\n${platform.describeRequests()}`)
   },
 
   // Depends on the fixture `page`, because that resets the platform.

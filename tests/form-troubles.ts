@@ -105,7 +105,7 @@ export function testForms(forms: Record<string, FormCase>) {
  * Waits until a message appears. Unlike `sees`, it does not first wait for a page that is being opened: the message may disappear
  * meanwhile.
  */
-const appears = (message: Locator) => expect.poll(() => message.count(), { timeout: 20_000 }).toBeGreaterThan(0)
+const appears = (message: Locator) => expect.poll(() => message.count(), { timeout: 20_000, message: `${message} has not appeared` }).toBeGreaterThan(0)
 
 /**
  * Sends the form until it is stored, and returns the changes to the stored records. If the connection breaks, the user edits the form before
