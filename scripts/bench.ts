@@ -40,7 +40,7 @@ const tiles: Sign = ['button', '乡村治理']
 const county = '/pages/government/totality/countyProfile/countyProfile'
 const market = '/packages/tavlo-xccs-app/pages/index'
 const steps: Step[] = [
-  { name: 'first visit, the phone field', goal: '1.2 s, 8 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
+  { name: 'first visit, the phone field', goal: '1.2 s, 6 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
   { name: 'signed in, empty cache, the tiles', goal: '2.0 s, 12 of code', as: 'test3', until: tiles },
   { name: 'signed in, a later start', goal: '1.0 s, no code', as: 'test3', isWarm: true, until: tiles },
   { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
