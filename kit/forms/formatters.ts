@@ -57,7 +57,12 @@ export function strictNumber(text: string) {
     .replace(/^([^.]*\.)|\./g, '$1')
 }
 
-/** Removes blanks and the punctuation of voice input at both ends. Corrects identity numbers ("x" at the end) and names ("•" between their parts). */
+/**
+ * Removes invisible characters, and at both ends blanks and the punctuation of voice input. Corrects identity numbers ("x" at the end) and
+ * names ("•" between their parts). Names and numbers copied from a table may have blanks: "张 娟" becomes "张娟", but "苹果 红富士" stays.
+ */
 export function searchTerm(text: string) {
-  return text.replace(/^[\s。，！？]+|[\s。，！？]+$/g, '').replace(/(\d{17})x/g, '$1X').replace(/•/g, '·')
+  const term = text.replace(/\p{Cf}/gu, '').replace(/^[\s。，！？]+|[\s。，！？]+$/g, '').replace(/•/g, '·')
+  const isSpacedOut = /^(?:\p{Script=Han}\s+)+\p{Script=Han}$|^[\d\s]+x?$/iu.test(term)
+  return (isSpacedOut ? term.replace(/\s/g, '') : term).replace(/(\d{17})x/g, '$1X')
 }
