@@ -159,6 +159,16 @@ it('keeps the place in a long list after a deletion', async ({ page }) => {
   await expect.poll(async () => (await shownNames(page)).length).toBe(count - 1)
 })
 
+it('stops the spinner below a long list until the next rows are loading: out of sight, it would drain the battery', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/personManage/personQuery/personQuery')
+  const isTurning = () => top(page).locator('.van-loading').evaluate(spinner => spinner.getAnimations({ subtree: true }).some(({ playState }) => playState === 'running'))
+  await expect.poll(isTurning).toBe(false)
+  const release = await hold(page, 'findCountryFarmerPage')
+  await top(page).locator('.van-loading').scrollIntoViewIfNeeded()
+  await expect.poll(isTurning).toBe(true)
+  release()
+})
+
 it('creates a group only once although the reply is lost, adds only people with an account, and deletes the group', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   await openRegister(page)
