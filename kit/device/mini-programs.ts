@@ -2,6 +2,7 @@ import type { MiniProgram } from './phone-services'
 import { log } from '../log'
 import { openUrl } from './open-url'
 import { wechat } from './phone-services'
+import { wechatAnswer } from './wechat-answer'
 
 /** Starts a mini program in Alipay. Resolves to false if Alipay is not installed. */
 export function openAlipayProgram(appId: string) {
@@ -15,7 +16,7 @@ export async function openWechatProgram(program: MiniProgram) {
     const service = window.qeltiaPhone?.wechat
     if (!service?.launchMiniProgram || !(await wechat.services()).includes('weixin'))
       return false
-    await service.launchMiniProgram(program)
+    await wechatAnswer(service.launchMiniProgram(program))
     return true
   }
   catch (error) {

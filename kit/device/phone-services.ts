@@ -1,5 +1,8 @@
+import { wechatAnswer } from './wechat-answer'
+
 /** Services of the phone and of other apps on it. The native app provides them as `window.qeltiaPhone`; a plain browser has none. */
 export interface PhoneServices {
+  /** A call that opens WeChat may stay without an answer, so wait for it with `wechatAnswer`. */
   wechat?: {
     services: () => Promise<string[]>
     /** Resolves to the authorisation code. */
@@ -7,7 +10,7 @@ export interface PhoneServices {
     /** Rejects if the payment fails, but not if the user cancels it. */
     pay?: (order: PaymentOrder) => Promise<'paid' | 'cancelled'>
     share?: (page: SharedPage) => Promise<void>
-    /** Rejects if WeChat does not start, or has not authorised this app. */
+    /** Rejects if WeChat does not start, or has not authorised this app, but not if the user cancels it. */
     launchMiniProgram?: (program: MiniProgram) => Promise<void>
   }
   /**
@@ -44,7 +47,12 @@ declare global {
 
 export const wechat: Required<PhoneServices>['wechat'] = {
   services: async () => window.qeltiaPhone?.wechat?.services() ?? [],
-  authorize: async request => window.qeltiaPhone!.wechat!.authorize(request),
+  async authorize(request) {
+    const code = await wechatAnswer(window.qeltiaPhone!.wechat!.authorize(request))
+    if (!code)
+      throw new Error('未收到微信的授权结果')
+    return code
+  },
 }
 
 export const oneTap = () => window.qeltiaPhone?.oneTap

@@ -4,6 +4,11 @@ interface Registration { appId: string, universalLink: string }
 
 const isCancelled = (error: unknown) => (error as Error).message.startsWith('User cancelled')
 
+function ignoreCancelling(error: unknown) {
+  if (!isCancelled(error))
+    throw error
+}
+
 /**
  * Calls WeChat's library in the native app. The library reads the phone's identity when it is initialized, so it is
  * initialized only when it is needed.
@@ -43,19 +48,13 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
 
     async share({ scene, href, title, imageUrl }) {
       const { plugin } = await start()
-      try {
-        // On an iPhone, an empty `thumbUrl` is an error.
-        await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl || undefined })
-      }
-      catch (error) {
-        if (!isCancelled(error))
-          throw error
-      }
+      // On an iPhone, an empty `thumbUrl` is an error.
+      await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl || undefined }).catch(ignoreCancelling)
     },
 
     async launchMiniProgram({ id, path }) {
       const { plugin } = await start()
-      await plugin.openMiniProgram({ username: id, path })
+      await plugin.openMiniProgram({ username: id, path }).catch(ignoreCancelling)
     },
   }
 }

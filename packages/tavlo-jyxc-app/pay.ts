@@ -1,19 +1,31 @@
 import type { XccsOrderInfoDto } from '@proto/xccs'
 import { shopOrder } from '@codes/xccs'
-import { findWallet, requestPayment } from '@kit/device'
+import { findWallet, requestPayment, wechatAnswer } from '@kit/device'
 import { log } from '@kit/log'
-import { messageOf, showResult } from '@kit/messages'
+import { confirm, messageOf, showResult } from '@kit/messages'
 import { UnifiedorderRequestProto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
 import { findOrders, paidLines } from './orders'
 
 type Line = Pick<XccsOrderInfoDto.AsObject, 'orderId' | 'totalPrice' | 'productName'>
 
+/**
+ * The ids of the order lines that the user may have paid since the app was started: WeChat has been opened, but has not answered. So the app
+ * must neither say that they are unpaid nor suggest to pay them again.
+ */
+const unreportedLines = new Set<string>()
+
 async function payLine({ orderId, totalPrice, productName }: Line) {
   const orderInfo = (await JyxcAppPromiseClient.unifiedOrderForApp(UnifiedorderRequestProto.from({ orderId, totalPrice, productName }))).toObject()
   if (!orderInfo.issuccess)
     throw new Error(orderInfo.resultmsg)
-  return requestPayment({ provider: 'wxpay', orderInfo })
+  const payment = requestPayment({ provider: 'wxpay', orderInfo })
+  // Do this here, not in `payAll`: WeChat may report the payment after `wechatAnswer` has stopped waiting.
+  payment.then(outcome => outcome === 'paid' && paidLines.add(orderId), () => {})
+  const outcome = await wechatAnswer(payment)
+  if (!outcome)
+    unreportedLines.add(orderId)
+  return outcome
 }
 
 /**
@@ -26,9 +38,8 @@ async function payAll(due: Line[]) {
     while (due[0]) {
       const outcome = await payLine(due[0])
       log('支付结果', outcome)
-      if (outcome === 'cancelled')
+      if (outcome !== 'paid')
         return { title: '支付已取消', reason: '' }
-      paidLines.add(due[0].orderId)
       due.shift()
     }
   }
@@ -54,14 +65,20 @@ async function findUnpaid() {
 /** Lets the user pay these order lines, and shows the result. Never throws. */
 export async function pay(lines: Line[]): Promise<void> {
   const due = [...lines]
+  const mayBePaid = () => due.some(line => unreportedLines.has(line.orderId))
+  const warning = '如已付款，请勿重复支付。'
+  if (mayBePaid() && !await confirm({ title: '上次未收到支付结果', message: warning, confirmText: '继续支付', cancelText: '暂不支付' }))
+    return
   // Start this request before the payment, so that the user does not have to wait for it afterwards.
   const unpaid = findUnpaid()
   const problem = await payAll(due)
   if (!problem)
     return void await showResult({ title: '支付成功', message: '商家将尽快为您备货。' })
+  if (mayBePaid())
+    return void await showResult({ kind: 'error', title: '未收到支付结果', message: `${problem.reason}${warning}请稍后在“我的 - 全部订单”中核对。` })
 
   const listed = await unpaid
-  // After an error the user may have paid: WeChat's answer can be lost.
+  // After an error the order may be paid, for example on another phone.
   const otherwise = problem.reason ? '请先在“我的 - 全部订单”中核对是否已支付。' : '订单已提交，但尚未支付。'
   const message = problem.reason + (due.every(line => listed.includes(line.orderId)) ? '订单可在“我的 - 待支付”中查看。' : otherwise)
   if (await showResult({ kind: 'error', title: problem.title, message, confirmText: '重新支付', cancelText: '暂不支付' }))

@@ -92,6 +92,41 @@ it('offers only the unpaid lines of an order for payment, although the service s
   expect(await text(page, /未完成|立即支付/).count()).toBe(0)
 })
 
+it('does not suggest to pay again if the user has returned from WeChat without its answer, and notices when it reports the payment late', async ({ page }) => {
+  await giveWallet(page)
+  await page.clock.install()
+  await buyNow(page)
+  await press(page, '取消支付')
+  await press(page, '暂不支付')
+  await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+  await sees(page, '立即支付')
+  await page.evaluate(() => {
+    const answers: unknown[] = []
+    Object.assign(window, { answers })
+    window.qeltiaPhone!.wechat!.pay = () => new Promise(resolve => answers.push(resolve))
+  })
+  const seesWarning = async () => {
+    await sees(page, '未收到支付结果', /^如已付款，请勿重复支付/)
+    expect(await text(page, '重新支付').count()).toBe(0)
+  }
+
+  await press(page, '立即支付')
+  await expect.poll(() => page.evaluate('answers.length')).toBe(1)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.clock.fastForward(3000)
+  await seesWarning()
+  await press(page, '我知道了')
+
+  await press(page, '立即支付')
+  await press(page, '继续支付')
+  await expect.poll(() => page.evaluate('answers.length')).toBe(2)
+  await page.evaluate('answers[1]("cancelled")')
+  await seesWarning()
+  await page.evaluate('answers[0]("paid")')
+  await press(page, '我知道了')
+  await sees(page, '暂无数据')
+})
+
 it('does not ask the user to pay for the first order again if a second order of the same goods is lost', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await giveWallet(page)
