@@ -8,7 +8,7 @@ import { stack } from '../pages/pages'
 import { searchPlaces } from './addresses'
 import { addressToGeocode, call, configureDevice, currentPosition, getLocation, openMap, openUrl, toGcj02 } from './index'
 
-vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn() } }))
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition: vi.fn(), checkPermissions: vi.fn() } }))
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { canOpenUrl: vi.fn(), openUrl: vi.fn() } }))
 vi.mock('../messages/choose-one')
 
@@ -71,10 +71,16 @@ it.each([
   ['OS-PLUG-GLOC-0003', 'refused'],
   [2, 'unavailable'],
   ['OS-PLUG-GLOC-0007', 'unavailable'],
-  [3, 'timeout'],
-  ['OS-PLUG-GLOC-0010', 'timeout'],
-])('turns the error code %s of the position service into the reason "%s"', async (code, reason) => {
+  [3, 'notFound'],
+  ['OS-PLUG-GLOC-0010', 'notFound'],
+  ['OS-PLUG-GLOC-0010', 'unavailable', 'location is off'],
+])('turns the error code %s of the position service into the reason "%s" %s', async (code, reason, isOff = '') => {
   vi.mocked(Geolocation.getCurrentPosition).mockRejectedValue({ code })
+  vi.mocked(Geolocation.checkPermissions).mockImplementation(async () => {
+    if (isOff)
+      throw Object.assign(new Error('off'), { code: 'OS-PLUG-GLOC-0007' })
+    return { location: 'granted', coarseLocation: 'granted' }
+  })
   await expect(currentPosition()).rejects.toMatchObject({ reason })
 })
 

@@ -16,7 +16,7 @@ export type PositionFailure = keyof typeof messages
 const messages = {
   refused: '没有位置权限，请在系统设置中允许访问位置信息',
   unavailable: '无法获取当前位置，请打开手机定位后重试',
-  timeout: '获取当前位置超时，请到开阔处重试',
+  notFound: '暂时无法获取当前位置，请到开阔处重试',
 }
 
 export class PositionError extends Error {
@@ -35,7 +35,7 @@ const round = (degrees: number) => Number(degrees.toFixed(6))
 export async function currentPosition({ address = false } = {}): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation')
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000, maximumAge: 30_000 })
-    .catch((error) => { throw new PositionError(reasonOf(error.code)) })
+    .catch(async (error) => { throw new PositionError(await reasonOf(error.code)) })
   const { latitude, longitude } = toGcj02(coords)
   const point = { latitude: round(latitude), longitude: round(longitude) }
   return {
@@ -46,18 +46,28 @@ export async function currentPosition({ address = false } = {}): Promise<Positio
 }
 
 /** Browsers give the reason as a number (1), the phone's plugin as a text ("OS-PLUG-GLOC-0003"). */
-function reasonOf(code: number | string): PositionFailure {
+async function reasonOf(code: number | string): Promise<PositionFailure> {
   switch (String(code).replace('OS-PLUG-GLOC-', '')) {
     case '1':
     case '0003':
     case '0008':
       return 'refused'
     case '3':
+    case '0002':
     case '0010':
-      return 'timeout'
+      return await isLocationOff() ? 'unavailable' : 'notFound'
     default:
       return 'unavailable'
   }
+}
+
+/**
+ * Whether the user has turned off the phone's location. Without Google's services, reading the position then ends with a timeout, as it does
+ * indoors.
+ */
+async function isLocationOff() {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  return Geolocation.checkPermissions().then(() => false, error => error.code === 'OS-PLUG-GLOC-0007')
 }
 
 /** Whether the app may read the position. With `ask`, users who have not decided yet are asked. */

@@ -44,7 +44,7 @@ describe('home', () => {
     allowedErrors.push(/use-place|PositionError/)
     await page.addInitScript(() => {
       const lost = new Promise(resolve => Object.assign(window, { losePosition: resolve }))
-      navigator.geolocation.getCurrentPosition = (_, fail) => void lost.then(() => fail!({ code: 3 } as GeolocationPositionError))
+      navigator.geolocation.getCurrentPosition = (_, fail) => void lost.then(() => fail!({ code: 1 } as GeolocationPositionError))
     })
     await signIn(page, 'test4')
     await press(page, '乡村治理')
@@ -52,6 +52,27 @@ describe('home', () => {
     await page.evaluate('losePosition()')
     await page.getByText('未定位').waitFor({ state: 'attached' })
     expect(await text(page, /需要获取您的位置/).count()).toBe(0)
+  })
+
+  it('asks the user to turn on the location service only if it may be off, and looks for the place again when they are back', async ({ page, allowedErrors }) => {
+    allowedErrors.push(/use-place|PositionError/)
+    await page.addInitScript(() => {
+      navigator.geolocation.getCurrentPosition = (found, fail) => {
+        const code = Number(sessionStorage.getItem('failure') ?? 3)
+        return code ? fail!({ code } as GeolocationPositionError) : found({ coords: { latitude: 39.9, longitude: 116.4 } } as GeolocationPosition)
+      }
+    })
+    await signIn(page, 'test4')
+    await sees(page, '未定位')
+    await elapse(page)
+    expect(await page.getByRole('dialog').count()).toBe(0)
+
+    await page.evaluate(() => sessionStorage.setItem('failure', '1'))
+    await page.reload()
+    await press(page, '去设置')
+    await page.evaluate(() => sessionStorage.setItem('failure', '0'))
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await sees(page, /市-.*县/)
   })
 
   it('removes image maps from an article, because their links would open in place of the app', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { currentPosition, openSettings } from '@kit/device'
+import { currentPosition, openSettings, PositionError } from '@kit/device'
 import { logError } from '@kit/log'
 import { confirm } from '@kit/messages'
 import { usePage } from '@kit/pages'
@@ -8,9 +8,10 @@ import { ref } from 'vue'
 /** The city and district of the phone's position, for the home screen's header. */
 export function usePlace() {
   const { shown } = usePage()
-  const place = ref('定位中')
+  const place = ref('')
 
   async function locate() {
+    place.value = '定位中'
     try {
       const { longitude, latitude, address } = await currentPosition({ address: true })
       globalData.towncode = `${longitude},${latitude}`
@@ -19,10 +20,18 @@ export function usePlace() {
     catch (e) {
       logError(e)
       place.value = '未定位'
-      // Do not ask the user to turn on the location service if they have already opened another page.
-      if (shown.value && await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' }))
+      // Do not ask the user to turn on the location service if it is on, or if they have already opened another page.
+      const mayBeOff = e instanceof PositionError && e.reason !== 'notFound'
+      if (mayBeOff && shown.value && await confirm({ message: '需要获取您的位置才能继续提供服务，请在系统设置中开启定位服务', confirmText: '去设置' })) {
         openSettings()
+        locateOnReturn()
+      }
     }
+  }
+
+  /** The first event comes when the phone's settings cover the app. */
+  function locateOnReturn() {
+    document.addEventListener('visibilitychange', () => document.hidden ? locateOnReturn() : locate(), { once: true })
   }
 
   locate()
