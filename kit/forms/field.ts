@@ -104,6 +104,18 @@ export default defineComponent({
         toast(`最多${props.maxlength}个字，超出的${excess.length}个字未填入`)
     }
 
+    /**
+     * To measure the text of a field with `autosize`, Vant makes the field one line high for a moment. At the end of a page, this would scroll
+     * the line away in which the user is typing. So keep the room of the field until the next frame.
+     */
+    function keepHeight({ target }: { target: HTMLElement }) {
+      const room = target.parentElement!
+      if (!props.autosize)
+        return
+      room.style.minHeight = `${room.offsetHeight}px`
+      requestAnimationFrame(() => room.style.minHeight = '')
+    }
+
     function rules() {
       // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user changes it in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
@@ -121,7 +133,9 @@ export default defineComponent({
       'class': [attrs.class, holdsIdentityNumber(props) && 'identity-field'],
       'ref': field,
       'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
-      'onInputCapture': shorten,
+      'onInputCapture': [shorten, keepHeight],
+      'onFocusCapture': keepHeight,
+      'onBlurCapture': keepHeight,
       'modelValue': slots.input ? props.modelValue : text(),
       'maxlength': props.maxlength && Math.max(Number(props.maxlength), lengthOf(text())),
       'type': keyboards[props.type as 'digit']?.[0] ?? props.type,

@@ -67,3 +67,21 @@ it('tells the user how much of a pasted text is too long, and removes it where i
   await sees(page, '最多500个字，超出的1个字未填入')
   expect(await content.inputValue()).toBe('旱'.repeat(500))
 })
+
+it('keeps the line in place in which the user corrects a word of a long text', async ({ page }) => {
+  await signIn(page, 'test3', '/pages/government/villageManage/noticeGid/noticeRelease/noticeRelease')
+  const content = field(page, '内容')
+  await content.fill('雨水\n'.repeat(20))
+  await content.evaluate(text => text.closest('.page-body')!.scrollTo(0, 1000))
+  const place = () => content.evaluate(({ parentElement }) => [parentElement!.getBoundingClientRect().top, parentElement!.offsetHeight])
+  const [top, height] = await place()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'han', selectionStart: 3, selectionEnd: 3 })
+  await keyboard.send('Input.insertText', { text: '旱' })
+  expect(await place()).toEqual([top, height])
+
+  await content.press('Enter')
+  await expect.poll(async () => (await place())[1]).toBeGreaterThan(height!)
+  await content.fill('旱')
+  await expect.poll(async () => (await place())[1]).toBeLessThan(height!)
+})
