@@ -1,6 +1,6 @@
 import { Buffer } from 'node:buffer'
 import { cmsService } from '@proto/cms/service'
-import { expect, it, platform, press, signIn, text, top } from '../app'
+import { elapse, expect, it, platform, press, signIn, text, top } from '../app'
 
 /** A WAV file with 30 seconds of silence. */
 function silence() {
@@ -30,6 +30,19 @@ it('scrolls to the footnotes of a text from Word, and stops the sound of an arti
   await page.evaluate(() => location.hash = '/pages/user/about')
   await text(page, '关于我们').first().waitFor()
   expect(await audio.evaluate((audio: HTMLAudioElement) => audio.paused)).toBe(true)
+})
+
+it('wraps long lines of pasted text, and opens nothing for a link without an address', async ({ page }) => {
+  const line = '从网页上粘贴的文字，'.repeat(9)
+  platform.answer(cmsService, { getArticleDetail: () => ({
+    title: '通知',
+    articleDetail: `<p style="white-space: pre; color: red">${line}</p><p style="white-space:pre">${line}</p><a href="">附件</a>`,
+  }) })
+  await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
+  await press(page, '附件', 'link')
+  await elapse(page)
+  expect(page.context().pages()).toHaveLength(1)
+  expect(await top(page).locator('.rich-text p').evaluateAll(lines => lines.map(line => line.scrollWidth > line.clientWidth))).toEqual([false, false])
 })
 
 it('saves an attachment of an outside page', async ({ page }) => {
