@@ -36,6 +36,12 @@ it('keeps the entered trips when the service fails to store the report of a retu
   expect(await field(page, '回村事由').inputValue()).toBe('放假')
 })
 
+it('shows a woman whom the register codes as "0" as 女', async ({ page }) => {
+  platform.answer(zaraService, { findCountryFarmerPage: () => ({ resultsList: [{ realName: '王小兰', gender: '0' }], recordCount: 1 }) })
+  await signIn(page, 'test3', `${centre}/archivesPeople`)
+  await sees(page, '王小兰(女)')
+})
+
 it('shows the type of each person (常住人口) even if the list of types could not be loaded', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接/)
   platform.trouble('findEnumsList', 14)
