@@ -166,6 +166,10 @@ it('searches only after the user has confirmed the selected conditions, and load
   await top(page).locator('.card').nth(9).scrollIntoViewIfNeeded()
   await top(page).locator('.card').nth(10).waitFor()
   expect(platform.lastRequest(nbAppService, 'nbSeniorSearch')).toMatchObject({ object: '农户,农场', bonusMoney: '5000元以上', areaCode: '990221', curPage: 2 })
+
+  await page.getByPlaceholder('姓名/身份证').fill('没有此人')
+  await page.keyboard.press('Enter')
+  await sees(page, '暂无查询数据，高级搜索的条件仍有效')
 })
 
 it('loads all pages of a village\'s farmers if the service sends no page count', async ({ page }) => {
