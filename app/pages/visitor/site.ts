@@ -18,6 +18,9 @@ export const plainPrice = ({ price }: Priced) => String(Number(price?.value) || 
 /** The price as the service has formatted it: "12.50". */
 export const ticketPrice = ({ price }: Priced) => Number(price?.value) ? price!.value : '免费'
 
-export const scoreText = ({ appraiseScore }: Site) => appraiseScore ? `${appraiseScore}分` : '暂无评分'
+/** The average score with one decimal; 0 if nobody has reviewed the site yet. */
+export const scoreOf = ({ appraiseScore }: Site) => Number(Number(appraiseScore).toFixed(1)) || 0
+
+export const scoreText = (site: Site) => scoreOf(site) ? `${scoreOf(site)}分` : '暂无评分'
 
 export const hasPosition = ({ longitude, latitude }: Site) => !!longitude && !!latitude
