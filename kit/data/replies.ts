@@ -36,15 +36,19 @@ export function onRefusal(reply: unknown, act: () => void) {
  */
 const isErrorCode = (code: string) => /^-?\d+$/.test(code) ? ![0, 200].includes(Number(code)) : /^(?:fail|err)/i.test(code)
 
-/** Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. */
-export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean): Reply {
+/**
+ * Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. If the reply has
+ * none, `ok` can return the message in place of false.
+ */
+export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean | string): Reply {
   const fields = fieldsOf(reply)
-  if (!isErrorCode(String(fields.code)) && (!ok || ok(reply)))
+  const verdict = !isErrorCode(String(fields.code)) && (!ok || ok(reply))
+  if (verdict === true)
     return reply
   refusalHandlers.get(reply as object)?.()
   // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells the user
   // that the action may have succeeded.
-  throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string'))
+  throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string') || verdict || '')
 }
 
 /** Pass it as `ok` to `useWrite` if the service replies "200" after every success: any other reply is then a failure, even an empty one. */

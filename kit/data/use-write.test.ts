@@ -49,6 +49,7 @@ it.each<[string, (send: () => void) => unknown, WriteOptions<[], unknown>, strin
   ['`stop` without a message', () => stop(), {}, ''],
   ['a refusal of the first of two calls', send => [accepted({ code: '500', message: '不行' }), send()], {}, '不行'],
   ['a reply that `ok` rejects', () => ({ isSuccess: false, addMessage: '不匹配' }), { ok: () => false }, '不匹配'],
+  ['a reply without a message that `ok` rejects with one', () => ({ result: false }), { ok: () => '可能已审核', failed: '请重试' }, '可能已审核'],
 ])('sends nothing more and does not call `then` after %s', async (_, action, options, told) => {
   const further = vi.fn()
   const { write } = onPage(() => action(further), { ...options, mask: '提交中', done: '已保存', then: further })

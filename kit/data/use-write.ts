@@ -33,8 +33,11 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   declined?: () => unknown
   /** Covers the screen with this text during the call. */
   mask?: string
-  /** Whether a reply without an error code is a success: `reply => reply.getIsSuccess()`. */
-  ok?: (reply: Reply) => boolean
+  /**
+   * Whether a reply without an error code is a success: `reply => reply.getIsSuccess()`. If the reply gives no reason for a refusal, and
+   * a retry cannot help, add one: `reply => reply.getResult() || '该记录可能已审核'`.
+   */
+  ok?: (reply: Reply) => boolean | string
   /** Shown when the write fails and the error has no message. */
   failed?: string | ((...args: Args) => string | undefined)
   /**

@@ -14,7 +14,7 @@ testForms({
     send: '保存',
     method: 'saveBonus',
     done: '保存成功',
-    refused: '保存失败，请重试',
+    refused: '保存未成功，该记录可能已上报',
   },
   'an auditor\'s decision': {
     as: auditor,
@@ -28,7 +28,7 @@ testForms({
     done: '已驳回',
     isFinal: true,
     cannotVerify: true,
-    refused: '审核失败，请重试',
+    refused: '审核未成功，该记录可能已审核',
   },
   'a new auditor': {
     as: auditor,
@@ -67,7 +67,7 @@ testForms({
     method: 'addYktCard',
     done: '绑卡成功',
     isFinal: true,
-    refused: '绑卡失败，请重试',
+    refused: '绑卡未成功，请核对填写的信息',
   },
   'a new password': {
     as: farmer,
