@@ -220,6 +220,19 @@ it('sends a stop command right after each camera movement on the page "我的设
   await expect.poll(() => moves.slice(1), soon).toEqual(['start G1300001-1 8', 'stop G1300001-1 8'])
 })
 
+it('stops the video when the phone is locked, and starts it anew afterwards', async ({ page }) => {
+  const lock = (isLocked: boolean) => page.evaluate((isLocked) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: isLocked })
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  }, isLocked)
+  await signIn(page, 'test4', '/pages/greenHouse/myVideo/myVideo')
+  await plays(page)
+  await lock(true)
+  await expect.poll(() => top(page).locator('video').evaluate((video: HTMLVideoElement) => video.readyState)).toBe(0)
+  await lock(false)
+  await plays(page)
+})
+
 it('says that the network is too slow if a picture to be saved does not arrive within 30 s', async ({ page }) => {
   await page.clock.install()
   await page.route(/G1300001-1\.jpg/, () => {})
