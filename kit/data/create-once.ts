@@ -4,6 +4,7 @@ import { confirm } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, stack } from '../pages/pages'
 import { isRecord, isSame } from '../records'
+import { toServerTime } from '../server-time'
 import { storage } from '../storage'
 import { findIfLost, lastTapTime, mayHaveArrived, onRefusal, retryIfLost, setLastTap, startDeadline, timeLeft, tryFind } from './replies'
 import { stop, waitedTooLong } from './use-write'
@@ -31,7 +32,7 @@ import { stop, waitedTooLong } from './use-write'
  *    search can prove that the form was stored.
  */
 
-/** In ms: how much the clocks of the phone and the services may differ. */
+/** In ms: how much `toServerTime` may be wrong. */
 const clockError = 5 * 60_000
 /**
  * In ms: if the user sends the same content again within this time, it is a retry. Later it may be meant as a second record.
@@ -227,7 +228,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
   /** Searches for the record of a submission. If it is stored, returns a `reply`. `isMissing`: no record has the same content. */
   async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
-    const equal = await find(JSON.parse(one.text), one.sentAt - clockError)
+    const equal = await find(JSON.parse(one.text), toServerTime(one.sentAt) - clockError)
     if (one.id === undefined) {
       const { listed = Infinity } = one
       const added = !undated ? equal : typeof listed === 'number' ? equal.slice(listed) : equal.filter(id => !listed.some(other => isSame(other, id)))

@@ -1,6 +1,7 @@
 import type { CallFailure, ClientOptions, StreamInterceptor, UnaryInterceptor } from '@proto/runtime'
 import { logError } from '@kit/log'
 import { messageOf } from '@kit/messages'
+import { noteServerTime } from '@kit/server-time'
 import { settings } from '@packages/tavlo-core-app/settings'
 import { ALREADY_EXISTS, isOutage, MsgStatus, PERMISSION_DENIED, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
 import { useUserStore } from './stores/user'
@@ -53,8 +54,10 @@ const tokenUnary: UnaryInterceptor = {
     // phone then ends the token of the first.
     if ('failure' in outcome && outcome.failure.code === UNAUTHENTICATED)
       outcome = await send(await user.accessToken(token).catch(throwAsUnsent))
-    if ('reply' in outcome)
+    if ('reply' in outcome) {
+      noteServerTime(outcome.reply.getMetadata().date)
       return outcome.reply
+    }
 
     const shown = readable(outcome.failure)
     // Also log the server's own text, which `shown` may lack.

@@ -106,8 +106,10 @@ function call(invoke: (request: any) => Promise<any>) {
 }
 
 describe('a call', () => {
+  const done = { getMetadata: () => ({}) }
+
   it.each([
-    ['is sent again with a new token if the service refuses the token', 1, 'done'],
+    ['is sent again with a new token if the service refuses the token', 1, done],
     ['fails if the service refuses the new token too', 2, undefined],
   ])('%s', async (_, refusals, reply) => {
     await signIn('held')
@@ -117,7 +119,7 @@ describe('a call', () => {
       sent.push(request.getMetadata().Authorization)
       if (sent.length <= refusals)
         throw Object.assign(new Error('unauthenticated'), { code: 16 })
-      return 'done'
+      return done
     })
     await (reply ? expect(answered).resolves.toBe(reply) : expect(answered).rejects.toMatchObject({ code: 16, message: '未认证' }))
     expect(sent).toEqual(['Bearer held', 'Bearer renewed'])

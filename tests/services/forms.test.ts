@@ -71,6 +71,18 @@ it('stores a job only once although the reply is lost and an equal job has alrea
   expect(jobs.all.length).toBe(count + 2)
 })
 
+it('finds a job whose reply was lost, although the clock of the phone is eight hours fast', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/504|暂时无法连接/)
+  const count = jobs.all.length
+  await page.clock.install({ time: Date.now() + 8 * 3600_000 })
+  await signIn(page, 'test4', `${root}/parttimeJob/parttimeForm`)
+  await fillJob(page)
+  platform.trouble('saveServiceWork', 'lost')
+  await press(page, '确认')
+  await sees(page, '发布成功')
+  expect(jobs.all.length).toBe(count + 1)
+})
+
 it('after a lost reply, lets the user correct the stored job, and does not change an equal job that has ended', async ({ page, allowedErrors }) => {
   allowedErrors.push(/504|UNAVAILABLE|暂时无法连接/)
   const count = jobs.all.length

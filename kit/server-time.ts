@@ -1,0 +1,11 @@
+/** In ms: how far the services' clock is ahead of the phone's, which may be wrong by hours. */
+let lead = 0
+
+/** `date`: the header "date" of a reply that has just arrived, if the server lets the app read it. */
+export function noteServerTime(date: string | undefined) {
+  if (date)
+    lead = Date.parse(date) - Date.now()
+}
+
+/** Converts a time on the phone's clock to the services' clock. */
+export const toServerTime = (time: number) => time + lead
