@@ -31,7 +31,11 @@ export async function openFile(blob: Blob, name: string, contentType: string) {
 }
 
 export async function savePhoto(blob: Blob) {
-  await Media.savePhoto({ path: await dataUrlOf(blob), albumIdentifier: platform() === 'android' ? await ownAlbum() : undefined })
+  const albumIdentifier = platform() === 'android' ? await ownAlbum() : undefined
+  await Media.savePhoto({ path: await dataUrlOf(blob), albumIdentifier }).catch((error) => {
+    // iPhones ask the user for access only once.
+    throw error.code === 'accessDenied' ? new Error('没有照片权限，请在系统设置中允许添加照片') : error
+  })
 }
 
 /** Returns the app's own album, and creates it if it is missing. Android needs no permission to save pictures there. */

@@ -2,6 +2,7 @@ import type { Camera } from './api'
 import { download, saveDownloaded } from '@kit/files'
 import { http } from '@kit/http'
 import { logError } from '@kit/log'
+import { messageOf } from '@kit/messages'
 import { storage } from '@kit/storage'
 import { addressGet, checkToken, tokenGet } from '@packages/tavlo-core-app/video-service'
 import { settings } from './settings'
@@ -83,6 +84,6 @@ export async function capture(form: CameraForm) {
     throw new Error('下载失败,请重试')
   await saveDownloaded(file).catch((error) => {
     logError(error)
-    throw new Error('保存失败，请稍后重试')
+    throw new Error(messageOf(error, '保存失败，请稍后重试'))
   })
 }
