@@ -54,7 +54,8 @@ it('signs in a new phone number with an SMS code, and later with the password th
   await press(page, '登录')
   await press(page, '同意')
   await page.getByText('账号或密码错误').waitFor()
-  await field(page, '请输入密码').fill('abc123')
+  // The user has copied the password with the blank behind it.
+  await field(page, '请输入密码').fill('abc123 ')
   const release = await hold(page, 'authorizePwd')
   await field(page, '请输入密码').press('Enter')
   // While the sign-in is under way, the user opens the privacy policy. The sign-in must still succeed.
