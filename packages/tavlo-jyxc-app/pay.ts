@@ -38,6 +38,7 @@ async function payAll(due: Line[]) {
     while (due[0]) {
       const outcome = await payLine(due[0])
       log('支付结果', outcome)
+      // Without an outcome, `pay` shows a warning instead of this title.
       if (outcome !== 'paid')
         return { title: '支付已取消', reason: '' }
       due.shift()

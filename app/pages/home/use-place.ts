@@ -29,7 +29,7 @@ export function usePlace() {
     }
   }
 
-  /** The first event comes when the phone's settings cover the app. */
+  /** Looks for the place again when the user is back. The event also occurs when the phone's settings open: then waits for the next one. */
   function locateOnReturn() {
     document.addEventListener('visibilitychange', () => document.hidden ? locateOnReturn() : locate(), { once: true })
   }
