@@ -202,7 +202,10 @@ it('`finish` replaces the form with the new page. If a page of the same route is
   expect(stack.urls).toBe('/home /a?id=2 /c')
 
   stack.pages.keep({ state: 1 })
-  expect((await start({}, stack.history)).pages.current).toMatchObject({ route: '/c', query: { state: '1' } })
+  const reloaded = await start({}, stack.history)
+  expect(reloaded.pages.current).toMatchObject({ route: '/c', query: { state: '1' } })
+  await reloaded.pages.finish('a')
+  expect([reloaded.pages.current!.route, reloaded.history.state.depth]).toEqual(['/a', 1])
 })
 
 it('restores the top page after a reload, and the page below when the user goes back', async () => {

@@ -178,8 +178,14 @@ export function createStack() {
     const target = resolveAddress(to, query, top.value?.route)
     if (!isPage(target))
       return undefined
-    const older = way === 'finish' && mounted.value.find(page => page.route === target.route && page.depth >= 0)
-    return load(!top.value ? depthHere() : older ? older.depth : way === 'finish' ? 'replace' : way, target)
+    return load(!top.value ? depthHere() : way === 'finish' ? wayToFinish(target) : way, target)
+  }
+
+  /** `pages.finish` shows a page where it is already open, or else in place of the form. */
+  function wayToFinish({ route }: Address): Way {
+    const older = mounted.value.find(page => page.route === route && page.depth >= 0)
+    // After a reload, the page below the form is not mounted yet.
+    return older ? older.depth : pageBelow()?.route === route ? top.value!.depth - 1 : 'replace'
   }
 
   function load(way: Way, target: Address): Promise<Page | undefined> {
