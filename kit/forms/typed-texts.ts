@@ -17,7 +17,8 @@ const fields = new Set<() => FieldText>()
 
 /** The URLs of the form and the page below it from before the restart, and the texts that no field has got back yet. */
 const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || { until: 0, pages: [], texts: [] }
-storage.remove(key)
+// Don't delete them before a page has opened. Without a connection the first page fails to open, and the user's next try reloads the app.
+watch(stack.top, page => page?.component && storage.remove(key))
 
 /** Removes identity and card numbers, which are not stored. */
 const withoutNumbers = (text: string) => text.replace(/(?:\d[ -]?){15,}/g, '')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { choose, expect, field, fill, givePicture, it, press, sees, signIn, top } from '../app'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, top } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -170,7 +170,8 @@ it('does not restore the user\'s own identity number beside the name of a relati
   await expect.poll(readPerson).toEqual(['张小芳', '', ''])
 })
 
-it('returns to the form if Android has ended the app while the user takes a photo, and restores their correction of a number that the form fills in', async ({ page }) => {
+it('returns to the form if Android has ended the app while the user takes a photo, and restores their correction of a number that the form fills in', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const release = '/packages/tavlo-xccs-app/pages/ruralMarket/release/release'
   await page.addInitScript(() => Object.assign(window, {
     Capacitor: { getPlatform: () => 'android', isNativePlatform: () => true },
@@ -184,8 +185,11 @@ it('returns to the form if Android has ended the app while the user takes a phot
   await phone.fill('13800138000')
   await Promise.all([page.waitForEvent('filechooser'), top(page).getByRole('button', { name: '添加图片' }).first().click()])
 
-  // Android's package always starts at the home page.
+  // Android's package always starts at the home page. If that page fails to open a second time, the app reloads.
+  platform.options.isDown = () => true
   await page.goto('/')
+  await Promise.all([page.waitForRequest(request => request.isNavigationRequest()), press(page, '重试')])
+  platform.options.isDown = () => false
   await expect.poll(() => phone.inputValue()).toBe('13800138000')
   await page.goBack()
   await sees(page, '我的')
