@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { noteServerTime } from '../server-time'
 import { createOnce, holdsSent, restoreSubmissions } from './create-once'
 import { setLastTap } from './replies'
 
@@ -18,6 +19,7 @@ let isFinal: boolean
 beforeEach(() => {
   stored = [{ id: 1, name: '甲', age: 20, created: 0 }]
   isFinal = false
+  noteServerTime(new Date().toUTCString())
   localStorage.clear()
   chooseOne.mockReset()
   confirm.mockReset()
@@ -74,6 +76,16 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
   ['sends nothing if the user closes the question', async send => [await send('dead', young), await send('good', old)], ['failed', 'failed'], ['乙 1']],
   ['asks the user if the search for the unanswered submission fails', async send => [await send('dead', young), await send('dead', young), confirm.mock.calls[0]![0].message], ['failed', 'failed', '上次提交的内容可能已经保存，这次仍要提交吗？'], ['乙 1']],
   ['searches for the unanswered submission even if the form was closed and opened again', async send => [await send('dead', young), await openForm()('good', young)], ['failed', 'stored'], ['乙 1']],
+  ['finds the unanswered submission although the clock of the phone, which was eight hours fast, has been corrected since', async (send) => {
+    const first = await send('dead', young)
+    noteServerTime(new Date(Date.now() + 8 * 3600_000).toUTCString())
+    return [first, await send('good', young)]
+  }, ['failed', 'stored'], ['乙 1']],
+  ['finds a record although the server sends its time twice', async (send) => {
+    const date = new Date().toUTCString()
+    noteServerTime(`${date}, ${date}`)
+    return [await send('weak', young)]
+  }, ['stored'], ['乙 1']],
   ['lets the user correct the unanswered submission if a new form differs from it only in the time of day', async (send) => {
     choose(0)
     const [morning, noon] = ['2026-03-05 08:30:00', '2026-03-05 12:00:05'].map(name => ({ name, age: 1 }))

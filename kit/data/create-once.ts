@@ -57,8 +57,12 @@ interface Submission {
    */
   text: string
   hash: number
-  /** When it was first sent. The search ignores records from before. */
+  /** When it was first sent. */
   sentAt: number
+  /**
+   * The search ignores records from before this time. It is on the services' clock: the phone's clock may be corrected before the search.
+   */
+  since: number
   /** About when the record was added: when the reply came or, without a reply, when the form was last sent. */
   addedAt: number
   /**
@@ -185,7 +189,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
     const now = Date.now()
     const own: Submission = next === 'again'
       ? { ...earlier!, keys: [...new Set([...earlier!.keys, ...keys])], text, hash: hashOf(text), status: undefined }
-      : { keys, text, hash: hashOf(text), sentAt: now, addedAt: now }
+      : { keys, text, hash: hashOf(text), sentAt: now, since: toServerTime(now) - clockError, addedAt: now }
     if (undated && next === 'new') {
       const isLate = startDeadline()
       await tryFind(() => noteListed(own, sent), headStart)
@@ -228,7 +232,7 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
 
   /** Searches for the record of a submission. If it is stored, returns a `reply`. `isMissing`: no record has the same content. */
   async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
-    const equal = await find(JSON.parse(one.text), toServerTime(one.sentAt) - clockError)
+    const equal = await find(JSON.parse(one.text), one.since)
     if (one.id === undefined) {
       const { listed = Infinity } = one
       const added = !undated ? equal : typeof listed === 'number' ? equal.slice(listed) : equal.filter(id => !listed.some(other => isSame(other, id)))
