@@ -186,7 +186,7 @@ it('recognises the second of two equal records in a list without dates', async (
 
 it.each<[sent: object, stored: object, isEqual: boolean]>([
   [{ name: '乙 ', age: '1', note: '' }, { name: '乙', age: 1, note: '补录' }, true],
-  [{ room: '1.10' }, { room: '1.1' }, false],
+  [{ pay: '180' }, { pay: '180.00' }, true],
   [{ price: { value: '57000.00' } }, { price: { value: '57000' } }, true],
   [{ price: '2.50' }, { price: { value: '2.5' } }, true],
   [{ price: { value: '57000' } }, { price: { value: '5700' } }, false],

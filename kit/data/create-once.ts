@@ -359,8 +359,8 @@ export function holdsSent<Sent extends object>(sent: Sent, since: number) {
     Number(row.createDate?.seconds) >= since && fields.every(([name, value]) => isStoredAs(row[name], value))
 }
 
-/** Removes the zeros at the end of an amount: the services may return "57000.00" as "57000". */
-const withoutZeros = (amount: unknown) => `${amount ?? ''}`.trim().replace(/\.0+$|(\.\d*[1-9])0+$/, '$1')
+/** Removes spaces around a text, and zeros at the end of an amount: the services may return "57000.00" as "57000". */
+const comparable = (value: unknown) => `${value}`.trim().replace(/^(-?\d+)(?:\.0*|(\.\d*[1-9])0+)$/, '$1$2')
 
 /** Whether `stored` is what the service makes of `sent`. */
 function isStoredAs(stored: unknown, sent: unknown): boolean {
@@ -368,10 +368,10 @@ function isStoredAs(stored: unknown, sent: unknown): boolean {
     return true
   // An id or an amount. The form may hold only its text.
   if (isRecord(stored) && Object.keys(stored).join() === 'value')
-    return isStoredAs(withoutZeros(stored.value), withoutZeros(isRecord(sent) ? sent.value : sent))
+    return isStoredAs(stored.value, isRecord(sent) ? sent.value : sent)
   if (Array.isArray(sent))
     return Array.isArray(stored) ? sent.length === stored.length && sent.every((part, index) => isStoredAs(stored[index], part)) : !sent.length
   if (isRecord(sent))
     return Object.entries(sent).every(([name, part]) => isStoredAs(isRecord(stored) ? stored[name] : undefined, part))
-  return `${stored}`.trim() === `${sent}`.trim()
+  return comparable(stored) === comparable(sent)
 }
