@@ -350,13 +350,13 @@ async function send<Reply>(own: Submission, call: () => Promise<Reply>, earlier?
 /**
  * Returns a filter for `find`: it keeps the rows that were created after `since` and have the same values as `sent`. Ignores fields
  * that are empty in `sent`, and spaces around texts, because the services may not store them as they were sent.
- * `createDate.seconds` contains milliseconds, like `since`.
+ * `createDate.seconds` contains milliseconds, like `since`. Leave out `since` if the rows have no `createDate`.
  */
-export function holdsSent<Sent extends object>(sent: Sent, since: number) {
+export function holdsSent<Sent extends object>(sent: Sent, since = 0) {
   // As JSON, messages in `sent` are plain records like those in the rows.
   const fields = Object.entries(JSON.parse(JSON.stringify(sent))) as [keyof Sent, unknown][]
   return (row: { [name in keyof Sent]?: unknown } & { createDate?: { seconds: number } }) =>
-    Number(row.createDate?.seconds) >= since && fields.every(([name, value]) => isStoredAs(row[name], value))
+    (row.createDate?.seconds ?? 0) >= since && fields.every(([name, value]) => isStoredAs(row[name], value))
 }
 
 /** Removes spaces around a text, and zeros at the end of an amount: the services may return "57000.00" as "57000". */
