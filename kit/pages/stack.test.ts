@@ -233,7 +233,7 @@ it('opens a page without its component if the code cannot be loaded, and loads t
   expect(stack.urls).toBe('/home /offline')
 })
 
-it('reopens a page above the home page after a restart, with the page from which the user had opened it, but not without private parameters', async () => {
+it('reopens a page above the home page after a restart, with the page from which the user had opened it, or only that one if the top page has private parameters', async () => {
   const before = await start()
   await before.pages.open('b')
   await before.pages.open('a')
@@ -255,5 +255,5 @@ it('reopens a page above the home page after a restart, with the page from which
   }
 
   await before.pages.open('a', { idCard: '1' })
-  expect(before.topUrls()).toEqual([])
+  expect(before.topUrls()).toEqual(['/c?id=1'])
 })

@@ -333,13 +333,13 @@ export function createStack() {
   }
 
   /**
-   * The URLs of the top page and the page below it, for `reopen`. Empty if the top page has parameters that its URL leaves out
-   * (`privateKeys`), because it may need them.
+   * The URLs of the page below the top one and of the top page, for `reopen`. Leaves out the top page if it has parameters that its URL leaves
+   * out (`privateKeys`), because it may need them.
    */
   function topUrls(): string[] {
     const page = top.value
     const isWhole = page && Object.keys(page.query).length === Object.keys(parseUrl(page.url).query).length
-    return isWhole ? [pageBelow(), page].flatMap(open => open?.url ?? []) : []
+    return [pageBelow(), isWhole ? page : undefined].flatMap(open => open?.url ?? [])
   }
 
   /** Opens the last of these pages above the top one. As after a reload, the others are mounted only when the user goes back to them. */
