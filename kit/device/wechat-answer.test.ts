@@ -29,6 +29,13 @@ it('waits as long as the user is in WeChat, and 3 s after their return', async (
   expect(settled).toHaveBeenCalledWith(undefined)
 })
 
+it('stops waiting if the user does not let the phone open WeChat', async () => {
+  const answer = wechatAnswer(new Promise(() => {}))
+  dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await answer).toBeUndefined()
+})
+
 it('does not take an unanswered call for a cancelled one when the plugin ends it because of the next call', async () => {
   let supersede!: (error: Error) => void
   const first = wechatAnswer(new Promise((_, reject) => supersede = reject))

@@ -22,11 +22,15 @@ export async function wechatAnswer<Answer>(call: Promise<Answer>): Promise<Answe
       timer = setTimeout(end, patience)
   }
   document.addEventListener('visibilitychange', watchReturn)
+  // Some phones first ask whether the app may open WeChat. This question takes only the focus from the app. If the user refuses, WeChat never
+  // opens, and nothing answers.
+  addEventListener('focus', watchReturn)
   try {
     return await Promise.race([call, silence])
   }
   finally {
     document.removeEventListener('visibilitychange', watchReturn)
+    removeEventListener('focus', watchReturn)
     clearTimeout(timer)
   }
 }
