@@ -105,13 +105,13 @@ export default defineComponent({
     }
 
     /**
-     * To measure the text of a field with `autosize`, Vant makes the field one line high for a moment. At the end of a page, this would scroll
-     * the line away in which the user is typing. So keep the room of the field until the next frame.
+     * At each input, focus and blur, Vant makes a field with `autosize` one line high for a moment, to measure its text. At the end of a page,
+     * this would scroll the line away in which the user is typing. So keep the room of the field until the next frame.
      */
     function keepHeight({ target }: { target: HTMLElement }) {
-      const room = target.parentElement!
       if (!props.autosize)
         return
+      const room = target.parentElement!
       room.style.minHeight = `${room.offsetHeight}px`
       requestAnimationFrame(() => room.style.minHeight = '')
     }
