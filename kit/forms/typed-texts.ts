@@ -37,7 +37,7 @@ export function storeTypedTexts() {
   return () => count === storeCount && storage.remove(key)
 }
 
-/** Opens the page again on which the phone has ended the app. */
+/** Returns to the form on which the phone has ended the app, or to the page below it if the form needs private parameters. */
 export async function reopenForm() {
   if (Date.now() < beforeRestart.until)
     await stack.reopen(beforeRestart.pages.splice(0))
