@@ -975,7 +975,8 @@ async function comeToRest() {
     // Also ignore houses that were added on this page. If another page has deleted such a house before this page reloads, this
     // page takes it for an unsaved one and keeps it.
     const old = shown.filter(value => value && !stored.includes(value.trim()) && !own.added.has(value) && !life.replaced.has(value))
-    if (old.length)
+    // A form keeps the user's texts on the screen if the person was deleted while it was being saved.
+    if (old.length && !own.isPersonGone)
       life.fault(`${own.name} shows ${old}, which is not stored`)
     const empty = own.body.querySelector<HTMLInputElement>('[name=title]')
     if (empty && !empty.value)
