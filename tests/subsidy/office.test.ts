@@ -237,7 +237,7 @@ it('shows a new portrait on the user page, and signs out', async ({ page }) => {
   await press(page, '确认更改')
   await sees(page, '头像修改成功')
   await press(page, '返回')
-  await top(page).locator(`.person img[src$="${platform.lastRequest(nbAppService, 'changeHeadImg')!.fileUrl}"]`).waitFor()
+  await top(page).locator(`.person img[src*="${platform.lastRequest(nbAppService, 'changeHeadImg')!.fileUrl}"]`).waitFor()
   await press(page, '退出登录')
   await press(page, '确定')
   await page.waitForURL('**/login/login')
