@@ -15,9 +15,9 @@ const lifetime = 10 * 60_000
 /** Return the text of each mounted field. */
 const fields = new Set<() => FieldText>()
 
-/** The URLs of the form and the page below it from before the restart, and the texts that no field has got back yet. */
+/** From before the restart: the URLs of the page below the form and of the form, and the texts that no field has got back yet. */
 const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || { until: 0, pages: [], texts: [] }
-// Don't delete them before a page has opened. Without a connection the first page fails to open, and the user's next try reloads the app.
+// Keep the stored texts until a page has opened. Without a connection the first page fails to open, and the user's next try reloads the app.
 watch(stack.top, page => page?.component && storage.remove(key))
 
 /** Removes identity and card numbers, which are not stored. */
