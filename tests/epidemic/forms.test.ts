@@ -1,7 +1,7 @@
 import { resident } from '@codes/zara'
 import { absentMember, contactOf, extras, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { expect, field, fill, press } from '../app'
+import { choose, expect, field, fill, press } from '../app'
 import { testForms } from '../form-troubles'
 import { id, idCard, long, testStored } from '../stored-values'
 import { centre, fillClockIn, fillPerson, fillTrip, fillVisit, fillWatched, reported } from './steps'
@@ -78,6 +78,7 @@ testForms({
     route: '/pages/epidemic/vaccination/vaccinationReport',
     async fill(page) {
       await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
+      await choose(page, '未接种原因类型', '有禁忌症')
       await fill(page, { 备注: '对疫苗成分过敏' })
     },
     send: '上报',

@@ -245,7 +245,7 @@ it('counts a vaccination after the village head has confirmed it', async ({ page
   await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
   await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
   await press(page, '上报')
-  await sees(page, '请填写备注')
+  await sees(page, '请选择未接种原因', '请填写备注')
   await choose(page, '是否已接种新型冠状疫苗', '是')
   await press(page, '上报')
   await sees(page, '请上传接种凭证')
@@ -272,6 +272,32 @@ it('counts a vaccination after the village head has confirmed it', async ({ page
   await shows(head, '疫苗接种上报列表')
   await backToCentre(head)
   await expect.poll(unknown).toBe(before - 2)
+})
+
+it('asks whose vaccination it is if the user changes only the name, and chooses no reason for them', async ({ page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  await signIn(page, 'test4', '/pages/epidemic/vaccination/vaccinationReport')
+  await expect.poll(() => field(page, '身份证号').inputValue()).toBe(villager.paperNumber)
+  await choose(page, '是否已接种新型冠状疫苗', '是')
+  await choose(page, '是否已接种新型冠状疫苗', '否')
+  await fill(page, { 姓名: clockedMember.realName, 备注: '等通知' })
+  await press(page, '上报')
+  await sees(page, '请选择未接种原因')
+  await choose(page, '未接种原因类型', '尚未安排')
+  await press(page, '上报')
+  await sees(page, `身份证号是${villager.realName}的`)
+  await press(page, '取消')
+  expect(platform.lastRequest(plagueService, 'saveYqInoculation')).toBeUndefined()
+
+  // The form now holds the data of this family member, also if the reply is lost.
+  await fillPerson(page, contactOf(clockedMember))
+  platform.trouble('saveYqInoculation', 'lost')
+  await press(page, '上报')
+  await press(page, '我知道了')
+  expect(platform.lastRequest(plagueService, 'saveYqInoculation')).toMatchObject({ idCard: clockedMember.paperNumber, inoculationResult: 5 })
+  await fill(page, { 姓名: waitingMember.realName })
+  await press(page, '上报')
+  await sees(page, `身份证号是${clockedMember.realName}的`)
 })
 
 it('does not replace the identity number typed for a family member when the user\'s own record arrives late', async ({ page }) => {

@@ -1,9 +1,12 @@
 import type { YqInoculationDetailDto } from '@proto/plague'
 import { vaccinationGroup, vaccinationState } from '@codes/plague'
 
-/** The initial values of a report, by `isInoculation`: 0 for a person who is not vaccinated, 1 for one who is. */
+/**
+ * The initial values of a report, by `isInoculation`: 0 for a person who is not vaccinated, 1 for one who is. The user has to choose the
+ * reason why a person is not vaccinated, because nobody can correct a wrong one.
+ */
 export const presets = [
-  { isInoculation: 0, inoculationResult: vaccinationGroup.contraindicated },
+  { isInoculation: 0, inoculationResult: 0 },
   { isInoculation: 1, inoculationResult: 1, inoculationTimes: 1 },
 ]
 
