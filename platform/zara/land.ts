@@ -103,14 +103,15 @@ export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, 
   .flatMap(head => Array.from<Person>({ length: random.between(1, 4) }).fill(head))
   .map((head, serial) => parcel(village, serial, head))), ...oldParcels])
 
-/** The parcels that a user may see and change: for cadres those in their area, for others those of their household. */
+/** The parcels that a user may see and change: for cadres those in their area, for others their own and those of their household. */
 export function parcelsOf(user: User, area = '') {
   if (user.isCadre) {
     const within = user.within(area)
     return parcels.where(parcel => parcel.area.startsWith(within))
   }
   const own = villagerOf(user)
-  return parcels.where(parcel => isSameHousehold({ familyNo: parcel.masterNo, area: parcel.area }, own) && parcel.area.startsWith(area))
+  return parcels.where(parcel => parcel.area.startsWith(area)
+    && ((!!parcel.idCard && parcel.idCard === own?.paperNumber) || isSameHousehold({ familyNo: parcel.masterNo, area: parcel.area }, own)))
 }
 
 export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)

@@ -46,6 +46,16 @@ it('tells households with the same number in different villages apart', async ()
   expect(await figures()).toEqual(before)
 })
 
+it('does not count villagers as one household who all have "无" as their household number, and still shows them their own land', async () => {
+  const landCount = async () => (await as('test4', ZaraPromiseClient).findSearchResult(new SearchResultReq())).getLandCount()
+  const ownLand = await landCount()
+  villagers.all.filter(({ area }) => area === village).forEach(villager => villager.familyNo = '无')
+  parcels.all.filter(({ area }) => area === village).forEach(parcel => parcel.masterNo = '无')
+  expect(await count('test4')).toBe(1)
+  expect((await as('test4', PlaguePromiseClient).findYqClockFamilyList(new YqClockFamilyReq())).getResultsList().length).toBe(1)
+  expect(await landCount()).toBe(ownLand)
+})
+
 it('shows a town head who lives in another town their household, but nobody else there', async () => {
   const { area, familyNo } = villagerOf(accountOf('test2'))!
   const household = villagers.all.filter(villager => villager.familyNo === familyNo && villager.isCancellation === '1')

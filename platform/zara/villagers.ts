@@ -30,9 +30,12 @@ export function villagerOf({ userId, role }: { userId: string, role?: string }) 
 
 interface Resident { familyNo: string, area: string }
 
+/** Matches a household number that only says that there is none, as in the app's `householdNumber`. */
+const noHousehold = /^(?:[\p{P}\p{S}\s0０]|暂?无|没有|未知|不详|不清楚|不知道)*$/u
+
 /** Whether two people belong to the same household. Each village numbers its households itself, so other villages may have the same number. */
 export function isSameHousehold(one: Resident, other?: Resident) {
-  return !!one.familyNo && one.familyNo === other?.familyNo && one.area === other.area
+  return !noHousehold.test(one.familyNo) && one.familyNo === other?.familyNo && one.area === other.area
 }
 
 /** Returns a record about a person in full if the user is that person or a cadre of their village, otherwise without private data. */

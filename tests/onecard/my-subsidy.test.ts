@@ -67,6 +67,16 @@ it('does not take people of another village with the same household number for f
   expect(platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ familyNo: '12', areaCode: own[0]!.area })
 })
 
+it('does not take people for family who have "无" as their household number, like the user', async ({ page }) => {
+  const [own] = household()
+  const resultsList = villagers.all.filter(({ area }) => area === own!.area).slice(0, 9).map(person => ({ ...person, familyNo: '无' }))
+  platform.answer(zaraService, { findCountryFarmerPage: ({ idCard }) => ({ resultsList: idCard ? [{ ...own!, familyNo: '无' }] : resultsList }) })
+  await signIn(page, 'test4', mine)
+  await seesTotalsOf(page, own!)
+  await sees(page, '没有您的户号')
+  expect(await top(page).locator('.members button').count()).toBe(0)
+})
+
 it('tells an unverified user why no subsidies are shown, and a user without a household number why no family members are shown', async ({ page, phoneOf }) => {
   const unverified = await phoneOf('村民（未实名认证）', mine)
   await sees(unverified, '请先实名认证', '去认证')

@@ -468,6 +468,17 @@ it('does not count people of another village with the same household number as f
   expect(await page.getByText(stranger!.realName).count()).toBe(0)
 })
 
+it('does not show people as one family who all have "无" as their household number', async ({ page }) => {
+  const [person, ...strangers] = villagers.all.filter(({ area }) => area === VILLAGE).slice(0, 9)
+  for (const one of [person!, ...strangers])
+    one.familyNo = '无'
+  await signIn(page, 'test3', `/pages/government/villageManage/personManage/personDetail/personDetail?id=${person!.farmerId!.value}`)
+  await sees(page, '1人')
+  await press(page, '家庭成员', 'tab')
+  await sees(page, person!.realName)
+  expect(await shownNames(page)).toEqual([person!.realName])
+})
+
 it('shows a message instead of an empty form for a villager who no longer exists', async ({ page }) => {
   platform.answer(zaraService, { findCountryFarmerById: () => ({}) })
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit?id=gone')

@@ -2,6 +2,7 @@ import { useLoaded } from '@kit/data'
 import { toast } from '@kit/messages'
 import { onShow, usePage } from '@kit/pages'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
+import { householdNumber } from '@packages/tavlo-core-app/household-number'
 import { DEFAULT_YEAR } from '@packages/tavlo-nb-app/choices'
 import { appPromiseClient } from '@packages/tavlo-nb-app/clients'
 import { handovers } from '@packages/tavlo-nb-app/farmer-record'
@@ -21,7 +22,7 @@ async function findVillagers(filter: { idCard: string } | { familyNo: string, ar
 
 async function householdOf(idCard: string): Promise<Person[]> {
   const [own] = await findVillagers({ idCard })
-  if (!own?.familyNo)
+  if (!own || !householdNumber(own.familyNo))
     return []
   // Another village may have a household with the same number.
   const members = (await findVillagers({ familyNo: own.familyNo, areaCode: own.area })).filter(({ area }) => area === own.area)
