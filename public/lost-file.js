@@ -20,9 +20,12 @@
     document.body.appendChild(button)
   }
 
+  // Browsers, extensions and gateways add files of their own to each page. The app can do without them.
+  const isOwnFile = address => ['assets/', 'settings.js'].some(path => address.startsWith(new URL(path, document.baseURI).href))
+
   addEventListener('error', ({ target }) => {
     // The app adds styles with an `onerror` of their own, and reports their failures itself.
-    if (!/^(?:SCRIPT|LINK)$/.test(target.tagName) || target.onerror)
+    if (!/^(?:SCRIPT|LINK)$/.test(target.tagName) || target.onerror || !isOwnFile(target.src || target.href))
       return
     if (document.readyState === 'loading')
       addEventListener('DOMContentLoaded', showFailure)

@@ -40,6 +40,22 @@ describe('on a bad connection', () => {
     await page.getByPlaceholder('请输入手机号').waitFor()
   })
 
+  it('keeps what the user has typed if files fail to load that browsers or gateways have added to the page', async ({ page }) => {
+    await page.goto('/')
+    const phone = page.getByPlaceholder('请输入手机号')
+    await phone.fill('13800000000')
+    await page.evaluate(async () => {
+      const script = Object.assign(document.createElement('script'), { src: 'https://gateway.test/settings.js' })
+      const style = Object.assign(document.createElement('link'), { rel: 'stylesheet', href: 'https://extension.test/assets/dark.css' })
+      for (const element of [script, style]) {
+        const hasFailed = new Promise(resolve => element.addEventListener('error', resolve))
+        document.head.append(element)
+        await hasFailed
+      }
+    })
+    expect(await phone.inputValue()).toBe('13800000000')
+  })
+
   it('says that the phone is too old if its web view cannot read the app, and hides the splash screen', async ({ page }) => {
     await page.addInitScript(() => {
       Reflect.deleteProperty(window, 'WeakRef')
