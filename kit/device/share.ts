@@ -10,11 +10,30 @@ async function writeToClipboard(text: string) {
   await Clipboard.write({ string: text })
 }
 
+/**
+ * Copies the text out of a field, which is removed before the browser can show it. For web views of Android apps, which refuse
+ * `navigator.clipboard`, and for pages without HTTPS, which have none.
+ */
+function copyFromField(text: string) {
+  const focused = document.activeElement as HTMLElement | null
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  // Otherwise the page would scroll to the field.
+  field.style.position = 'fixed'
+  document.body.append(field)
+  field.select()
+  // On iPhones, `select` is not enough.
+  field.setSelectionRange(0, text.length)
+  const isCopied = document.execCommand('copy')
+  field.remove()
+  focused?.focus({ preventScroll: true })
+  return isCopied
+}
+
 /** Copies a text to the clipboard and tells the user. */
 export async function copy(text: string) {
   const copied = await writeToClipboard(text).then(() => true, (error) => {
     logError(error)
-    return false
+    return copyFromField(text)
   })
   toast(copied ? '已复制' : '复制失败，请长按文字复制', { kind: copied ? 'success' : 'error' })
   return copied

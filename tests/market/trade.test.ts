@@ -379,6 +379,20 @@ it('shows a question that was stored although the reply was lost', async ({ page
   await rowOf(page, '十斤能便宜吗').getByText('问', { exact: true }).waitFor()
 })
 
+it('copies the WeChat id of the seller in a web view that refuses to write to the clipboard', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Write permission denied/)
+  await page.context().grantPermissions(['geolocation', 'clipboard-read', 'clipboard-write'])
+  await signIn(page, 'test5', detailOf('苹果'))
+  await press(page, '我想要')
+  await page.evaluate(async () => {
+    await navigator.clipboard.writeText('')
+    navigator.clipboard.writeText = () => Promise.reject(new Error('Write permission denied'))
+  })
+  await press(page, '复制')
+  await sees(page, '已复制')
+  expect(await page.evaluate('navigator.clipboard.readText()')).toBe(goodsNamed('苹果').wechat)
+})
+
 it('calls the seller, copies their WeChat id and opens the route to their address', async ({ page }) => {
   const { phone, wechat, address } = goodsNamed('西红柿')
   await page.context().grantPermissions(['geolocation', 'clipboard-read', 'clipboard-write'])
