@@ -45,6 +45,26 @@ it('wraps long lines of pasted text, and opens nothing for a link without an add
   expect(await top(page).locator('.rich-text p').evaluateAll(lines => lines.map(line => line.scrollWidth > line.clientWidth))).toEqual([false, false])
 })
 
+it('shows text from Word that is indented to the left, and lets the user scroll to the end of a block that is too wide', async ({ page }) => {
+  const line = '一二三四五六七八九十'.repeat(9)
+  platform.answer(cmsService, { getArticleDetail: () => ({
+    title: '通知',
+    articleDetail: `<p style="margin-left:-21pt">${line}</p><section style="max-width:677px;width:677px">${line}</section>`,
+  }) })
+  await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
+  const article = top(page).locator('.rich-text')
+  const { x, width } = (await article.boundingBox())!
+  const rightEdge = async () => {
+    const box = (await article.locator('section').boundingBox())!
+    return box.x + box.width
+  }
+  expect((await article.locator('p').boundingBox())!.x).toBe(x)
+  expect(await rightEdge()).toBeGreaterThan(x + width)
+  await article.hover()
+  await page.mouse.wheel(1000, 0)
+  await expect.poll(rightEdge).toBe(x + width)
+})
+
 it('saves an attachment of an outside page', async ({ page }) => {
   await page.route('https://news.test/**', route => route.request().url().endsWith('.doc')
     ? route.fulfill({ contentType: 'application/msword', body: 'text' })
