@@ -108,6 +108,11 @@ it.each<[string, (send: ReturnType<typeof openForm>) => Promise<unknown>, string
     return [first, await send('good', old), await send('good', young)]
   }, ['failed', 'stored', 'failed'], ['乙 1', '乙 2']],
   ['stores a second equal record if the first has succeeded', async send => [await send('weak', young), await send('good', young)], ['stored', 'stored'], ['乙 1', '乙 1']],
+  ['stores a second equal record although the clock of the phone has been set back since the first', async (send) => {
+    const first = await send('good', young)
+    vi.setSystemTime(Date.now() - 3600_000)
+    return [first, await send('good', young)]
+  }, ['stored', 'stored'], ['乙 1', '乙 1']],
   ['adds a second equal record only if the user has tapped after the first success', async (send) => {
     const start = Date.now()
     // The third tap came after the first success, but before the app handled the second tap (after 30 s).

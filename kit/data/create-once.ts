@@ -209,7 +209,9 @@ export function createOnce<Form, Id, Reply>(find: (sent: Form, since: number) =>
    * user's tap, because the user did not know of the reply.
    */
   function findEarlier(text: string, keys: string[]) {
-    const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !(one.answeredAt && one.answeredAt < lastTapTime()))
+    // An `answeredAt` in the future is from before the phone's clock was set back: the user knew of that reply too.
+    const wasKnown = ({ answeredAt }: Submission) => !!answeredAt && (answeredAt < lastTapTime() || answeredAt > Date.now())
+    const ofPage = [...submissions].filter(one => one.status !== 'settled' && one.keys.some(key => keys.includes(key)) && !wasKnown(one))
     // Whether the new content corrects `one`: it comes from the same form, and `one` is no longer being sent. While `one` is being
     // sent, the user cannot edit the form, so other content belongs to another record.
     const isCorrected = (one: Submission) => one.keys.includes(keys[0]!) && !one.isUnderWay
