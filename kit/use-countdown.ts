@@ -10,8 +10,10 @@ export function useCountdown(seconds: number) {
   function start(since = Date.now()) {
     clearInterval(timer)
     // Calculate the remaining time from the clock: phones pause timers while the user looks up the verification code in another app.
-    const end = since + seconds * 1000
+    let end = since + seconds * 1000
     const update = () => {
+      // The phone's clock may have been set back meanwhile.
+      end = Math.min(end, Date.now() + seconds * 1000)
       secondsLeft.value = Math.max(0, Math.round((end - Date.now()) / 1000))
       if (!secondsLeft.value)
         clearInterval(timer)
