@@ -34,7 +34,7 @@ testForms({
     as: 'test4',
     route: parcel('landEdit'),
     fill: page => choose(page, '种植作物', '中药材'),
-    send: '确认',
+    send: ['确认', '确定'],
     method: 'saveLandPlant',
     done: '保存成功',
   },

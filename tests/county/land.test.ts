@@ -27,6 +27,8 @@ it('finds a parcel by its crop and grade after the owner has entered them', asyn
   await page.getByRole('button', { name: '编辑' }).nth(1).click()
   await choose(page, '种植作物', '中药材')
   await press(page, '保存')
+  await sees(page, '将修改2021年的种植作物')
+  await press(page, '确定')
   await page.getByText('保存成功').waitFor()
   // Adding a crop for an earlier year must not replace the current crop.
   await page.getByRole('button', { name: '编辑' }).nth(1).click()
@@ -39,6 +41,7 @@ it('finds a parcel by its crop and grade after the owner has entered them', asyn
   await page.getByRole('button', { name: '编辑' }).nth(1).click()
   await choose(page, '种植作物', '苹果')
   await press(page, '保存')
+  await press(page, '确定')
   await page.getByText('已提交村委会核对').waitFor()
 
   await signIn(page, 'test1', `${LAND}/landQuery/landQuery`)
@@ -67,6 +70,7 @@ it('when the user saves a new grade for a parcel, keeps the size that somebody e
   await press(page, '种植信息表')
   await choose(page, '种植作物', '中药材')
   await press(page, '确认')
+  await press(page, '确定')
   await expect.poll(() => field(page, '土地面积').inputValue()).toBe('7.77')
   parcel!.landArea = { value: '8.88' }
   await press(page, '保存')

@@ -18,6 +18,7 @@ it('lets a villager change the crop of a parcel, and shows the new crop in the l
   await top(page).getByRole('button', { name: '编辑' }).nth(1).click()
   await choose(page, '种植作物', '胡麻')
   await press(page, '保存')
+  await press(page, '确定')
   await sees(page, '保存成功')
   await page.goBack()
   await top(page).locator('.card', { hasText: parcels.all[0]!.landName }).getByText('胡麻').waitFor()
