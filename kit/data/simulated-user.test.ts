@@ -105,6 +105,8 @@ class Life {
   told = 0
   thinksUntil = 0
   lastText = ''
+  /** When the app last told the user to check what has changed. */
+  changedAt = 0
   /** Answers the topmost confirmation dialog. Undefined while none is open. */
   answer?: (isYes: boolean) => void
   leases: Lease[] = [1, 2, 3].map(id => ({ id: `l${id}`, state: 'new', version: 1 }))
@@ -205,6 +207,8 @@ class Life {
     this.lastText = text
     if (text.includes('可能已经成功'))
       this.inDoubt.clear()
+    if (text.startsWith('内容有更新'))
+      this.changedAt = Date.now()
     this.note(`  “${text}”`)
   }
 
@@ -443,12 +447,16 @@ const underWay = new Map<string, { count: number, until: number }>()
 function button(own: Opened, text: string, write: () => Promise<boolean>, key = '') {
   const id = `${own.name} ${text}${key}`
   const onClick = async (event: Event) => {
+    // In a browser, no tap reaches a button while the screen ignores taps.
+    if (document.body.style.pointerEvents)
+      return
     life.note(`taps ${id}`)
     own.saidAt = Date.now()
     life.inDoubt.delete(own.page)
     const { told } = life
     life.lastText = ''
     const tappedAt = Date.now()
+    const isTooEarly = tappedAt - life.changedAt < 300
     const others = underWay.get(id) ?? { count: 0, until: 0 }
     underWay.set(id, others)
     const isUnderWay = others.count++ > 0
@@ -466,6 +474,8 @@ function button(own: Opened, text: string, write: () => Promise<boolean>, key = 
       life.fault(`the user is not told after ${id} that it may be stored`)
     if (isWritten && isUnderWay && !key)
       life.fault(`one gesture on ${id} was written twice`)
+    if (isWritten && isTooEarly)
+      life.fault(`${id} was written before the user could read what has changed`)
     others.count--
     others.until = Date.now() + 300
   }

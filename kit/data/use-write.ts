@@ -3,6 +3,7 @@ import { getCurrentInstance, inject, onScopeDispose, ref, watch } from 'vue'
 import { alert, confirm, hideToast, loading, messageOf, sayBusy, toast, toastError } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { noteLeaving, pages } from '../pages/pages'
+import { pauseScreen } from '../pages/pause-taps'
 import { accepted, mayHaveArrived, setLastTap, timeLeft, writeTimeout } from './replies'
 import { takeSnapshot } from './stale-data'
 import { acquireLock } from './write-lock'
@@ -227,7 +228,11 @@ export function useWrite<Args extends unknown[], Reply>(
   }
 
   async function test(args: Args, snapshot?: Snapshot) {
-    const obstacle = (snapshot && await showBusy(snapshot.findConflict(), '正在加载最新内容，请稍候')) || check?.(...args)
+    const conflict = snapshot && await showBusy(snapshot.findConflict(), '正在加载最新内容，请稍候')
+    // The latest data are loaded now, so the second tap of a double tap would find no conflict: ignore it, as the user has not read them yet.
+    if (conflict)
+      pauseScreen()
+    const obstacle = conflict || check?.(...args)
     if (obstacle)
       stop(obstacle)
     if (snapshot)

@@ -10,6 +10,7 @@ import { isRecord, isSame } from '../records'
  * moved ignores taps for a moment:
  * - a new page (`pausePage`);
  * - an element that has appeared where the last tap was, and the whole screen when a popup opens or closes (`watchTaps`);
+ * - the whole screen when a write finds changed data, which the user has to check first (`useWrite`);
  * - rows that have moved up or down, with everything below them (`usePausedRows`).
  *
  * The second tap of a double tap hits the same place as the first. So when the whole screen ignores taps, a tap elsewhere ends that
@@ -80,8 +81,8 @@ export function pausePage(page?: Page) {
   })])
 }
 
-/** Ignores taps for a moment after a popup has opened or closed. */
-function pauseScreen() {
+/** Ignores taps for a moment after a popup has opened or closed, or after a write has been stopped by a change in its data. */
+export function pauseScreen() {
   elsewhereFrom = Date.now() + elsewherePauseTime.popup
   pauseTaps([document.body])
 }

@@ -196,7 +196,8 @@ it('after a lost reply, finds the order although it has taken the rest of the st
   expect(orders.where({ createUserId: accountOf('test5').userId, orderType: '1', productId: item.productId }).all).toHaveLength(1)
 })
 
-it('orders nothing if the buyer has emptied the quantity or typed 0, or if the seller has raised the price since the buyer opened the page', async ({ page }) => {
+it('orders nothing if the buyer has emptied the quantity or typed 0, or taps twice after the seller has raised the price', async ({ page }) => {
+  await page.clock.install()
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
   for (const quantity of ['', '0']) {
@@ -207,7 +208,7 @@ it('orders nothing if the buyer has emptied the quantity or typed 0, or if the s
   }
   await page.getByRole('spinbutton').fill('2')
   goodsNamed('西红柿').salePrice = '9.5'
-  await press(page, '确认')
+  await tapTwice(page, page.getByRole('button', { name: '确认' }), () => text(page, '内容有更新，请核对后再操作').isVisible())
   await sees(page, '内容有更新，请核对后再操作', '￥ 19元')
   expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
   await press(page, '确认')
