@@ -184,6 +184,20 @@ for (const [decision, confirm, decided] of [
   })
 }
 
+it('does not carry a reason typed for the request of one person over to that of another', async ({ page }) => {
+  const leave = leaves.all.find(({ status }) => status === leaveState.pending)!
+  leaves.add({ ...leave, leaveId: undefined, createRealName: '欧阳新' })
+  await signIn(page, 'test3', `${NOTICES}/leave/approval?id=${leave.messageId!.value}`)
+  const reason = page.getByPlaceholder('请输入驳回原因！')
+  for (const [name, shown] of [[leave.createRealName, ''], [leave.createRealName, '人手不够'], ['欧阳新', '']] as const) {
+    await top(page).locator('section', { hasText: `${name}提交的请假` }).getByRole('button', { name: '驳回' }).click()
+    expect(await reason.inputValue()).toBe(shown)
+    await reason.fill('人手不够')
+    await press(page, '取消')
+    await reason.waitFor({ state: 'hidden' })
+  }
+})
+
 async function write(page: Page, group: string) {
   await press(page, '写通知')
   await choose(page, '收件人')
