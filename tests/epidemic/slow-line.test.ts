@@ -8,7 +8,7 @@ import { openLogs } from '@platform/plague/report-log'
 import { absentMember, clockedMember, home, stranger, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { choose, chooseDate, expect, field, fill, hold, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
-import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, lost, reported, rows, scrollTo } from './steps'
+import { backTo, centre, fillClockIn, fillPerson, fillTrip, fillWatched, filterBy, lost, reported, rows, scrollTo, tap } from './steps'
 
 it.for<[name: string, as: string, route: string, fill: (page: Page) => Promise<unknown>, send: string[], method: string, done: string]>([
   ['a clock-in', 'test4', `/pages/epidemic/healthPunch/punchReport?id=${villager.farmerId!.value}`, page => fillClockIn(page, '36.50'), ['上报', '直接打卡'], 'addYqClock', '登记成功'],
@@ -93,6 +93,43 @@ it('after a lost reply, asks the user before it reminds the same people again', 
   await press(page, '确定')
   await sees(page, '提醒成功')
   expect(urges.all.length).toBe(2 * notClockedIn(home).length)
+})
+
+it.for([
+  ['clockList', '批量督促打卡', 'addYqClockUrgeList'],
+  ['specialMenu/clockOut', '批量重新打卡', 'addYqClockRedoList'],
+] as const)('after a lost reminder on the page %s, asks only before it reminds the same person again on the same day', async ([route, button, method], { page, allowedErrors }) => {
+  allowedErrors.push(lost)
+  const people = { resultsList: [{ clockId: 'c0', realName: '村民0' }, { clockId: 'c1', realName: '村民1' }], recordCount: 2 }
+  platform.answer(plagueService, { findYqNoClockpage: () => people, findYqClockPage: () => people, [method]: () => ({ code: '200' }) })
+  await signIn(page, 'test3', `${centre}/${route}`)
+  async function remind(...changed: string[]) {
+    for (const name of changed)
+      await press(page, name, 'checkbox')
+    await press(page, button)
+    await press(page, '确定')
+  }
+  platform.trouble(method, { http: 504 })
+  await remind('村民0')
+  await press(page, '我知道了')
+  await remind('村民0', '村民1')
+  await sees(page, '提醒成功')
+  await tap(page, /^全选/)
+  await remind('村民0')
+  await sees(page, '提醒成功')
+  await remind('村民0')
+  await sees(page, '这次仍要提交吗？')
+  await press(page, '取消')
+
+  // The next morning, on the services' clock.
+  const date = new Date(Date.now() + 24 * 3600_000).toUTCString()
+  await page.route(/\/tavlo\./, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), date } })
+  })
+  await page.reload()
+  await remind('村民0')
+  await sees(page, '提醒成功')
 })
 
 it('after this morning\'s clock-in was lost, does not mistake yesterday evening\'s equal clock-in for it', async ({ page, allowedErrors }) => {
