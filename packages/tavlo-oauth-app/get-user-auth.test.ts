@@ -34,6 +34,7 @@ it.each([
   ['only the account if there is no real-name record', { isNull: false }, [villager], { ...account, isNull: false }],
   ['the real-name record instead of the account\'s data', person, [], { userId: 'u1', realName: '王新民', gender: '1', areaName: '柳湾村', areaCode: '990121100201', mobilePhone: '13800000000', bankCard: '623099**********234' }],
   ['the data of the villager register, but not its name, gender, phone number and user id', person, [villager], { userId: 'u1', realName: '王新民', gender: '1', mobilePhone: '13800000000', nation: '01' }],
+  ['the data of the villager with the user\'s name, if two have the same identity number', person, [{ nation: '02' }, { ...villager, realName: '王 新民' }], { nation: '01' }],
   ['the account\'s area if the real-name record has none', { ...person, areaCode: '' }, [], { areaCode: '990121' }],
   ['no gender if the real-name record has none, and a missing card number as asterisks', { ...person, gender: '', bankCard: '' }, [], { gender: '', bankCard: '**********' }],
 ])('shows %s', async (_, record, villagers, shown) => {

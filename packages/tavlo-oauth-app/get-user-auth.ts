@@ -34,7 +34,9 @@ async function findUser(): Promise<User> {
 
   // Without an identity number don't search: the first result would be another person.
   const found = person.idCard ? (await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))).toObject().resultsList : []
-  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry }: Partial<CountryFarmerDto.AsObject> = found[0] ?? {}
+  // The register may have the same identity number for two people.
+  const own = found.find(villager => personName(villager.realName) === personName(person.realName)) ?? found[0]
+  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry }: Partial<CountryFarmerDto.AsObject> = own ?? {}
   return {
     ...account,
     ...toUserFields(person),

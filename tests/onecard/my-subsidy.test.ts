@@ -67,6 +67,15 @@ it('does not take people of another village with the same household number for f
   expect(platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ familyNo: '12', areaCode: own[0]!.area })
 })
 
+it('shows the user\'s family, not that of another person who has the same identity number in the register', async ({ page }) => {
+  const own = household()
+  const neighbour = { ...own[0]!, realName: '李大山', familyNo: '12' }
+  platform.answer(zaraService, { findCountryFarmerPage: ({ familyNo }) => ({ resultsList: [neighbour, ...own].filter(person => !familyNo || person.familyNo === familyNo) }) })
+  await signIn(page, 'test4', mine)
+  await sees(page, own.at(-1)!.realName)
+  expect(await top(page).locator('.members button').allTextContents()).toEqual(own.map(({ realName }) => realName))
+})
+
 it('does not take people for family who have "无" as their household number, like the user', async ({ page }) => {
   const [own] = household()
   const resultsList = villagers.all.filter(({ area }) => area === own!.area).slice(0, 9).map(person => ({ ...person, familyNo: '无' }))

@@ -1,4 +1,5 @@
 import { useLoaded } from '@kit/data'
+import { personName } from '@kit/forms'
 import { toast } from '@kit/messages'
 import { onShow, usePage } from '@kit/pages'
 import { zaraPromiseClient } from '@packages/tavlo-core-app/clients'
@@ -20,8 +21,10 @@ async function findVillagers(filter: { idCard: string } | { familyNo: string, ar
   return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from({ curPage: 1, pageSize: 100, ...filter }))).toObject().resultsList
 }
 
-async function householdOf(idCard: string): Promise<Person[]> {
-  const [own] = await findVillagers({ idCard })
+async function householdOf({ realName, idCard }: Person): Promise<Person[]> {
+  const found = await findVillagers({ idCard })
+  // The register may have the same identity number for two people.
+  const own = found.find(villager => personName(villager.realName) === personName(realName)) ?? found[0]
   if (!own || !householdNumber(own.familyNo))
     return []
   // Another village may have a household with the same number.
@@ -36,6 +39,7 @@ async function householdOf(idCard: string): Promise<Person[]> {
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
   const verified = computed(() => isVerified(identity.data) ? identity.data : undefined)
+  const ownName = computed(() => verified.value?.realName ?? '')
   const ownIdCard = computed(() => verified.value?.idCard)
 
   const member = ref<Person>()
@@ -43,7 +47,7 @@ export function useSubsidies() {
   const idCard = computed(() => (member.value ?? verified.value)?.idCard)
 
   // Without an identity number no request is sent, as an empty filter could return everybody's data.
-  const household = useLoaded(async () => ownIdCard.value ? householdOf(ownIdCard.value) : [])
+  const household = useLoaded(async () => ownIdCard.value ? householdOf({ realName: ownName.value, idCard: ownIdCard.value }) : [])
   const farm = useLoaded(async () => {
     void handovers.value
     // The real-name record may have no area, because the app sends none with it.
