@@ -31,6 +31,7 @@ testForms({
       await press(page, '保存')
       await choose(page, '通知类型', '会议通知')
       await choose(page, '会议类型', '村民代表大会')
+      await chooseDate(page, '会议时间', '2050')
       await fill(page, { 会议名称: '讨论修路方案', 内容: '请每户来一人。', 地点: '村委会二楼' })
     },
     send: '确认',

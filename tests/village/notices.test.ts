@@ -54,6 +54,11 @@ it('sends a notice to a group and a villager, and shows the sender how many have
   await field(page, '地点').fill('村委会二楼')
   await choose(page, '确认方式', '签字确认')
   await press(page, '确认')
+  // The form begins with the present time, which the user has not changed.
+  await sees(page, /^会议时间.*已经过去，仍要提交吗？/)
+  await press(page, '取消')
+  await chooseDate(page, '会议时间', '2050')
+  await press(page, '确认')
   await page.getByText('发送通知成功').waitFor()
 
   await signIn(page, 'test4', HUB)
