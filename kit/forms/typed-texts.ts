@@ -1,7 +1,9 @@
 // Phones with little memory end the app while the camera is open. The app then starts anew, with empty forms. So the texts of the
 // page are stored while the user takes a photo. After a restart, the fields of this page get them back. Browsers and iPhones reload
 // the page by themselves, but Android's package starts at its home page, which then calls `reopenForm`.
+// Choices, dates, pictures and long numbers are not stored: a message tells the user to check them.
 import { inject, onBeforeUnmount, onMounted, watch } from 'vue'
+import { toast } from '../messages/feedback'
 import { pageKey } from '../pages/page-hooks'
 import { stack } from '../pages/pages'
 import { storage } from '../storage'
@@ -19,6 +21,9 @@ const fields = new Set<() => FieldText>()
 const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || { until: 0, pages: [], texts: [] }
 // Keep the stored texts until a page has opened. Without a connection the first page fails to open, and the user's next try reloads the app.
 watch(stack.top, page => page?.component && storage.remove(key))
+
+/** Whether the message about the restart was shown: the first field of the form shows it. */
+let isUserTold = false
 
 /** Removes identity and card numbers, which are not stored. */
 const withoutNumbers = (text: string) => text.replace(/(?:\d[ -]?){15,}/g, '')
@@ -61,6 +66,10 @@ export function surviveRestart(name: () => string, typed: () => string | undefin
     const { until, texts } = beforeRestart
     const at = texts.findIndex(stored => stored.url === url && stored.field === field())
     const [stored] = at >= 0 && Date.now() < until ? texts.splice(at, 1) : []
+    if (stored && !isUserTold) {
+      isUserTold = true
+      toast('手机在选择图片时关闭了本应用，请重新核对证件号码、选项、日期和图片', { duration: 6000 })
+    }
     if (stored?.text !== undefined)
       type(stored.text)
   }

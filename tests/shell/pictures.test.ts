@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, top } from '../app'
+import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
 
 const form = '/pages/government/villageManage/taskManage/taskLog/addProgress'
 
@@ -138,16 +138,18 @@ it('keeps a long screenshot legible, within the size that iPhones can draw', asy
   }
 })
 
-it('restores the typed texts if the phone ends the app while the user takes a photo, but never stores an identity number', async ({ page }) => {
+it('if the phone ends the app while the user takes a photo, restores the typed texts, except identity numbers, and asks the user to check the rest', async ({ page }) => {
   await signIn(page, 'test3', form)
   const title = field(page, '标题节点')
-  for (const [typed, restored] of [['修水渠', '修水渠'], ['11010119900307851X', '']] as const) {
+  const message = '手机在选择图片时关闭了本应用，请重新核对证件号码、选项、日期和图片'
+  for (const [typed, restored] of [['', ''], ['修水渠', '修水渠'], ['11010119900307851X', '']] as const) {
     await title.fill(typed)
     await Promise.all([page.waitForEvent('filechooser'), press(page, '添加图片')])
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('11010119900307851')
     await page.reload()
     await title.waitFor()
     expect(await title.inputValue()).toBe(restored)
+    await sees(page, message)
   }
 
   await title.fill('修水渠')
@@ -155,7 +157,7 @@ it('restores the typed texts if the phone ends the app while the user takes a ph
   await page.locator('.cropper img').waitFor()
   await page.reload()
   await title.waitFor()
-  expect(await title.inputValue()).toBe('')
+  expect([await title.inputValue(), await text(page, message).count()]).toEqual(['', 0])
 })
 
 it('does not restore the user\'s own identity number beside the name of a relative, whom they were reporting when the phone ended the app', async ({ page }) => {
