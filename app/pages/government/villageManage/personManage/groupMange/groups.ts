@@ -6,6 +6,7 @@ import { dictLabel } from '@packages/tavlo-core-app/dictionary'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { UUIDValue } from '@proto/types'
 import { CountryPersonGroupReq, CountryPersonsGroups, CountryPersonsGroupsReq, GroupPerson, StatusResponse } from '@proto/zara'
+import { toRaw } from 'vue'
 
 /** All groups of the user's area, with their members. */
 export async function findAllGroups() {
@@ -25,7 +26,8 @@ type Named = Pick<CountryPersonGroupDto.AsObject, 'groupName' | 'area'>
 
 /** The name of a group. For officials, several villages may have a group with the same name: "党支部班子（柳湾村）". */
 export function distinctName({ groupName, area }: Named, groups: readonly Named[]) {
-  const village = groups.some(other => other.groupName === groupName && other.area !== area) && dictLabel('testVillage', area)
+  // `toRaw`, because comparing the groups of hundreds of villages through Vue's proxies would take seconds.
+  const village = toRaw(groups).some(other => other.groupName === groupName && other.area !== area) && dictLabel('testVillage', area)
   return village ? `${groupName}（${village}）` : groupName
 }
 
