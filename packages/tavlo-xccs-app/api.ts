@@ -35,8 +35,16 @@ export async function sendWithToken<Result>(send: (headers: Record<string, strin
   return reply.message === TOKEN_REFUSED && !ownToken ? send({ 'X-Access-Token': await user.accessToken(token).catch(throwAsUnsent) }) : reply
 }
 
+/** Some back ends refuse the token with the status 401 or 500. Returns their message as a reply, so that the token is renewed then too. */
+function refusalIn(error: HttpError) {
+  const reply = error.body as Reply<never> | undefined
+  if (reply?.message === TOKEN_REFUSED)
+    return reply
+  throw error
+}
+
 function post<Result>(name: string, argument: object) {
-  return sendWithToken(headers => http.post<Reply<Result>>(`/api/${name}`, argument, { headers, quiet: true }))
+  return sendWithToken(headers => http.post<Reply<Result>>(`/api/${name}`, argument, { headers, quiet: true }).catch(refusalIn))
 }
 
 /** If the request fails, adds a function `again` to the error. `resendIfLost` calls it to send the same request once more. */

@@ -151,3 +151,16 @@ it('follows and unfollows a seller, and sends and withdraws a report about them'
   await press(page, '撤销举报')
   await sees(page, '撤销举报成功', '暂无数据')
 })
+
+it.for([401, 500])('renews a token that the market refuses with the HTTP status %d, and sends the report once more', async (status, { page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource/)
+  await signIn(page, 'test5', `${market}/storeHome/storeHome?id=${accountOf('test3').userId}`)
+  const refusal = { status, headers: { 'access-control-allow-origin': '*' }, json: { message: 'Token失效，请重新登录' } }
+  await page.route('**/api/reportInfo', route => route.fulfill(refusal), { times: 1 })
+  await press(page, '更多')
+  await text(page, /^举报$/).click()
+  await fill(page, { 请填写举报原因: '缺斤少两' })
+  await press(page, '举报')
+  await sees(page, '操作成功')
+  expect(reports.all.filter(({ reason }) => reason === '缺斤少两').length).toBe(1)
+})
