@@ -9,6 +9,7 @@ it.each([
   [{ value: '12.3' }, '12.30'],
   ['3.14159', '3.14159'],
   [{ value: '1234567' }, '1,234,567.00'],
+  [{ value: '3.3E+5' }, '330,000.00'],
 ])('formats the amount %j as %s', (amount, text) => expect(moneyFormat(amount)).toBe(text))
 
 it.each([

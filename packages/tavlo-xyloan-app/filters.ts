@@ -1,12 +1,17 @@
 import { afterStateText, haveRemoveRunText, itemStateText, loanStateText } from '@codes/xyloan'
 import { formatDate } from '@kit/date'
 import { tuominToPhone } from '@kit/format'
+import Big from 'big.js'
 
 /** An amount from the loan services: a decimal record, or just its value. */
 type Decimal = { value: string } | number | string | null | undefined
 type Moment = { seconds: number } | null | undefined
 
-const textOf = (amount: Decimal) => String(typeof amount === 'object' ? amount?.value : amount)
+/** The amount as text. The services may write 330000 as "3.3E+5". */
+function textOf(amount: Decimal) {
+  const text = String(typeof amount === 'object' ? amount?.value : amount)
+  return /^-?\d+(?:\.\d+)?E[+-]?\d+$/i.test(text) ? new Big(text).toFixed() : text
+}
 const wholePart = (text: string) => Math.trunc(Number(text)) || 0
 
 /** 1234.5 becomes "1,234.50". Keeps all decimals, and shows at least two. */
