@@ -7,8 +7,8 @@ import Big from 'big.js'
 type Decimal = { value: string } | number | string | null | undefined
 type Moment = { seconds: number } | null | undefined
 
-/** The amount as text. The services may write 330000 as "3.3E+5". */
-function textOf(amount: Decimal) {
+/** The amount as text, without an exponent: the services may write 330000 as "3.3E+5". */
+export function textOf(amount: Decimal) {
   const text = String(typeof amount === 'object' ? amount?.value : amount)
   return /^-?\d+(?:\.\d+)?E[+-]?\d+$/i.test(text) ? new Big(text).toFixed() : text
 }

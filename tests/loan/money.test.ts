@@ -40,7 +40,10 @@ it.for([
 })
 
 it('allows a drawdown up to the remaining credit, but not above it', async ({ page }) => {
-  await signIn(page, seeded('disbursed').phone, `${loanPages}/myloan/loanRecord`)
+  const { item, phone } = seeded('disbursed')
+  // Some services write 100000 as "1E+5".
+  item.usableAmount = { value: '1E+5' }
+  await signIn(page, phone, `${loanPages}/myloan/loanRecord`)
   await press(page, '再次支用')
   await fill(page, { 使用金额: '100001' })
   await press(page, '确认')
