@@ -72,7 +72,7 @@ export default serve(bmfwService, {
   saveServiceWork(req, { user }) {
     if (req.workId)
       ownPosting(jobs, req.workId, user)
-    return done(jobs.save({ ...complete(req, 'workTitle', 'issuePhone'), ...postedBy(user), workState: jobState.open }))
+    return done(jobs.save({ ...complete(req, 'workTitle', 'issuePhone'), ...postedBy(user) }))
   },
 
   updateServiceWork(req, { user }) {

@@ -96,7 +96,7 @@ export default serve(flsService, {
   findFlsHomeDemandById: ({ value }, { user }) => shownWish(user, wishes.get(value)),
 
   saveFlsHomeDemand: (req, { user }) =>
-    done(wishes.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeDemandId: '', roomState: wishState.open })),
+    done(wishes.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeDemandId: '' })),
 
   updateFlsHomeDemand: ({ homeDemandId, roomState }, { user }) =>
     done(wishes.save({ homeDemandId, roomState: nextState(moves, ownPosting(wishes, homeDemandId, user).roomState, roomState) })),
