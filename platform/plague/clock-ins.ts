@@ -7,7 +7,7 @@ import { YqClockDto } from '@proto/plague'
 import { plagueService } from '@proto/plague/service'
 import { daysAgo, now } from '../clock'
 import { COUNTY, placeName } from '../county'
-import { denied } from '../failure'
+import { denied, validIf } from '../failure'
 import { identities } from '../identities'
 import { freshId, stableId } from '../ids'
 import { randomFrom } from '../random'
@@ -147,6 +147,7 @@ export default serve(plagueService, {
   findYqNoClockpage: (req, { user }) => pageOf(notClockedIn(cadreArea(user, req.areaCode)).filter(fitting(req)), req),
 
   addYqClockUrgeList(req, { user }) {
+    validIf(req.areaCode)
     const isChosen = inBatch(req.flag, req.clockIdList)
     const chosen = notClockedIn(cadreArea(user, req.areaCode)).filter(fitting(req)).filter(({ clockId }) => isChosen(clockId))
     chosen.forEach(({ idCard }) => urges.add({ urgeId: freshId(), idCard, date: now() }))

@@ -6,7 +6,7 @@ import { plagueService } from '@proto/plague/service'
 import { cast } from '../cast'
 import { at, daysAgo, now } from '../clock'
 import { COUNTY, pilotVillages, villages } from '../county'
-import { denied } from '../failure'
+import { denied, validIf } from '../failure'
 import { holderOf } from '../identity-number'
 import { isSameName } from '../same-person'
 import { done, serve } from '../serve'
@@ -93,6 +93,7 @@ export default serve(plagueService, {
       return editVisitor(persons.get(req.personId), contact, user)
     if (req.personType === personKind.visitor)
       return registerVisitor({ ...req, ...contact }, user)
+    validIf(req.areaCode)
     return done(persons.add({ ...req, ...contact, areaCode: cadreArea(user, req.areaCode), createUserId: user.userId }))
   },
 
@@ -112,7 +113,7 @@ export default serve(plagueService, {
   addReportPerson(req, { user }) {
     needResident(user)
     const contact = { ...identityIn(req), mobilePhone: req.mobilePhone }
-    const entry = { createUserId: user.userId, reportType: req.reportType || reportType.leave }
+    const entry = { createUserId: user.userId, reportType: req.reportType }
     const known = villagerWith(contact.idCard)
     if (known && !isSameName(known.realName, contact.realName))
       return refused('姓名与身份证号不匹配')

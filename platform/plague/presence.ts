@@ -6,6 +6,7 @@ import { plagueService } from '@proto/plague/service'
 import { cast } from '../cast'
 import { at, DAY, daysAgo, now } from '../clock'
 import { pilotVillages, villageId } from '../county'
+import { validIf } from '../failure'
 import { holderOf } from '../identity-number'
 import { freshId, stableId } from '../ids'
 import { isSameNumber } from '../same-person'
@@ -95,7 +96,7 @@ function movedToday(kind: MoveKind) {
   return (req: PersonInVillageReq.AsObject, { user }: Call) => pageOf(movedIn(cadreArea(user, req.areaCode), kind).filter(fitting(req)), req)
 }
 
-function addOutsider(person: Contact, area: string) {
+function addOutsider(person: Contact & { liveType: number }, area: string) {
   const { realName, idCard } = identityIn(person)
   const known = villagerWith(idCard)
   if (known && (known.area !== area || known.isCancellation !== residence.outsider))
@@ -111,7 +112,7 @@ function addOutsider(person: Contact, area: string) {
     area,
     villageId: villageId(area),
     isCancellation: residence.outsider,
-    liveType: resident.yes,
+    liveType: String(person.liveType),
   }))
 }
 
@@ -131,19 +132,20 @@ export default serve(plagueService, {
   },
 
   addCountryFarmerLive(req, { user }) {
+    validIf(req.areaCode)
     const area = cadreArea(user, req.areaCode)
     if (req.realName || req.idCard)
       return addOutsider(req, area)
     const isChosen = inBatch(req.flag, req.farmerIdList.map(id => id.value))
     const chosen = registeredIn(area).filter(person => person.liveType === resident.no && isChosen(person.farmerId!.value))
-    chosen.forEach(person => person.liveType = resident.yes)
+    chosen.forEach(person => person.liveType = String(req.liveType))
     return chosen.length ? done() : refused('没有可添加的人员')
   },
 
-  deleteCountryFarmerLive({ farmerIdList }, { user }) {
+  deleteCountryFarmerLive({ farmerIdList, liveType }, { user }) {
     const leaving = farmerIdList.map(id => villagers.get(id))
     leaving.forEach(person => needCadreOf(user, person.area))
-    leaving.forEach(person => person.liveType = resident.no)
+    leaving.forEach(person => person.liveType = String(liveType))
     return done()
   },
 })

@@ -4,7 +4,7 @@ import { residence, resident } from '@codes/zara'
 import { YqInoculationDto } from '@proto/plague'
 import { plagueService } from '@proto/plague/service'
 import { daysAgo } from '../clock'
-import { Failure } from '../failure'
+import { Failure, validIf } from '../failure'
 import { picture } from '../files'
 import { freshId, stableId } from '../ids'
 import { people } from '../people'
@@ -109,8 +109,9 @@ function opened(report: Report, user: User) {
 }
 
 export default serve(plagueService, {
-  saveYqInoculation({ idCard, isInoculation, inoculationResult, inoculationTimes, picUrl, remark }, { user }) {
+  saveYqInoculation({ idCard, isInoculation, inoculationResult, inoculationTimes, inoculationState, picUrl, remark }, { user }) {
     needResident(user)
+    validIf(inoculationState === vaccinationState.reported)
     const person = villagerWith(idCard)
     const self = villagerOf(user)
     if (!person || !(person === self || isSameHousehold(person, self) || user.looksAfter(person.area)))
@@ -132,7 +133,7 @@ export default serve(plagueService, {
       areaCode: person.area,
       createUserId: user.userId,
       inoculationDetailId: freshId(),
-      inoculationState: vaccinationState.reported,
+      inoculationState,
       reportState: 0,
     }))
   },
@@ -148,10 +149,10 @@ export default serve(plagueService, {
 
   findYqInoculationDetailPage: (req, { user }) => pageOf(awaitingReview(cadreArea(user, req.areaCode)).map(asDetail), req),
 
-  updateYqInoculationDetail({ inoculationDetailId, inoculationId }, { user }) {
+  updateYqInoculationDetail({ inoculationDetailId, inoculationId, inoculationState }, { user }) {
     const report = inoculationId ? vaccinations.get(inoculationId) : reviewWith(inoculationDetailId)
     needCadreOf(user, report.areaCode)
-    report.inoculationState = vaccinationState.confirmed
+    report.inoculationState = inoculationState
     return done()
   },
 
