@@ -4,6 +4,7 @@ import type { Order } from '../xccs/records'
 import { modelType, shopOrder } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { dateText } from '../clock'
+import { validIf } from '../failure'
 import { done, serve } from '../serve'
 import { isOnSale, sum } from '../xccs/goods-view'
 import { place, shownLine } from '../xccs/order-lines'
@@ -58,6 +59,7 @@ export default serve(xccsService, {
 
   /** Places the order only if the goods of all its lines are in stock. */
   updateXccsOrderRelation: ({ resultsList }, { user }) => refusable(() => {
+    validIf(resultsList.every(({ orderType }) => orderType === placed))
     const lines = resultsList.map(({ orderId }) => basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'))
     if (!lines.length || new Set(lines).size < lines.length)
       refuse('请选择要结算的商品')

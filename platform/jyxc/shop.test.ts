@@ -11,7 +11,7 @@ beforeEach(() => platform.reset())
 afterAll(close)
 
 const named = (productName: string) => goods.where({ productName, modelType: '1' }).all[0]!
-const delivery = { receiveAddress: '1号', linkName: '王五', phone: '13800000000' }
+const delivery = { orderType: '1', receiveAddress: '1号', linkName: '王五', phone: '13800000000' }
 
 async function order(buyer: string, name: string, tradeNum: number, orderType = '0') {
   return (await client(buyer).addXccsOrderInfo(XccsOrderInfo.from({ productId: named(name).productId, tradeNum, orderType }))).toObject()

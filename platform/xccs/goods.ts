@@ -161,7 +161,7 @@ export default serve(xccsService, {
     allowIf(user.role !== 'normal')
     return done(goods.add({
       ...checked(form, user),
-      modelType: form.modelType || modelType.market,
+      modelType: form.modelType,
       sellStatus: choosableStates.includes(form.sellStatus) ? form.sellStatus : saleState.onSale,
       productUserId: user.userId,
       productUserName: nameOf(user),

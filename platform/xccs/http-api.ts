@@ -71,7 +71,7 @@ const operations: Record<string, (fields: Fields, user: User) => unknown> = {
   loadTreeview: ({ key }) => [areaName(key!)].filter(Boolean),
   loadTreeData: ({ pidValue }) => areasBelow(pidValue || COUNTY).map(({ code, name }) => ({ key: code, title: name })),
   ajaxGetDictItems: ({ dictCode }) => dictionary(dictCode!).map(entry => ({ value: entry.dictCode, text: entry.dictName })),
-  reportInfo: ({ productUserId, reason = '' }, user) => fileReport(user, productUserId!, reason).informId,
+  reportInfo: ({ productUserId, reason = '', auditStatus }, user) => fileReport(user, productUserId!, reason, auditStatus).informId,
   pzList: ({ productCategoryId }, { userId }) => ({ records: varieties.where({ productCategoryId, userId }).all }),
   pzadd: ({ productCategoryId, attributeName = '' }, { userId }) =>
     varieties.add({ attributeId: freshId(), attributeName: attributeName.trim() || refuse('请输入品种名称'), productCategoryId, userId }),

@@ -2,7 +2,7 @@ import type { User } from '../users'
 import { followType, goodsList, mark, modelType, relation } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { dateText } from '../clock'
-import { allowIf } from '../failure'
+import { allowIf, validIf } from '../failure'
 import { identities } from '../identities'
 import { done, serve } from '../serve'
 import { accounts } from '../users'
@@ -16,11 +16,12 @@ const marksOf = ({ userId }: User, actionType: string) => marks.where({ userId, 
 const markNames: Record<string, string> = { [mark.collected]: '收藏', [mark.recommended]: '推荐' }
 
 /** Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller in general. */
-export function fileReport(user: User, productUserId: string, reason: string, productId = '') {
+export function fileReport(user: User, productUserId: string, reason: string, auditStatus = '', productId = '') {
+  validIf(auditStatus === '0')
   if (!reason.trim())
     refuse('请填写举报原因')
   const productUserName = nameOf(accounts.get(productUserId))
-  return reports.add({ productId, productUserId, productUserName, reason, userId: user.userId, userName: nameOf(user), informTime: dateText(), auditStatus: '0' })
+  return reports.add({ productId, productUserId, productUserName, reason, userId: user.userId, userName: nameOf(user), informTime: dateText(), auditStatus })
 }
 
 export default serve(xccsService, {
@@ -93,8 +94,8 @@ export default serve(xccsService, {
     return done(relations.delete(value))
   },
 
-  addXccsInform: ({ productId, reason }, { user }) =>
-    refusable(() => done(fileReport(user, goods.get(productId).productUserId, reason, productId), '举报成功')),
+  addXccsInform: ({ productId, reason, auditStatus }, { user }) =>
+    refusable(() => done(fileReport(user, goods.get(productId).productUserId, reason, auditStatus, productId), '举报成功')),
 
   // For the type "informed", returns the complaints about the user as a seller: only confirmed ones, and without the names of those who made them.
   findXccsInformList: ({ type }, { user: { userId } }) => ({
