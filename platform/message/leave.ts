@@ -4,7 +4,7 @@ import { WorkMsgLeaveDto } from '@proto/message/leave'
 import { messageService } from '@proto/message/service'
 import { DAY, now } from '../clock'
 import { villages } from '../county'
-import { denied, Failure } from '../failure'
+import { denied, Failure, validIf } from '../failure'
 import { serve } from '../serve'
 import { table } from '../table'
 import { isSender, notices, receipts } from './notices'
@@ -61,8 +61,9 @@ export default serve(messageService, {
    * Approves, rejects or revokes a pending request not to attend a meeting or activity. Only the sender of the notice can approve or
    * reject, and only the applicant can revoke.
    */
-  updateWorkMsgLeave({ leaveId, status, returnReason }, { user }) {
+  updateWorkMsgLeave({ leaveId, messageId, status, returnReason }, { user }) {
     const leave = leaves.get(leaveId)
+    validIf(messageId?.value === leave.messageId?.value)
     const isDecision = status === approved || status === rejected
     if (!isDecision && status !== revoked)
       throw new Failure(3, '请假状态不正确')

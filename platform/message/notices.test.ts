@@ -50,10 +50,10 @@ it('refuses notices without permission, without recipients, or to people in anot
 it('lets only the recipient confirm a notice, mark it as read or save it as a favourite', async () => {
   const { messageId, detailId, status } = await sendOne()
   expect(status).toBe(false)
-  const receipt = new WorkMsgDetail().setDetailId(UUIDValue.of(detailId!.value))
-  await expect(by('test3').updateWorkMsgDetail(receipt.setConfirm(true))).rejects.toMatchObject({ code: 7 })
-  await by('test4').updateWorkMsgDetail(receipt.setCollect('1'))
-  const read = await by('test4').updateWorkMsgDetail(new WorkMsgDetail().setDetailId(receipt.getDetailId()).setReadStatus(true))
+  const receipt = () => WorkMsgDetail.from({ messageId, detailId })
+  await expect(by('test3').updateWorkMsgDetail(receipt().setConfirm(true))).rejects.toMatchObject({ code: 7 })
+  await by('test4').updateWorkMsgDetail(receipt().setConfirm(true).setCollect('1'))
+  const read = await by('test4').updateWorkMsgDetail(receipt().setReadStatus(true))
   expect(read.toObject()).toMatchObject({ readStatus: true, collect: '1', confirm: true })
   const collected = await by('test4').findWorkMsgNoticeReceivePage(new WorkMsgNoticeReq().setCollect('1'))
   expect(collected.toObject().resultsList.map(notice => notice.messageId)).toEqual([messageId])
@@ -84,7 +84,7 @@ it('lets only the organiser of a meeting decide on a pending request for leave, 
   await expect(by('test4').addWorkMsgLeave(request())).rejects.toMatchObject({ code: 3 })
 
   const [leave] = (await by('test3').findWorkMsgLeavePage(new WorkMsgLeaveReq().setMessageId(messageId).setStatus(1))).getResultsList()
-  const change = (status: number) => new WorkMsgLeave().setLeaveId(leave!.getLeaveId()).setStatus(status)
+  const change = (status: number) => new WorkMsgLeave().setMessageId(messageId).setLeaveId(leave!.getLeaveId()).setStatus(status)
   await expect(by('test4').updateWorkMsgLeave(change(2))).rejects.toMatchObject({ code: 7 })
   await expect(by('test1').updateWorkMsgLeave(change(2))).rejects.toMatchObject({ code: 7 })
   await expect(by('test3').updateWorkMsgLeave(change(4))).rejects.toMatchObject({ code: 7 })

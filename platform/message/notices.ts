@@ -3,7 +3,7 @@ import { WorkMsgNoticeDto } from '@proto/message/notice'
 import { WorkMsgDetailDto } from '@proto/message/notice-receipt'
 import { messageService } from '@proto/message/service'
 import { at, now } from '../clock'
-import { denied, Failure } from '../failure'
+import { denied, Failure, validIf } from '../failure'
 import { concealed } from '../privacy'
 import { serve } from '../serve'
 import { table } from '../table'
@@ -131,8 +131,8 @@ export default serve(messageService, {
     return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 
-  updateWorkMsgDetail({ detailId, readStatus, collect, confirm }, { user }) {
-    ownReceipt(detailId, user)
+  updateWorkMsgDetail({ detailId, messageId, readStatus, collect, confirm }, { user }) {
+    validIf(messageId?.value === ownReceipt(detailId, user).messageId?.value)
     return receipts.save({ detailId, readStatus, collect, confirm })
   },
   updateWorkMsgDetailReadStatusById({ detailId }, { user }) {

@@ -14,9 +14,10 @@ it('adds a villager to a group only once, and refuses people without an account 
   const group = (await head.findCountryPersonGroupPage(new CountryPersonGroupReq().setCurPage(1).setPageSize(10))).getResultsList()[0]!
   expect(group.toObject()).toMatchObject({ groupName: '护校队', area: '990121100201', farmerList: [] })
 
-  const change = (test: (villager: typeof villagers.all[number]) => boolean) => new CountryPersonsGroups()
-    .setGroupId(group.getGroupId())
-    .addFarmer(new GroupPerson().setFarmerId(UUIDValue.of(villagers.all.find(test)!.farmerId!.value)))
+  const change = (test: (villager: typeof villagers.all[number]) => boolean) => {
+    const { farmerId, userId } = villagers.all.find(test)!
+    return new CountryPersonsGroups().setGroupId(group.getGroupId()).addFarmer(GroupPerson.from({ farmerId, userId }))
+  }
   const neighbour = change(({ userId }) => !!userId)
   await head.addGroupPerson(neighbour)
   await head.addGroupPerson(neighbour)

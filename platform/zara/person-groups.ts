@@ -4,7 +4,7 @@ import type { User } from '../users'
 import { CountryPersonGroupDto } from '@proto/zara/person-group'
 import { zaraService } from '@proto/zara/service'
 import { pilotVillages } from '../county'
-import { Failure } from '../failure'
+import { Failure, validIf } from '../failure'
 import { people } from '../people'
 import { hasInName } from '../same-person'
 import { done, serve } from '../serve'
@@ -72,11 +72,12 @@ export default serve(zaraService, {
 
   addGroupPerson({ groupId, farmerList }, { user }) {
     const group = own(groupId, user)
-    for (const { farmerId } of farmerList) {
+    for (const { farmerId, userId } of farmerList) {
       const villager = villagers.get(farmerId)
       user.within(villager.area)
       if (!villager.userId)
         throw new Failure(3, `${villager.realName}未注册`)
+      validIf(userId === villager.userId)
       if (!group.farmerList.some(member => member.farmerId?.value === farmerId?.value))
         group.farmerList.push(asMember(villager))
     }

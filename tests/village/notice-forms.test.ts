@@ -2,7 +2,7 @@ import { leaveState } from '@codes/message'
 import { leaves } from '@platform/message/leave'
 import { notices, receipts } from '@platform/message/notices'
 import { accountOf } from '@platform/users'
-import { choose, chooseDate, fill, press } from '../app'
+import { choose, chooseDate, fill, press, sees } from '../app'
 import { testForms } from '../form-troubles'
 
 const folder = '/pages/government/villageManage/noticeGid'
@@ -64,6 +64,19 @@ testForms({
     send: '确认',
     method: 'addWorkMsgLeave',
     done: '提交请假成功',
+    isFinal: true,
+  },
+  'the withdrawal of a request to be excused': {
+    as: 'test4',
+    route() {
+      const id = noticeWithoutLeave()
+      leaves.add({ messageId: { value: id }, status: leaveState.pending, createUserId: { value: accountOf('test4').userId } })
+      return `${folder}/leave/leave?id=${id}`
+    },
+    fill: page => sees(page, '撤销请假'),
+    send: ['撤销请假', '确定'],
+    method: 'updateWorkMsgLeave',
+    done: '撤销成功',
     isFinal: true,
   },
   'the rejection of a request to be excused': {
