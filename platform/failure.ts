@@ -16,10 +16,7 @@ export function allowIf(isAllowed: unknown): asserts isAllowed {
     throw denied()
 }
 
-/**
- * Refuses the call if the condition is false, because a value in the request is missing or wrong. The app has to send the values that it
- * knows, even if the platform could fill them in: other servers may store what they get.
- */
+/** Refuses the call if the condition is false, because a value in the request is missing or wrong. */
 export function validIf(isValid: unknown) {
   if (!isValid)
     throw new Failure(3, '数据填写有误，请重新核对')
