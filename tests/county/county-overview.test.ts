@@ -4,7 +4,7 @@ import { shares } from '@platform/collective/shares'
 import { operators } from '@platform/zara/agro'
 import { villagers } from '@platform/zara/villagers'
 import { zaraService } from '@proto/zara/service'
-import { elapse, expect, hold, it, onTop, platform, press, signIn, top } from '../app'
+import { choose, elapse, expect, hold, it, onTop, platform, press, signIn, top } from '../app'
 
 const VILLAGE = '990121100201'
 
@@ -53,7 +53,7 @@ it('lets a county leader open the population of a village and a list of its peop
   expect(await top(villager).getByRole('button', { name: /【.*】/ }).count()).toBe(0)
 })
 
-it('completes a range of dates of birth of which the user sets only one end', async ({ page }) => {
+it('finds the people of a village by their dates of birth, and completes a range of which the user sets only one end', async ({ page }) => {
   const today = formatDate(new Date())
   await signIn(page, 'test1', '/pages/government/totality/countyProfile/peopleSelectlist/peopleSelectlist')
   for (const [label, range] of [['出生日期从', `${today},${today}`], ['出生日期到', `1900-01-01,${today}`]] as const) {
@@ -61,8 +61,9 @@ it('completes a range of dates of birth of which the user sets only one end', as
     await page.getByRole('button', { name: new RegExp(`^${label}`) }).click()
     await page.getByRole('dialog', { name: label }).getByRole('button', { name: '确定' }).click()
     await page.getByRole('dialog', { name: label }).waitFor({ state: 'hidden' })
+    await choose(page, '行政区划', '柳湾村')
     await press(page, '确定')
-    await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')!.brithSection).toBe(range)
+    await expect.poll(() => platform.lastRequest(zaraService, 'findCountryFarmerPage')).toMatchObject({ brithSection: range, villageId: '990121100201' })
   }
 })
 

@@ -10,6 +10,9 @@ it('finds a parcel by its crop and grade after the owner has entered them', asyn
   const household = '100201001'
   await signIn(page, 'test1', `${LAND}/landProfile`)
   await page.getByText('土地流转率').waitFor()
+  await press(page, '柳湾村')
+  await expect.poll(() => platform.lastRequest(zaraService, 'findVillageLandMess')).toMatchObject({ area: '990121100201' })
+  await page.goBack()
   await press(page, '查询')
   await choose(page, '行政区域', '青禾镇柳湾村')
   await page.getByLabel('户主编号').fill(household)

@@ -290,7 +290,7 @@ it('sends the guarantee rate when staff confirm a premium, and all amounts when 
 it('shows the form for a confirmation letter only after the drawdown is loaded, and does not send a picture that the user has removed', async ({ page, allowedErrors }) => {
   allowedErrors.push(/UNAVAILABLE|暂时无法连接|Failed to load resource/)
   platform.trouble('getConfirmInfo', 14)
-  await openAs(page, 'guaranteeCheck', 'confirm')
+  const item = await openAs(page, 'guaranteeCheck', 'confirm')
   await sees(page, '加载失败')
   expect(await text(page, '提交').count()).toBe(0)
   await press(page, '加载失败，点击重试')
@@ -300,7 +300,7 @@ it('shows the form for a confirmation letter only after the drawdown is loaded, 
   await detach(page, '委托担保合同')
   platform.trouble('issuedConfirmation', 'lost')
   await submit(page)
-  expect(sent('issuedConfirmation')).toMatchObject({ loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
+  expect(sent('issuedConfirmation')).toMatchObject({ loanId: loansOf(item)[0]!.loanId, loanConfirmAmount: { value: '5700' }, files: { listList: [{ fileCategory: loanFile.counterGuarantee.category, fileId: { value: '' } }] } })
 })
 
 it('shows the stored contract of a failed payout, and does not send the contract again', async ({ page, allowedErrors }) => {

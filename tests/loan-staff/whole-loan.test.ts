@@ -28,11 +28,11 @@ it('handles a loan from start to end: the application, all tasks of the staff, t
   })
 
   await signIn(applicant, 'test4')
-  await apply(applicant, { amount: '34.4', bank: '农信社' })
+  await apply(applicant, { amount: '36', bank: '农信社' })
   await handIn(applicant)
   await seesProgress(applicant, '申请中')
 
-  await review('accountant', giveVerdict, ['基础信息', '34.4万元'])
+  await review('accountant', giveVerdict, ['基础信息', '36万元'])
   await seesProgress(applicant, '审批中')
 
   await task('accountant', async (page) => {
@@ -71,10 +71,11 @@ it('handles a loan from start to end: the application, all tasks of the staff, t
   await seesProgress(applicant, '审批中')
 
   await review('guaranteeFirst', async (page) => {
+    await sees(page, '34.4万元')
     await picturesOf(page, '征信报告').waitFor()
     await answerAll(page, { ...admitted, 反担保是否适当: '是' })
     await giveVerdict(page)
-  }, ['历史审批意见', '344,000.00元', '4.35%', '的34.4万元的贷款申请'])
+  }, ['历史审批意见', '344,000.00元', '4.35%', '的36万元的贷款申请'])
   await review('guaranteeApproval', async (page) => {
     await giveVerdict(page)
     await fill(page, { 担保金额: '34.4', 担保费率: '1.1', 担保期限: '12' })

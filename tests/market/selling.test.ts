@@ -40,6 +40,9 @@ it('keeps the draft and the input when the form for new goods has an error or is
 it('returns to the unsent form for new goods from the tab "发布", but shows an empty form after the goods were published', async ({ page }) => {
   await signIn(page, 'test4', `${market}/release/release`)
   await fillRelease(page)
+  const pictures = top(page).getByRole('group', { name: '详情图' })
+  await givePicture(page, () => pictures.getByRole('button', { name: '添加图片' }).click())
+  await pictures.getByRole('button', { name: '查看图片' }).waitFor()
   await press(page, '超市', 'tab')
   await press(page, '发布', 'tab')
   await sees(page, '商品标题')
@@ -50,6 +53,7 @@ it('returns to the unsent form for new goods from the tab "发布", but shows an
   await sees(page, '乡村超市')
   release()
   await sees(page, '发布成功')
+  expect(goodsNamed('霜降雪梨').images).not.toBe('')
   await press(page, '发布', 'tab')
   await sees(page, '商品标题')
   expect(await field(page, '商品标题').inputValue()).toBe('')

@@ -24,7 +24,7 @@ it('shows the subsidies of each household member, and ignores a late reply for t
   await signIn(page, 'test4')
   await text(page, '我的补贴').click()
   await seesTotalsOf(page, own!)
-  await sees(page, '信息收集中', '信息核实', /^\s*6230\*{11}\d{4}\s*$/)
+  await sees(page, '信息收集中', '信息核实', /^\s*6230\*{11}\d{4}\s*$/, /^0\.00元$/)
 
   const slow = [await holdNext(page, 'getOwnBonusQuery'), await holdNext(page, 'myBonusDetail')]
   await press(page, wife!.realName)

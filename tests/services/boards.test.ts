@@ -122,6 +122,8 @@ it('publishes a villager\'s offer to work, finds it by the filters, and lets the
   await narrow('女', '男')
   await pressIn(other, '会编筐', '立即联系')
   await expect.poll(() => calls).toEqual([phone])
+  await text(other, '会编筐').click()
+  await sees(other, '联系他')
   expect(platform.lastRequest(bmfwService, 'findServicePersonPage')).toMatchObject({ curPage: 1, village: '990121100201', brithSection: '41,50', gender: 1 })
 
   await text(page, '会编筐').click()

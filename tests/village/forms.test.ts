@@ -21,7 +21,7 @@ testStored({
     route: `${manage}/partyMember/partyDetail?committeeId=${id}&areaId=${village}`,
     edit: '编辑',
     service: zaraService,
-    read: ['findCountryPartyCommitteeById', { committeeId: uuid, area: village, realName: '王五', idCard: 'E12345678', mobilePhone: '0991-2345', holdType: '99', branchName: '没有', partyMoney: '20元', knowledgeLevel: '88', joinPartyTime: { seconds: 946_700_000_000, nanos: 0 } }],
+    read: ['findCountryPartyCommitteeById', { committeeId: uuid, area: village, realName: '王五', idCard: 'E12345678', mobilePhone: '0991-2345', holdType: '99', branchName: '没有', partyMoney: '20元', knowledgeLevel: '88', joinPartyTime: { seconds: new Date(2000, 0, 1).getTime(), nanos: 0 } }],
     save: ['保存', 'saveCountryPartyCommittee'],
     optional: ['党费标准'],
   },
