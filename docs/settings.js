@@ -84,6 +84,7 @@ window.qeltiaSettings = {
   // WeChat: the app's id, and the id of the official account (公众号) by which users sign in when they open the app in WeChat.
   // This account needs the app's domain as 网页授权域名. Its menu must open the app's address with "?code=0&state=0" at the end:
   // only then does the app ask WeChat who the user is. At the plain address users sign in with their phone number.
+  // Use this address for the menu alone, not in articles, messages or QR codes: opened there, WeChat may ask twice, or again and again.
   wxAppId: '',
   wxH5Id: '',
   // For packages with a wxAppId: the universal link that is registered with WeChat for the iPhone.
