@@ -105,6 +105,9 @@ const followUps = new WeakMap<object, Promise<unknown>>()
  * `action` calls the service and returns the reply, which `useWrite` checks. An action that makes several calls has to check the
  * earlier replies itself, by `accepted`. If the action returns undefined and not a promise, `useWrite` assumes that it has sent
  * nothing, but only opened a page, for example.
+ *
+ * A call with the same arguments as one that is still under way is ignored, as the second tap of a double tap. If it is meant, give
+ * it an argument that differs.
  */
 export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,

@@ -21,6 +21,7 @@ export let travelPromiseClient: TravelPromiseClient
 export let zaraPromiseClient: ZaraPromiseClient
 export let plaguePromiseClient: PlaguePromiseClient
 
+/** `'dict'` is the platform's own address, unless the configuration has a `dictBaseUrl`. */
 export function appInstall(config: Configuration) {
   bmfwPromiseClient = makeClient(config, 'dict', BmfwPromiseClient)
   cmsPromiseClient = makeClient(config, 'dict', CmsPromiseClient)

@@ -1,4 +1,4 @@
-// Not used by any page yet. Other packages can import these functions.
+// No page uses this file yet. It is for packages that are added later.
 import { addressToGeocode, openUrl } from '@kit/device'
 import { toast } from '@kit/messages'
 import { settings as app } from '@packages/tavlo-core-app/settings'

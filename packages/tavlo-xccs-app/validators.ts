@@ -1,4 +1,4 @@
-// No page uses these functions, but keep them: other packages may import them.
+// No page uses this file yet. It is for packages that are added later.
 type Callback = (error?: Error) => void
 
 /* Validators for form rules with a callback. The callback gets an error if the value is invalid. */
