@@ -46,16 +46,16 @@ function copyOf(shown: unknown): Copy {
 }
 
 /**
- * Whether `stored` is the record that the service has made of `sent`. The service trims texts, adds ids, fills in empty fields and
+ * Whether the service may have made `stored` of `sent`. The service trims texts, adds ids, fills in empty fields and
  * leaves out some fields. So only the fields that are filled in both records are compared, and there must be at least one.
  */
-function isStoredAs(stored: unknown, sent: unknown, isPart = false): boolean {
+function mayComeFrom(stored: unknown, sent: unknown, isPart = false): boolean {
   if (isRecord(sent) && isRecord(stored)) {
     const inBoth = Object.entries(sent).filter(([name, value]) => !/^id$|Id$/.test(name) && value && stored[name] && !['{}', '[]'].includes(JSON.stringify(value)))
-    return (isPart || inBoth.length > 0) && inBoth.every(([name, value]) => isStoredAs(stored[name], value, true))
+    return (isPart || inBoth.length > 0) && inBoth.every(([name, value]) => mayComeFrom(stored[name], value, true))
   }
   if (Array.isArray(sent) && Array.isArray(stored))
-    return sent.length === stored.length && sent.every(value => stored.some(other => isStoredAs(other, value, true)))
+    return sent.length === stored.length && sent.every(value => stored.some(other => mayComeFrom(other, value, true)))
   return String(stored ?? '').trim() === String(sent ?? '').trim()
 }
 
@@ -80,7 +80,7 @@ export function trackEdits({ addsOnly = false } = {}) {
       }
       if (isPlain(mine) && isPlain(theirs))
         return mergeFields(mine, theirs, base, sentValue)
-      const isStored = isStoredAs(theirs, mine) || (sent?.isStored && (Number(theirs) === Number(mine) || !isSame(theirs, base)))
+      const isStored = mayComeFrom(theirs, mine) || (sent?.isStored && (Number(theirs) === Number(mine) || !isSame(theirs, base)))
       return sent && isSame(mine, sentValue) && isStored ? theirs : mine
     }
 
@@ -112,7 +112,7 @@ export function trackEdits({ addsOnly = false } = {}) {
         unmatched.delete(key!)
         return entry
       }
-      const takeStoredAs = (sentEntry: unknown) => take([...unmatched].find(([, entry]) => isStoredAs(entry, sentEntry))?.[0])
+      const takeStoredAs = (sentEntry: unknown) => take([...unmatched].find(([, entry]) => mayComeFrom(entry, sentEntry))?.[0])
       const baseOf = (entry: Fields) => base.parts.get(toRaw(entry)) as Fields | undefined
       const sentAs = (entry: Fields) => sent?.parts.get(toRaw(entry)) as Fields | undefined
 
