@@ -1,5 +1,5 @@
 import { registeredIn } from '@platform/plague/presence'
-import { absentMember, clockedMember, home } from '@platform/plague/seed-people'
+import { absentMember, clockedMember, home, villager } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
 import { zaraService } from '@proto/zara/service'
 import { expect, field, fill, it, platform, press, sees, signIn, text, top } from '../app'
@@ -47,6 +47,15 @@ it('shows the type of each person (常住人口) even if the list of types could
   platform.trouble('findEnumsList', 14)
   await signIn(page, 'test3', `${centre}/clockList`)
   await rows(page).first().getByText('常住人口').waitFor()
+})
+
+it('lets a user whose household number is "无" clock in only for themselves, even if the service returns all people with this "number"', async ({ page }) => {
+  const resultsList = [absentMember, villager, clockedMember].map(({ farmerId, realName }) => ({ id: farmerId!.value, realName, isInvillage: '1' }))
+  platform.answer(zaraService, { findCountryFarmerList: () => ({ resultsList: [{ ...villager, familyNo: '无' }] }) })
+  platform.answer(plagueService, { findYqClockFamilyList: () => ({ code: '200', resultsList }) })
+  await signIn(page, 'test4', '/pages/epidemic/healthPunch/punchPerson')
+  await sees(page, villager.realName)
+  expect(await rows(page).count()).toBe(1)
 })
 
 it.for([
