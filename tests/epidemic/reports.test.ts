@@ -131,8 +131,7 @@ it('lets users remove somebody with their own name from the people whom they can
   await signIn(page, 'test4', `${reported}/reportPersonList?type=away`)
   const removable = rows(page).filter({ has: page.getByRole('button', { name: '删除' }) })
   // Until the user's identity number is known, only the names are compared.
-  await expect.poll(() => removable.count()).toBe(1)
-  expect(await removable.textContent()).toContain(namesake.mobilePhone)
+  await expect.poll(() => removable.allTextContents()).toEqual([expect.stringContaining(namesake.mobilePhone)])
 })
 
 it('lets the village head set a reminder for the day of an arrival, but not the villager who has reported it', async ({ page, phoneOf }) => {
