@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core'
-import { actAfterNavigation, elapse, expect, it, newPhone, press, sees, signIn, text, top } from '../app'
+import { cmsService } from '@proto/cms/service'
+import { actAfterNavigation, elapse, expect, it, newPhone, platform, press, sees, signIn, text, top } from '../app'
 import { detailOf } from '../market/market'
 
 /** Opens the home screen on a computer without a touch screen. */
@@ -57,4 +58,12 @@ it('clears a text field by a mouse click, and shows a phone number on a computer
   await page.goto('/#/pages/epidemic/organCenter/currentPeople/villagePeople')
   await page.getByRole('button', { name: /^拨打/ }).first().click()
   await sees(page, /^电话：\d{11}$/)
+})
+
+it('opens what a picture or link leads to, although the mouse moves a little during the click', async () => {
+  const page = await openOnComputer()
+  platform.answer(cmsService, { getArticleDetail: () => ({ title: '村歌', articleDetail: '<a href="#/pages/user/about">词作者</a>' }) })
+  await page.goto('/#/pages/government/villageManage/villageNews/villageNews')
+  await drag(top(page).locator('.list-row img').first(), { x: 6 })
+  await Promise.all([page.context().waitForEvent('page'), drag(text(page, '词作者'), { x: 6 })])
 })
