@@ -49,7 +49,7 @@ it('shows text from Word that is indented to the left, and lets the user scroll 
   const line = '一二三四五六七八九十'.repeat(9)
   platform.answer(cmsService, { getArticleDetail: () => ({
     title: '通知',
-    articleDetail: `<p style="margin-left:-21pt">${line}</p><section style="max-width:677px;width:677px">${line}</section>`,
+    articleDetail: `${['margin-left:-21pt', 'margin-left:5pt;text-indent:-21pt', 'margin-left:21pt;text-indent:-21pt'].map(style => `<p style="${style}">${line}</p>`).join('')}<section style="max-width:677px;width:677px">${line}</section>`,
   }) })
   await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
   const article = top(page).locator('.rich-text')
@@ -58,7 +58,13 @@ it('shows text from Word that is indented to the left, and lets the user scroll 
     const box = (await article.locator('section').boundingBox())!
     return box.x + box.width
   }
-  expect((await article.locator('p').boundingBox())!.x).toBe(x)
+  const leftEdges = await article.locator('p').evaluateAll(paragraphs => paragraphs.map((paragraph) => {
+    const range = document.createRange()
+    range.selectNodeContents(paragraph)
+    return range.getBoundingClientRect().x
+  }))
+  // 5pt are 6.7 px.
+  expect(leftEdges.map(edge => Math.round(edge - x))).toEqual([0, 7, 0])
   expect(await rightEdge()).toBeGreaterThan(x + width)
   await article.hover()
   await page.mouse.wheel(1000, 0)
