@@ -8,7 +8,7 @@ type Decimal = { value: string } | number | string | null | undefined
 type Moment = { seconds: number } | null | undefined
 
 /** The amount as text, without an exponent: the services may write 330000 as "3.3E+5". */
-export function textOf(amount: Decimal) {
+export function amountText(amount: Decimal) {
   const text = String(typeof amount === 'object' ? amount?.value : amount)
   return /^-?\d+(?:\.\d+)?E[+-]?\d+$/i.test(text) ? new Big(text).toFixed() : text
 }
@@ -18,14 +18,14 @@ const wholePart = (text: string) => Math.trunc(Number(text)) || 0
 export function moneyFormat(amount: Decimal) {
   if (!amount)
     return 0
-  const text = textOf(amount)
+  const text = amountText(amount)
   const decimals = text.split('.')[1] ?? ''
   return `${wholePart(text).toLocaleString('en-US')}.${decimals.padEnd(2, '0')}`
 }
 
 /** 12345 yuan become "1.23万元". */
 export function wanFormat(amount: Decimal) {
-  return amount ? `${Math.round(wholePart(textOf(amount)) / 100) / 100}万元` : ''
+  return amount ? `${Math.round(wholePart(amountText(amount)) / 100) / 100}万元` : ''
 }
 
 export const timeFormat = (moment: Moment) => formatDate(moment?.seconds, 'YYYY-MM-DD HH:mm:ss')
