@@ -256,6 +256,11 @@ it('counts a vaccination after the village head has confirmed it', async ({ page
   await choose(page, '共几剂', '2')
   await press(page, '上报')
   await sees(page, '添加成功')
+  await press(page, '我知道了')
+  // The form still has the certificate of the person before.
+  await fillPerson(page, contactOf(clockedMember))
+  await press(page, '上报')
+  await sees(page, `接种凭证与上一位的相同，确定为${clockedMember.realName}上报吗？`)
 
   const head = await phoneOf('test3', `${centre}/organCenter`)
   const unknown = async () => Number(/\d+/.exec((await text(head, '名人员暂无信息').textContent())!)![0])
