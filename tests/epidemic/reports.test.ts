@@ -306,6 +306,8 @@ it('asks whose vaccination it is if the user changes only the name, and chooses 
   await fillPerson(page, contactOf(waitingMember))
   await press(page, '上报')
   await sees(page, `未接种原因“尚未安排”与上一位的相同，确定为${waitingMember.realName}上报吗？`)
+  await press(page, '确定')
+  await sees(page, '添加成功')
 })
 
 it('does not replace the identity number typed for a family member when the user\'s own record arrives late', async ({ page }) => {
