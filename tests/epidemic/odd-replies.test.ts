@@ -49,9 +49,9 @@ it('shows the type of each person (常住人口) even if the list of types could
   await rows(page).first().getByText('常住人口').waitFor()
 })
 
-it('lets a user whose household number is "无" clock in only for themselves, even if the service returns all people with this "number"', async ({ page }) => {
+it.for(['无', ''])('lets a user whose household number is "%s" clock in only for themselves, even if the service returns all people with this "number"', async (familyNo, { page }) => {
   const resultsList = [absentMember, villager, clockedMember].map(({ farmerId, realName }) => ({ id: farmerId!.value, realName, isInvillage: '1' }))
-  platform.answer(zaraService, { findCountryFarmerList: () => ({ resultsList: [{ ...villager, familyNo: '无' }] }) })
+  platform.answer(zaraService, { findCountryFarmerList: () => ({ resultsList: [{ ...villager, familyNo }] }) })
   platform.answer(plagueService, { findYqClockFamilyList: () => ({ code: '200', resultsList }) })
   await signIn(page, 'test4', '/pages/epidemic/healthPunch/punchPerson')
   await sees(page, villager.realName)
