@@ -25,8 +25,11 @@ it('<Facts> shows the slot "照片" as the value of the label "照片："', () =
   expect(show(Facts, { of: { '照片：': '' }, skipEmpty: true }, { 照片: () => '两张' }).textContent).toBe('照片：两张')
 })
 
-it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on the %s of a card calls the card\'s onClick %i times', (part, times) => {
+it.each([['h2', 1], ['p', 1], ['footer button', 0]])('a tap on the %s of a card calls the card\'s onClick %i times', async (part, times) => {
   const onClick = vi.fn()
-  show(Card, { title: '请假', onClick }, { default: () => h('p'), footer: () => h('button') }).querySelector<HTMLElement>(part)!.click()
+  const card = show(Card, { title: '请假', onClick }, { default: () => h('p'), footer: () => h('button') })
+  // A tap within the millisecond in which the card was rendered would not reach it: Vue takes such an event for an older one.
+  await new Promise(resolve => setTimeout(resolve, 2))
+  card.querySelector<HTMLElement>(part)!.click()
   expect(onClick).toHaveBeenCalledTimes(times)
 })
