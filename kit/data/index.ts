@@ -1,7 +1,7 @@
 export { createOnce, holdsSent } from './create-once'
 export { askRefresh, onRefresh } from './refresh-flag'
 export { accepted, findIfLost, goneText, isDone, mayHaveArrived, resendIfLost, startDeadline, unlessEmpty } from './replies'
-export { invalidateReads } from './stale-data'
+export { invalidateReads, loadedAt } from './stale-data'
 export { storedRecord } from './stored-record'
 export { type BatchDelete, useBatchDelete } from './use-batch-delete'
 export { type Loaded, type ReadOptions, type Shown, useEdited, useLoaded } from './use-loaded'

@@ -59,6 +59,11 @@ const reads = new Set<TrackedRead>()
 const writesUnderWay = new Set<{ page?: Page }>()
 /** Increases when data become stale and when a write ends. Each read watches it, to reload if necessary. */
 const changes = ref(0)
+/**
+ * When a page last loaded data, in ms. Use it in place of `Date.now()` in texts such as "还剩2天": if a page loads the same data again,
+ * Vue does not render it anew, and the text would stay as it was.
+ */
+export const loadedAt = ref(Date.now())
 
 /**
  * Fields that change although the content of the record does not: the time of the last change, how many users have viewed the record,
@@ -126,6 +131,7 @@ export function trackRead(read: Read) {
         return false
       const before = textOf(own)
       show()
+      loadedAt.value = Date.now()
       const hasWritten = own.ownWrites.length > own.ownWritesShown
       // While another page writes, the reply may already include the changes of that page.
       const mayBeForeign = !hasWritten || own.mayBeForeign || [...writesUnderWay].some(write => write.page !== page)

@@ -9,6 +9,7 @@ export { notBuilt } from './address'
 export { onBackPress, onHide, onPageScroll, onShow, usePage, usePageLayer } from './page-hooks'
 export { noteLeaving, pages, scrollPage } from './pages'
 export { default as PageStack } from './PageStack.vue'
+export { pauseScreen } from './pause-taps'
 export type { GuardTarget, PagesOptions } from './stack'
 
 /** The Vue plugin that configures the app's pages. `<PageStack>` then opens the first page. */
