@@ -67,6 +67,26 @@ it.each([
   }
 })
 
+it.each([
+  ['before 0.0000', '0.0000', [['30.0000', 1]], '3'],
+  ['inside 0.0000', '0.0000', [['0.00300', 5]], '3'],
+  ['behind 0, to go on with a second digit', '0', [['05', 2], ['50', 2]], '50'],
+  ['as a decimal number', '0', [['00', 1], ['0.', 2], ['0.8', 3]], '0.8'],
+  ['from the decimal point on', '0.00', [['.0.00', 1], ['0.8', 3]], '0.8'],
+  ['after the zeros were deleted', '0.0', [['0.', 2], ['0', 1], ['', 0], ['0', 1], ['0.', 2], ['0.0', 3], ['0.05', 4]], '0.05'],
+  ['into another number', '10', [['310', 1]], '310'],
+])('a digit typed into a number field replaces the zeros of a missing number: %s', async (_, stored, keys, kept) => {
+  const field = await show(stored, { type: 'number' })
+  for (const [typed, caret] of keys as [string, number][])
+    await field.type(typed, caret)
+  expect([field.shown(), field.value.value]).toEqual([kept, kept])
+  // A reload brings zeros again.
+  field.value.value = '0.00'
+  await nextTick()
+  await field.type('40.00', 1)
+  expect(field.value.value).toBe('4')
+})
+
 it('removes the blanks of a stored phone number when the user corrects a digit in its middle', async () => {
   const field = await show('138 0013 8000', { type: 'tel', maxlength: 11 })
   await field.type('137 0013 8000', 3)

@@ -51,9 +51,16 @@ export default defineComponent({
     // shown again.
     const stored = ref(form?.typed.has(text()) ? undefined : text())
     let isTyping = false
+    /** Whether the value is the user's own: they have typed since it was loaded. */
+    let hasTyped = stored.value === undefined
     // A value that changes without typing comes from a reload: it is the new stored value. Controls in the slot `input` do
     // not report typing, so their changes always count as the user's.
-    watch(text, now => isTyping || slots.input || (stored.value = now))
+    watch(text, (now) => {
+      if (isTyping || slots.input)
+        return
+      stored.value = now
+      hasTyped = false
+    })
     onBeforeUnmount(() => text() !== stored.value && form?.typed.add(text()))
 
     const field = ref<FieldInstance>()
@@ -71,7 +78,7 @@ export default defineComponent({
     )
 
     async function noteTyping() {
-      isTyping = true
+      isTyping = hasTyped = true
       await nextTick()
       isTyping = false
     }
@@ -79,6 +86,20 @@ export default defineComponent({
     function filter(typed: string) {
       const change = filterOf(props)
       return typed === text() || change(text()) !== text() ? typed : change(typed)
+    }
+
+    /**
+     * Many forms show a missing number as 0 or 0.0000. The first digit that the user types replaces these zeros, wherever the caret is:
+     * otherwise a 3 typed before 0.0000 would give 30.0000.
+     */
+    function replaceZeros({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
+      const zeros = text()
+      if (target.composing || hasTyped || !holdsNumber(props) || !/^0[.0]*$/.test(zeros))
+        return
+      const caret = target.selectionEnd!
+      const typed = filterOf(props)(target.value.slice(caret - target.value.length + zeros.length, caret))
+      if (/^[\d.]/.test(typed))
+        target.value = typed.replace(/^\./, '0.')
     }
 
     /**
@@ -133,7 +154,7 @@ export default defineComponent({
       'class': [attrs.class, holdsIdentityNumber(props) && 'identity-field'],
       'ref': field,
       'onUpdate:modelValue': [attrs['onUpdate:modelValue'], noteTyping].flat().filter(Boolean) as never,
-      'onInputCapture': [shorten, keepHeight],
+      'onInputCapture': [replaceZeros, shorten, keepHeight],
       'onFocusCapture': keepHeight,
       'onBlurCapture': keepHeight,
       'modelValue': slots.input ? props.modelValue : text(),
