@@ -6,6 +6,7 @@ const categories = '@packages/tavlo-dist-app/components/DictSelect.vue'
 
 /** Components that every template can use by these names without an import. */
 const named: Record<string, string> = {
+  VanCheckboxGroup: '@kit/forms/CheckboxGroup.vue',
   VanField: '@kit/forms/field',
   VanTab: '@kit/pages/tab',
   TavloUpload: `${files}/ImageUpload.vue`,

@@ -49,11 +49,14 @@ it('a waterfall adds each new item to the shorter column, and leaves the others 
     return [...this.children].reduce((sum, item) => sum + Number(item.textContent), 0)
   })
   const items = ref([9, 2, 3])
-  const { texts } = show(() => h(Waterfall<number>, { items: items.value }, { default: ({ item }: { item: number }) => h('p', item) }))
+  const draw = vi.fn(({ item }: { item: number }) => [h('p', item)])
+  const { texts } = show(() => h(Waterfall<number>, { items: items.value }, { default: draw }))
   const columns = expect.poll(() => texts('.column'))
   await columns.toEqual(['9', '23'])
   items.value.push(5, 1)
   await columns.toEqual(['91', '235'])
+  // None of the items is rendered again when another one is placed.
+  expect(draw).toHaveBeenCalledTimes(5)
   items.value = [4]
   await columns.toEqual(['4', ''])
 })
