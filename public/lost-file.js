@@ -20,8 +20,9 @@
     document.body.appendChild(button)
   }
 
-  // Browsers, extensions and gateways add files of their own to each page. The app can do without them.
-  const isOwnFile = address => ['assets/', 'settings.js'].some(path => address.startsWith(new URL(path, document.baseURI).href))
+  // Browsers, extensions and gateways add files of their own to each page. The app can do without them. If settings.js is missing, the app
+  // itself says so.
+  const isOwnFile = address => address.startsWith(new URL('assets/', document.baseURI).href)
 
   addEventListener('error', ({ target }) => {
     // The app adds styles with an `onerror` of their own, and reports their failures itself.

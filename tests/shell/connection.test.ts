@@ -27,15 +27,17 @@ describe('on a bad connection', () => {
 
   it.for([
     ['settings.js', 0],
+    ['{lost-file,settings}.js', 0],
     ['assets/rolldown-runtime-*.js', 0],
     ['assets/index-*.js', 0],
     ['assets/index-*.css', 0],
     ['assets/index-*.css', 1500],
   ] as const)('offers only to try again if %s fails to load at the start of the app, after %i ms', async ([file, delay], { page }) => {
-    await page.route(`**/${file}`, route => setTimeout(() => route.abort(), delay), { times: 1 })
+    await page.route(`**/${file}`, route => setTimeout(() => route.abort(), delay))
     await page.goto('/')
     await page.getByText('打开失败，请检查网络').waitFor()
     expect(await page.locator('.page-host').count()).toBe(0)
+    await page.unrouteAll()
     await page.getByRole('button', { name: '重试' }).click()
     await page.getByPlaceholder('请输入手机号').waitFor()
   })
