@@ -71,6 +71,24 @@ it('shows text from Word that is indented to the left, and lets the user scroll 
   await expect.poll(rightEdge).toBe(x + width)
 })
 
+it('shows the whole of a signature that was placed for a sheet of A4, and of a picture in an indented paragraph', async ({ page }) => {
+  const picture = 'data:image/svg+xml,%3Csvg xmlns="http://www.w3.org/2000/svg" width="600" height="400"/%3E'
+  platform.answer(cmsService, { getArticleDetail: () => ({
+    title: '通知',
+    articleDetail: `${['margin-left:320pt', 'text-indent:320pt', 'text-indent:420px'].map(style => `<p style="${style}"><span>村委会</span></p>`).join('')}<div style="text-indent:2em"><p><span><img src='${picture}'></span></p><p><span>春耕</span></p></div>`,
+  }) })
+  await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
+  const article = top(page).locator('.rich-text')
+  const { x, width } = (await article.boundingBox())!
+  const edges = () => article.locator('span, img').evaluateAll(elements => elements.map((element) => {
+    const { left, right } = element.getBoundingClientRect()
+    return [left, right].map(Math.round)
+  }))
+  await expect.poll(async () => (await edges())[4]).toEqual([x, x + width])
+  const rest = (await edges()).filter((_, index) => index !== 3 && index !== 4)
+  expect(rest.map(([left, right]) => left! >= x + 30 && right! <= x + width)).toEqual([true, true, true, true])
+})
+
 it('saves an attachment of an outside page', async ({ page }) => {
   await page.route('https://news.test/**', route => route.request().url().endsWith('.doc')
     ? route.fulfill({ contentType: 'application/msword', body: 'text' })
