@@ -28,6 +28,9 @@ beforeEach(() => {
 
 const lost = () => Object.assign(new Error('lost'), { mayHaveArrived: true })
 
+/** Lets a form end with `outcome` if its write was lost or refused. A programming error still fails the test. */
+const unlessBroken = (outcome: string) => (error: Error) => error instanceof TypeError ? Promise.reject(error) : outcome
+
 function openForm(tab = { createOnce, setLastTap }) {
   const store = tab.createOnce(async (sent: Person, since) => {
     if (connection === 'dead')
@@ -47,7 +50,7 @@ function openForm(tab = { createOnce, setLastTap }) {
         throw lost()
       }
       return 'stored'
-    }).catch(() => 'failed')
+    }).catch(unlessBroken('failed'))
     await vi.advanceTimersByTimeAsync(30_000)
     return call
   }
@@ -138,7 +141,7 @@ function openOrder(find: () => Promise<number[]>, options: object) {
   const store = createOnce(find, () => 'found', options)
   return (write: () => Promise<string>, tappedAt = Date.now()) => {
     setLastTap(tappedAt)
-    return store(young!, write).catch(() => 'refused')
+    return store(young!, write).catch(unlessBroken('refused'))
   }
 }
 

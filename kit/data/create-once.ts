@@ -157,7 +157,11 @@ interface Options<Form> {
 
 /**
  * For a form that adds a record: `const addOnce = createOnce(find, done)`, then `addOnce(form, (form, id) => …)` in the action of
- * `useWrite`. The callback adds the record. If the record is already stored and has to be changed, the callback gets its `id`.
+ * `useWrite`. The callback adds the record. Unless the record `isFinal`, the callback may get the `id` of a stored one, which it must
+ * then change.
+ * A repetition is recognised by `form` and the URL of the page. So `form` must hold everything that the user can enter, and the URL's
+ * query no stored value that the write changes. Otherwise the app would drop a correction after a lost reply, although it reports a
+ * success, or store the record twice.
  * `find` returns the ids of all records that equal the form and were created after `since`, the oldest first. If a reply was lost
  * but the record is found, `done(id)` makes a reply to use instead.
  */

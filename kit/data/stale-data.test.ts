@@ -1,6 +1,6 @@
 import type { Page } from '../pages/stack'
 import type { ReadOptions } from './use-loaded'
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { pageKey } from '../pages/page-hooks'
 import { invalidateReads } from './stale-data'
@@ -9,6 +9,7 @@ import { usePagedList } from './use-paged-list'
 import { useWrite } from './use-write'
 
 vi.mock('../log')
+afterEach(() => void vi.useRealTimers())
 
 interface Row { id: number, area: number, pageViewNum?: number }
 
@@ -141,7 +142,6 @@ it.each(['a colleague', 'a colleague to the tapped row', 'another page whose wri
   page.service.answer()
   expect([await isWritten, page.send.mock.calls.length]).toEqual([false, 0])
   reply()
-  vi.useRealTimers()
 })
 
 it('after a write to one row, writes to another row while the list is still reloading', async () => {
@@ -165,7 +165,6 @@ it('neither asks nor writes if loading the latest data has taken so long that ot
   await vi.advanceTimersByTimeAsync(11_000)
   page.service.answer()
   expect(await isWritten).toBe(false)
-  vi.useRealTimers()
 })
 
 /** Opens a page that reads with `use`, and returns what it has read and its write. */
@@ -279,7 +278,6 @@ it('reloads after ten minutes in the background or on another day, but not after
     await settle()
     calls.push(list.service.calls)
   }
-  vi.useRealTimers()
   expect(calls).toEqual([1, 2, 3, 4])
 })
 
@@ -291,6 +289,5 @@ it('reloads what the user sees when a new day begins', async () => {
   await vi.advanceTimersByTimeAsync(4 * 60_000)
   const before = list.service.calls
   await vi.advanceTimersByTimeAsync(3 * 60_000)
-  vi.useRealTimers()
   expect([before, list.service.calls]).toEqual([1, 2])
 })
