@@ -1,4 +1,4 @@
-import { isDone } from './replies'
+import { isDone, tryFind } from './replies'
 
 /**
  * For services that reply "200" although they keep the old value of a field that was sent empty. `change` then throws an error that
@@ -14,8 +14,8 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
     async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
       const reply = await write
       const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
-      // If `find` fails, report no error: the record has been saved nevertheless.
-      const now = isDone(reply) && emptied.length ? await find().catch(() => undefined) : undefined
+      // If `find` fails or takes too long, report no error: the record has been saved nevertheless.
+      const now = isDone(reply) && emptied.length ? await tryFind(find) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)
         throw new Error(`${kept.join('、')}未能更改，其余内容已保存`)
