@@ -157,6 +157,35 @@ it('reports that goods are no longer sold, and lets the user go back or view the
   await sees(page, /导航去我家/)
 })
 
+it.for([
+  ['已售完', { sellStatus: '1' }, '该商品已售完'],
+  ['已下架', { sellStatus: '2' }, '该商品已下架'],
+  ['已删除', { sellStatus: '3' }, '该商品已删除'],
+  ['已禁售', { sellStatus: '4' }, '该商品已禁售'],
+  ['sold by a shop', { storeId: '1' }, '该商品请在“家有鲜菜”购买'],
+] as const)('orders no goods that are %s, and does not put them into the cart', async ([, offer, reason], { page }) => {
+  platform.answer(xccsService, { getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), ...offer }), addXccsOrderInfo: () => ({ code: '200' }) })
+  await signIn(page, 'test5', detailOf('西红柿'))
+  if ('sellStatus' in offer && offer.sellStatus !== '3')
+    await press(page, '继续查看')
+  const message = page.locator('.app-toast').filter({ hasText: reason })
+  await press(page, '加入购物车')
+  await message.waitFor()
+  await message.waitFor({ state: 'detached' })
+  await press(page, '我想要')
+  await press(page, '确认')
+  await message.waitFor()
+  expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
+})
+
+it('orders goods without a sale state', async ({ page }) => {
+  platform.answer(xccsService, { getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), sellStatus: '' }) })
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '我想要')
+  await press(page, '确认')
+  await sees(page, '下单成功，请等待卖家确认')
+})
+
 it('after a lost request, does not mistake an earlier order of the same goods for the new one', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   await signIn(page, 'test5', detailOf('西红柿'))
