@@ -319,6 +319,22 @@ it('rounds a total price, and says that a sale was cancelled or deleted by the b
   await sees(page, '总价：3.3元', '买家已取消或删除')
 })
 
+it('leaves out of the sales records what was never sold, and rounds the amounts in the statistics of the seller', async ({ page }) => {
+  const states = [['0', '购物车'], ['1', '已下单'], ['4', '已成交'], ['5', '未付款'], ['6', '已删除'], ['7', '已拒绝'], ['', '无状态']] as const
+  const totalPrice = '57.599999999999994'
+  platform.answer(xccsService, {
+    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: states.map(([orderType, createUserName]) => ({ orderType, createUserName })) }),
+    findTradeOrderNum: () => ({ totalPrice, totalPriceMonth: '1.2E7' }),
+    findTradeOrderList: () => ({ tradeOrderListList: [{ productId: '1', totalPrice }] }),
+  })
+  await signIn(page, 'test5', detailOf('西红柿'))
+  await press(page, '销售记录', 'tab')
+  await sees(page, '销售记录(4)', '已下单', '已成交', '已删除', '无状态')
+
+  await page.goto(`/#${market}/sellerStatistics/sellerStatistics`)
+  await sees(page, '总成交额 57.6元', /^57\.6元$/, /^1\.2E7元$/)
+})
+
 it.for([
   'sellerOrder/sellerOrder',
   'center/myFootprint',
