@@ -126,7 +126,7 @@ it('blocks a seller, and keeps them on the list of blocked sellers if the servic
   await pressIn(page, productUserName, '删除')
   await sees(page, '暂无数据')
   const { value } = platform.lastRequest(xccsService, 'deleteXccsPeopleRelationship')!
-  expect(relations.get(value)).toMatchObject({ productUserId })
+  expect(relations.get(value)).toMatchObject({ productUserId, actionType: '2' })
 })
 
 it('follows and unfollows a seller, and sends and withdraws a report about them', async ({ page }) => {
