@@ -22,9 +22,6 @@ export default serve(xccsService, {
     const numbers = [...new Set(batchNumList.map(text => text.trim()).filter(Boolean))]
     if (!numbers.length)
       refuse('请输入批次')
-    const taken = numbers.find(batchNum => batches.where({ productCategoryId, userId, batchNum }).all.length)
-    if (taken)
-      refuse(`批次“${taken}”已存在`)
     const [first] = numbers.map(batchNum => batches.add({ categoryBatchId: freshId(), productCategoryId, batchNum, userId }))
     return { ...first, ...done(first, '新增批次成功') }
   }),

@@ -1,6 +1,6 @@
 import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
-import { addresses, traces } from '@platform/xccs/records'
+import { addresses, batches, traces } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
 import { choose, comeBackLater, expect, field, fill, givePicture, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { pickPlace } from '../boards'
@@ -201,6 +201,72 @@ it('adds, edits and deletes a specification of a variety, and discards an edit t
   await sees(page, '编辑成功', '5/斤')
   await press(page, '删除')
   await text(page, '大果').waitFor({ state: 'hidden' })
+})
+
+it('stores no batch, variety or specification without a name, but lets the user edit a stored one that has none', async ({ page }) => {
+  const sent: string[] = []
+  await page.route(/\/api\/(?:pzadd|ggadd|ggedit)$/, (route) => {
+    sent.push(route.request().url().split('/').at(-1)!)
+    return route.fulfill({ json: { success: true } })
+  })
+  await page.route('**/api/gglist', route => route.fulfill({ json: { success: true, result: { records: [{ productSubId: '1', attributeValueName: '大果' }, { productSubId: '2', price: '4' }] } } }))
+  platform.answer(xccsService, { addXccsCategoryBatch: () => ({ code: '200' }) })
+  const refuses = async (reason: string) => {
+    await press(page, '确定')
+    await sees(page, reason)
+    await press(page, '取消')
+  }
+  await signIn(page, 'test4', `${market}/tracSource/tracSoureList?id=${goodsNamed('红富士').productId}`)
+  await sees(page, '第一批次')
+  await press(page, '新增批次')
+  await fill(page, { 批次: ' ' })
+  await refuses('请输入批次')
+  expect(platform.lastRequest(xccsService, 'addXccsCategoryBatch')).toBeUndefined()
+
+  await page.goto(`/#${editApples()}`)
+  await sees(page, '大果')
+  await press(page, '新增品种')
+  await refuses('请输入品种名称')
+  await press(page, '新增规格')
+  await refuses('请输入规格名称')
+  const edit = top(page).getByRole('button', { name: '编辑' })
+  await edit.first().click()
+  await fill(page, { 规格: '' })
+  await refuses('请输入规格名称')
+  expect(sent).toEqual([])
+  await edit.last().click()
+  await fill(page, { 单价: '5' })
+  await press(page, '确定')
+  await sees(page, '编辑成功')
+  expect(sent).toEqual(['ggedit'])
+})
+
+it('asks before it adds a second trace batch (溯源批次) with the same name', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE/)
+  const { categoryBatchId, productId } = goodsNamed('红富士')
+  const { productCategoryId } = batches.get(categoryBatchId)
+  const stored = () => batches.where({ productCategoryId, batchNum: '第一批次' }).all.length
+  await signIn(page, 'test4', `${market}/tracSource/tracSoureList?id=${productId}`)
+  await sees(page, '第一批次')
+  await press(page, '新增批次')
+  await fill(page, { 批次: '第一批次' })
+  const question = page.getByRole('dialog', { name: '批次“第一批次”已存在' })
+  const send = page.locator('.form-dialog').getByRole('button', { name: '确定' })
+  await send.click()
+  await question.getByRole('button', { name: '取消' }).click()
+  await question.waitFor({ state: 'hidden' })
+  expect(stored()).toBe(1)
+
+  // Nothing has been sent, so the app must not say that the batch may be stored.
+  platform.trouble('findXccsCategoryBatchList', 14, 2)
+  await send.click()
+  await page.locator('.app-toast[role=alert]').waitFor()
+  expect(await text(page, '可能已经成功').count()).toBe(0)
+
+  await send.click()
+  await question.getByRole('button', { name: '仍要新增' }).click()
+  await sees(page, '新增批次成功')
+  expect(stored()).toBe(2)
 })
 
 it('shows all varieties of the selected category, even if the specifications of one variety cannot be loaded', async ({ page, allowedErrors }) => {
