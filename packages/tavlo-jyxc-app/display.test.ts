@@ -1,3 +1,4 @@
+import { saleState } from '@codes/xccs'
 import { formatDate } from '@kit/date'
 import { expect, it } from 'vitest'
 import { cornerTag, priceParts, storeAge } from './display'
@@ -29,6 +30,10 @@ it.each([
   ['3', '', '抢鲜'],
   [undefined, undefined, undefined],
 ])('gives a product with the stock %s, picked at "%s", the tag %s', (stock, pickDate, text) => expect(cornerTag({ stock, pickDate })?.text).toBe(text))
+
+it('gives a product that the seller has marked as sold out the tag 售罄, whatever its stock', () => {
+  expect(cornerTag({ stock: '3', sellStatus: saleState.soldOut })?.text).toBe('售罄')
+})
 
 it.each([[800, '入驻2年'], [400, '入驻1年'], [340, '入驻11个月'], [20.5, '入驻20天'], [0.5, '新入驻']])('shows the age of a shop after %d days as %s', (days, text) => {
   expect(storeAge(daysAgo(days))).toBe(text)

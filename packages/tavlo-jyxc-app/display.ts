@@ -1,4 +1,6 @@
 import type { TagText } from '@kit/look'
+import type { Goods } from '@packages/tavlo-xccs-app/goods'
+import { saleState } from '@codes/xccs'
 import { getDeltaT } from '@kit/format'
 import { money } from './money'
 
@@ -9,11 +11,11 @@ export function priceParts(price: string | number | undefined, unit = '') {
 }
 
 /**
- * The tag on a product's picture: "售罄" if the stock is 0, "抢鲜" if the product was picked less than two days ago or at an unknown time.
- * Basket lines have no field `stock`, so they get no tag.
+ * The tag on a product's picture: "售罄" if the stock is 0 or the seller has marked the product as sold out, "抢鲜" if it was
+ * picked less than two days ago or at an unknown time. Basket lines have no field `stock`, so they get no tag.
  */
-export function cornerTag({ stock, pickDate = '' }: { stock?: string, pickDate?: string }): TagText | undefined {
-  if (Number(stock) < 1)
+export function cornerTag({ stock, sellStatus, pickDate = '' }: Partial<Goods>): TagText | undefined {
+  if (Number(stock) < 1 || sellStatus === saleState.soldOut)
     return { text: '售罄', tone: 'muted' }
   if (Number(stock) > 0 && !(getDeltaT(new Date(), pickDate.slice(0, 19)).days > 1))
     return { text: '抢鲜', tone: 'good' }

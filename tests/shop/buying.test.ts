@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { shopOrder } from '@codes/xccs'
+import { saleState, shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
@@ -221,6 +221,37 @@ it('after a cancelled payment, lets the user pay again, and does not refer them 
   await press(page, '确认支付')
   await sees(page, '支付成功')
   expect(linesOf('test3')).toMatchObject([{ orderType: '1' }])
+})
+
+it('takes no payment for more units than are left, even if the service would accept the order', async ({ page }) => {
+  Object.assign(tomatoes(), { stock: '2' })
+  const sent: number[] = []
+  platform.answer(xccsService, {
+    addXccsOrderInfo({ tradeNum }) {
+      sent.push(tradeNum)
+      return { code: '200', orderId: 'o1', totalPrice: 5 }
+    },
+  })
+  await giveWallet(page)
+  await buyNow(page)
+  const refusal = text(page, '商品数量已经超出库存量')
+  await refusal.waitFor()
+  await refusal.waitFor({ state: 'hidden' })
+  await page.getByRole('spinbutton').fill('2')
+  // Another buyer is faster.
+  Object.assign(tomatoes(), { stock: '1' })
+  await press(page, '微信支付')
+  await refusal.waitFor()
+  await page.getByRole('spinbutton').fill('1')
+  await press(page, '微信支付')
+  await sees(page, '支付失败')
+  expect(sent).toEqual([1])
+})
+
+it('says on the page of a product that the seller has marked it as sold out', async ({ page }) => {
+  Object.assign(tomatoes(), { sellStatus: saleState.soldOut })
+  await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
+  await sees(page, '已售完')
 })
 
 it('orders nothing without a WeChat wallet, and starts no payment if the service fails to prepare it', async ({ page, phoneOf }) => {
