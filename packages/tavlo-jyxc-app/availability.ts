@@ -1,6 +1,11 @@
 import type { TagText } from '@kit/look'
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
+import type { OrderLine } from './orders'
 import { saleState, saleStateText } from '@codes/xccs'
+import { unlessEmpty } from '@kit/data'
+import { hasCode, NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
+import { ProductInfoQueryReq } from '@proto/xccs'
+import { JyxcAppPromiseClient } from './clients'
 
 /** The state of a product that is not on sale, such as "已下架". Undefined if it is on sale or its state is unknown. */
 export function offSaleTag({ sellStatus }: Goods): TagText | undefined {
@@ -14,4 +19,24 @@ export function obstacleToOrder(product: Goods, count: number) {
   if (state)
     return `该商品${state.text}`
   return product.stock && Number(product.stock) < count ? '商品数量已经超出库存量' : undefined
+}
+
+async function isUnavailable({ productId, tradeNum }: OrderLine) {
+  try {
+    const product = unlessEmpty(await JyxcAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId })))
+    return !product || !!obstacleToOrder(product, tradeNum)
+  }
+  catch (error) {
+    return hasCode(error, NOT_FOUND)
+  }
+}
+
+/**
+ * The order lines whose products no longer exist, are not on sale or have too small a stock. A product that cannot be
+ * loaded within 10 s counts as available.
+ */
+export async function findUnavailable(lines: OrderLine[]) {
+  const timeout = new Promise<false>(resolve => setTimeout(resolve, 10_000, false))
+  const outcomes = await Promise.all(lines.map(line => Promise.race([isUnavailable(line), timeout])))
+  return lines.filter((_, index) => outcomes[index])
 }

@@ -1,3 +1,4 @@
+import type { Goods } from '@platform/xccs/records'
 import type { Page } from 'playwright-core'
 import { saleState, shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
@@ -125,6 +126,45 @@ it('does not suggest to pay again if the user has returned from WeChat without i
   await page.evaluate('answers[0]("paid")')
   await press(page, '我知道了')
   await sees(page, '暂无数据')
+})
+
+it.for([
+  ['were withdrawn', (item: Goods) => Object.assign(item, { sellStatus: saleState.offShelf })],
+  ['are too few by now', (item: Goods) => Object.assign(item, { stock: '2' })],
+  ['no longer exist', (item: Goods) => goods.delete([item.productId])],
+] as const)('asks before the payment of an older order whose goods %s', async ([, change], { page, allowedErrors }) => {
+  allowedErrors.push(/NOT_FOUND|不存在/)
+  linesOf('test4').find(line => line.orderType === shopOrder.unpaid)!.tradeNum = 3
+  change(goodsNamed('林下散养土鸡'))
+  let payments = 0
+  platform.answer(xccsService, { unifiedOrderForApp: () => ({ resultmsg: `第${++payments}次支付` }) })
+  await giveWallet(page)
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderNoPay`)
+  await press(page, '立即支付')
+  await sees(page, '林下散养土鸡', '该商品已下架或库存不足，付款后可能无法发货，本应用不办理退款。')
+  await press(page, '暂不支付')
+  await press(page, '立即支付')
+  await press(page, '仍要支付')
+  await sees(page, /第1次支付/)
+})
+
+it('does not open WeChat if the user has left the unpaid orders, and does not wait for ever for the goods', async ({ page }) => {
+  await giveWallet(page)
+  await page.clock.install()
+  await signIn(page, 'test4', `${shop}/userCenter/orderCenter/orderNoPay`)
+  const startPaying = () => Promise.all([page.waitForRequest('**/getProductDetailInfo'), press(page, '立即支付')])
+  platform.trouble('getProductDetailInfo', 'hang')
+  await startPaying()
+  await page.clock.fastForward(10_000)
+  await sees(page, '确认支付')
+  await press(page, '取消支付')
+  await press(page, '暂不支付')
+
+  const release = await hold(page, 'getProductDetailInfo')
+  await startPaying()
+  await back(page)
+  release()
+  await sees(page, '您已离开页面，操作未提交')
 })
 
 it('does not ask the user to pay for the first order again if a second order of the same goods is lost', async ({ page, allowedErrors }) => {
@@ -753,7 +793,7 @@ it('does not show goods from the basket as orders, even if the service lists the
 })
 
 it('charges price times quantity for an order line that the service returns without a total', async ({ page }) => {
-  platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', price: 3.35, tradeNum: 3 }] }] }) })
+  platform.answer(xccsService, { getOrderInfoJyxc: () => ({ resultsList: [{ heJi: 10.05, resultsList: [{ orderId: 'o1', productId: tomatoes().productId, price: 3.35, tradeNum: 3 }] }] }) })
   await giveWallet(page)
   await signIn(page, 'test3', `${shop}/userCenter/orderCenter/orderNoPay`)
   await press(page, '立即支付')
