@@ -3,6 +3,7 @@ import { shopOrder } from '@codes/xccs'
 import { findWallet, requestPayment, wechatAnswer } from '@kit/device'
 import { log } from '@kit/log'
 import { confirm, messageOf, showResult } from '@kit/messages'
+import { storage } from '@kit/storage'
 import { UnifiedorderRequestProto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
 import { findOrders, paidLines } from './orders'
@@ -10,22 +11,35 @@ import { findOrders, paidLines } from './orders'
 type Line = Pick<XccsOrderInfoDto.AsObject, 'orderId' | 'totalPrice' | 'productName'>
 
 /**
- * The ids of the order lines that the user may have paid since the app was started: WeChat has been opened, but has not answered. So the app
- * must neither say that they are unpaid nor suggest to pay them again.
+ * The ids of the order lines that the user may have paid: WeChat was opened, and has not answered that the payment was
+ * cancelled or has failed. So the app must neither say that they are unpaid nor suggest to pay them again. The phone
+ * stores the last 20, because it may end the app while WeChat is open.
  */
-const unreportedLines = new Set<string>()
+const unreportedLines = () => storage.get<string[]>('unreportedLines') || []
+const storeUnreported = (ids: string[]) => storage.set('unreportedLines', ids.slice(-20))
 
 async function payLine({ orderId, totalPrice, productName }: Line) {
   const orderInfo = (await JyxcAppPromiseClient.unifiedOrderForApp(UnifiedorderRequestProto.from({ orderId, totalPrice, productName }))).toObject()
   if (!orderInfo.issuccess)
     throw new Error(orderInfo.resultmsg)
+  const before = unreportedLines()
+  const others = before.filter(id => id !== orderId)
+  storeUnreported([...others, orderId])
+  // If the line was stored before, keep it: an earlier attempt may have paid it.
+  const forget = () => before.includes(orderId) || storeUnreported(others)
   const payment = requestPayment({ provider: 'wxpay', orderInfo })
   // Do this here, not in `payAll`: WeChat may report the payment after `wechatAnswer` has stopped waiting.
   payment.then(outcome => outcome === 'paid' && paidLines.add(orderId), () => {})
-  const outcome = await wechatAnswer(payment)
-  if (!outcome)
-    unreportedLines.add(orderId)
-  return outcome
+  try {
+    const outcome = await wechatAnswer(payment)
+    if (outcome === 'cancelled')
+      forget()
+    return outcome
+  }
+  catch (error) {
+    forget()
+    throw error
+  }
 }
 
 /**
@@ -66,9 +80,9 @@ async function findUnpaid() {
 /** Lets the user pay these order lines, and shows the result. Never throws. */
 export async function pay(lines: Line[]): Promise<void> {
   const due = [...lines]
-  const mayBePaid = () => due.some(line => unreportedLines.has(line.orderId))
+  const mayBePaid = () => due.some(line => unreportedLines().includes(line.orderId))
   const warning = '如已付款，请勿重复支付。'
-  if (mayBePaid() && !await confirm({ title: '上次未收到支付结果', message: warning, confirmText: '继续支付', cancelText: '暂不支付' }))
+  if (mayBePaid() && !await confirm({ title: '该订单可能已付款', message: warning, confirmText: '继续支付', cancelText: '暂不支付' }))
     return
   // Start this request before the payment, so that the user does not have to wait for it afterwards.
   const unpaid = findUnpaid()

@@ -128,6 +128,30 @@ it('does not suggest to pay again if the user has returned from WeChat without i
   await sees(page, '暂无数据')
 })
 
+it('warns the user before they pay for an order again after the phone has ended the app behind WeChat, but not after a cancelled payment', async ({ page }) => {
+  const payAfterRestart = async () => {
+    await page.goto(`/#${shop}/userCenter/orderCenter/orderNoPay`)
+    await page.reload()
+    await press(page, '立即支付')
+  }
+  await giveWallet(page)
+  await buyNow(page)
+  await press(page, '取消支付')
+  await sees(page, '支付已取消')
+  await payAfterRestart()
+  await press(page, '确认支付')
+  await sees(page, '支付成功')
+  delayReport()
+  await payAfterRestart()
+  await sees(page, '该订单可能已付款', /^如已付款，请勿重复支付/)
+  // The order stays doubtful, although this attempt is cancelled.
+  await press(page, '继续支付')
+  await press(page, '取消支付')
+  await sees(page, '未收到支付结果')
+  await payAfterRestart()
+  await sees(page, '该订单可能已付款')
+})
+
 it.for([
   ['were withdrawn', (item: Goods) => Object.assign(item, { sellStatus: saleState.offShelf })],
   ['are too few by now', (item: Goods) => Object.assign(item, { stock: '2' })],
