@@ -23,6 +23,19 @@ export const paidLines = new Set<string>()
 const stateOf = ({ orderId, orderType }: OrderLine) => orderType === shopOrder.unpaid && paidLines.has(orderId) ? shopOrder.placed : orderType
 
 /**
+ * Some services return all purchases that were made without the basket as one order without a number, even those of
+ * different buyers. `separateOrders` makes each line of such an order an order of its own.
+ */
+function separateOrders(order: Order): Order[] {
+  if (order.togetherOrderId)
+    return [order]
+  return order.resultsList.map((line) => {
+    const createTime = line.createTime || order.createTime
+    return { ...order, resultsList: [line], createTime, heJi: Number(totalOf([line])) }
+  })
+}
+
+/**
  * Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come
  * first, but "appraise" keeps the order of the service.
  */
@@ -31,6 +44,7 @@ export async function findOrders(type: ListType, orderType: string) {
   // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
   const isWanted = (line: OrderLine) => line.orderType !== shopOrder.inBasket && !(orderType === shopOrder.unpaid && paidLines.has(line.orderId))
   const orders = reply.resultsList
+    .flatMap(separateOrders)
     .map((order) => {
       const resultsList = order.resultsList.filter(isWanted).map(line => ({ ...line, orderType: stateOf(line) }))
       // The service's total includes the lines that were left out, so compute it here.

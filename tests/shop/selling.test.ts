@@ -124,6 +124,25 @@ it('creates a shop and sells goods, from the basket to the review, although repl
   await sees(page, '有点老')
 })
 
+it('shows the seller the address of each buyer, even if the service returns all purchases without the basket as one order', async ({ page }) => {
+  const line = { productName: '酥梨', price: 4, tradeNum: 1, orderType: '1' }
+  platform.answer(xccsService, {
+    getOrderInfoJyxc: () => ({
+      resultsList: [{
+        createTime: '2024-03-01 08:00:00',
+        resultsList: [
+          { ...line, orderId: '1', linkName: '张三', receiveAddress: '柳湾村1号' },
+          { ...line, orderId: '2', linkName: '李四', receiveAddress: '东坡村9号', createTime: '2024-03-02 09:00:00' },
+        ],
+      }],
+    }),
+  })
+  await signIn(page, 'test4', `${shop}/userCenter/buyOrderCenter/buyOrderCenter`)
+  await sees(page, '柳湾村1号', '东坡村9号')
+  const orders = await top(page).locator('.card').allInnerTexts()
+  expect(orders.map(order => [/\d\d:\d\d/.exec(order)![0], /张三|李四/.exec(order)![0]])).toEqual([['09:00', '李四'], ['08:00', '张三']])
+})
+
 it('stores a review on a retry although an earlier order has a review with the same text', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
   const { productId, orderId, createUserId } = linesOf('test4')[0]!
