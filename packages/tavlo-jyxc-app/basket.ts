@@ -1,7 +1,7 @@
 import { modelType, shopOrder } from '@codes/xccs'
 import { accepted, findIfLost, invalidateReads, isDone, mayHaveArrived, stop } from '@kit/data'
 import { toast, toastError } from '@kit/messages'
-import { usePage } from '@kit/pages'
+import { pauseScreen, usePage } from '@kit/pages'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { reactive } from 'vue'
 import { JyxcAppPromiseClient } from './clients'
@@ -76,6 +76,8 @@ export function usePutIn() {
     // the basket.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
+      // The next tap adds the products again. Ignore the second tap of a double tap, as the user has not read this yet.
+      pauseScreen()
       stop('上次的商品已在菜篮子中，请核对数量')
     }
 

@@ -4,7 +4,7 @@ import { saleState, shopOrder } from '@codes/xccs'
 import { accountOf } from '@platform/users'
 import { addresses, goods, orders } from '@platform/xccs/records'
 import { xccsService } from '@proto/xccs/service'
-import { choose, comeBackLater, elapse, expect, fill, hold, it, loseConnection, onTop, platform, press, sees, signIn, text, top } from '../app'
+import { choose, comeBackLater, elapse, expect, fill, hold, it, loseConnection, onTop, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { basketOf, goodsNamed, linesOf, shop } from './shop'
 
 const tomatoes = () => goodsNamed('沙瓤西红柿')
@@ -419,6 +419,7 @@ it('does not remove goods from the favourites when the user taps 收藏 again af
 
 it('after a lost reply, asks the user to check the basket if they add the same product again in another quantity', async ({ page, allowedErrors }) => {
   allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  await page.clock.install()
   await signIn(page, 'test3', `${shop}/productDetail/productDetail?id=${tomatoes().productId}`)
   await text(page, '选择数量').click()
   await page.getByRole('spinbutton').fill('4')
@@ -427,8 +428,8 @@ it('after a lost reply, asks the user to check the basket if they add the same p
   await press(page, '我知道了')
   revive()
   await page.getByRole('spinbutton').fill('2')
-  await press(page, '确认')
-  await sees(page, '上次的商品已在菜篮子中，请核对数量')
+  const warning = text(page, '上次的商品已在菜篮子中，请核对数量')
+  await tapTwice(page, page.getByRole('button', { name: '确认' }), () => warning.isVisible())
   expect(basketOf('test3').map(line => line.tradeNum)).toEqual([4])
   // Hold back the reload of the product: the sheet must close without waiting for it.
   await hold(page, 'getProductDetailInfo')
