@@ -12,7 +12,7 @@ import { purchasesOf, salesOf } from '../xccs/orders'
 import { appraisals, goods, orders } from '../xccs/records'
 import { refusable, refuse } from '../xccs/refusal'
 
-const { inBasket, placed, confirmed } = shopOrder
+const { inBasket, placed, underWay, confirmed } = shopOrder
 const basketOf = (user: User) => purchasesOf(user).where({ modelType: modelType.shop, orderType: inBasket })
 
 /** The next order number: the date and a serial number, such as "20240301000012". */
@@ -22,8 +22,8 @@ function nextOrderNumber() {
 }
 
 function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
-  // The buyer's list of placed orders also contains those that the seller has confirmed.
-  const states = type && orderType === placed ? [placed, confirmed] : [orderType]
+  // The buyer's list of placed orders also contains those that the seller has confirmed, the seller's also those under way.
+  const states = orderType === placed ? [placed, type ? confirmed : underWay] : [orderType]
   return (type ? purchasesOf(user) : salesOf(user))
     .where(line => line.modelType === modelType.shop && line.orderType !== inBasket && (!orderType || states.includes(line.orderType)))
     .where(line => type !== 'appraise' || !appraisals.all.some(row => row.orderId === line.orderId))

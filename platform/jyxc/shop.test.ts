@@ -42,6 +42,9 @@ it('cancels an order that the buyer deletes, unless the seller has already confi
   const listed = async (name: string, type: string, orderType: string) => JSON.stringify((await client(name).getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType }))).toObject()).includes(line.orderId)
   await settle('test5', [line])
   expect([await listed('test5', 'buy', '1'), await listed('test4', '', '1'), await listed('村民（二）', '', '1')]).toEqual([true, true, false])
+  // An order under way is on a list of its own for the buyer, but not for the seller.
+  orders.get(line.orderId).orderType = '2'
+  expect([await listed('test5', 'buy', '1'), await listed('test5', 'buy', '2'), await listed('test4', '', '1')]).toEqual([false, true, true])
   await client('test5').deleteXccsOrderInfo(StringValue.of(line.orderId))
   expect([await listed('test5', 'buy', '1'), await listed('test4', '', '1'), named('沙瓤西红柿').stock]).toEqual([false, false, stock])
 
