@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { absentMember, clockedMember, contactOf, stranger, villager, waitingMember } from '@platform/plague/seed-people'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { choose, chooseDate, comeBackLater, elapse, expect, field, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { addPicture } from '../boards'
 import { backTo, centre, choosePlace, figure, fillPerson, fillTrip, fillVisit, homeVillage, lost, reported, rows, shows, start, tap } from './steps'
 
@@ -147,6 +147,16 @@ it('lets the village head set a reminder for the day of an arrival, but not the 
   await tap(reporter, /^火车,客车$/)
   await sees(reporter, '放假回家', absentMember.realName, 'K1284')
   expect(await top(reporter).locator('.page-footer').count()).toBe(0)
+})
+
+it('offers to add a return to today\'s returns once the day of the arrival has come, also on a page that was opened before', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/returnList?type=1`)
+  await rows(page).first().waitFor()
+  await rows(page).last().click()
+  await sees(page, '到达日期提醒我')
+  await page.clock.setSystemTime(Date.now() + 3 * 24 * 3600_000)
+  await comeBackLater(page)
+  await sees(page, '添加到今日返村')
 })
 
 it('lets a villager report that people are leaving the village, delete the report and send a new one, which the village head records', async ({ page, phoneOf, allowedErrors }) => {

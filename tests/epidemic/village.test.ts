@@ -6,7 +6,7 @@ import { registeredIn } from '@platform/plague/presence'
 import { home, stranger } from '@platform/plague/seed-people'
 import { accountOf } from '@platform/users'
 import { plagueService } from '@proto/plague/service'
-import { choose, chooseDate, expect, fill, it, loseConnection, platform, press, sees, signIn, tapTwice, text, top } from '../app'
+import { choose, chooseDate, comeBackLater, expect, fill, it, loseConnection, platform, press, sees, signIn, tapTwice, text, top } from '../app'
 import { backTo, centre, fillWatched, filterBy, lost, rows, scrollTo, shows, start, tap } from './steps'
 
 it.for([
@@ -138,6 +138,14 @@ it('changes the end date of an isolation, then ends it early', async ({ page }) 
   await row.getByText('已结束').click()
   await sees(page, '监测原因')
   expect(await top(page).getByRole('button', { name: /变更时间|结束隔离/ }).count()).toBe(0)
+})
+
+it('shows that an isolation has ended while the list was open', async ({ page }) => {
+  await signIn(page, 'test3', `${centre}/keyPeople/keyPeople`)
+  await sees(page, /还剩0天0小时\d+分/)
+  await page.clock.setSystemTime(Date.now() + 3600_000)
+  await comeBackLater(page)
+  await text(page, /还剩0天0小时/).waitFor({ state: 'hidden' })
 })
 
 it('does not open the date picker again if the user taps "确认修改" a second time after the change was saved', async ({ page }) => {

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
+import { formatDate } from '@kit/date'
 import { leases, offers, wishes } from '@platform/fls/housing'
 import { flsService } from '@proto/fls/service'
-import { expect, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
+import { comeBackLater, expect, fill, hold, it, platform, press, sees, signIn, text, top } from '../app'
 import { acknowledge, addPicture, pickPlace, pressIn, readToEnd, rowOf, watchDialler } from '../boards'
 import { testForms } from '../form-troubles'
 
@@ -195,6 +196,15 @@ it('lists all houses for rent and all people looking for a house, the newest fir
 
   await press(page, '返回')
   await sees(page, '智慧便民')
+})
+
+it('shows how long a lease still lasts today, also on a page that was opened yesterday', async ({ page }) => {
+  leases.all[0]!.endDate = formatDate(Date.now() - 9 * 24 * 3600_000)
+  await signIn(page, 'test4', `${root}/userCenter/index`)
+  await sees(page, '距离到期还剩：-9天')
+  await page.clock.setSystemTime(Date.now() + 24 * 3600_000)
+  await comeBackLater(page)
+  await sees(page, '距离到期还剩：-10天')
 })
 
 it('lists all houses of an owner, also if the service returns ten at a time', async ({ page }) => {

@@ -15,7 +15,7 @@ export function timeAgo(time?: number, now = Date.now()) {
 }
 
 /** How long a person's isolation still lasts: "还剩2天3小时15分结束隔离" or "已结束". Empty if there is no end date. */
-export function timeLeft(end: number | undefined, isEnded: boolean, now = Date.now()) {
+export function timeLeft(end: number | undefined, isEnded: boolean, now: number) {
   if (!end)
     return ''
   const { days, hours, minutes } = spanOf(end - now)

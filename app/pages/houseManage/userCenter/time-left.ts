@@ -2,7 +2,7 @@ import { parseDate } from '@kit/date'
 import { getDeltaT } from '@kit/format'
 
 /** The time until a lease's last day begins, in its largest unit: "2年", "5个月", "-9天" or "0". */
-export function timeLeft(endDate: string, now = new Date()) {
+export function timeLeft(endDate: string, now: Date) {
   const end = parseDate(endDate.split(/[ T]/)[0])
   if (!end)
     return '0'
