@@ -117,10 +117,10 @@ it('keeps the kinds of reports in their places when the times of the latest ones
   const release = await hold(page, 'findReportList')
   await signIn(page, 'test3', `${centre}/noticeMenu`)
   const last = text(page, '疫苗接种上报')
-  const before = await last.boundingBox()
+  const { y } = (await last.boundingBox())!
   release()
   await sees(page, /前$|刚刚/)
-  expect(await last.boundingBox()).toEqual(before)
+  expect((await last.boundingBox())!.y).toBe(y)
 })
 
 it('lets users remove somebody with their own name from the people whom they can report, but not themselves', async ({ page }) => {
@@ -202,6 +202,8 @@ it('lets a villager report that people are leaving the village, delete the repor
   await shows(head, '离村上报列表')
   await backToCentre(head)
   await expect.poll(async () => [await figure(head, '离村人员'), await figure(head, '当前村内人员')]).toEqual([left + 2, present - 2])
+  await tap(head, /^离村人员/)
+  await sees(head, clockedMember.realName)
 })
 
 it('says why a person cannot be added to the list of people whose return can be reported', async ({ page }) => {

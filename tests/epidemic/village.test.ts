@@ -35,7 +35,9 @@ it('shows a village head who lives in another village the people of the village 
   await press(page, '我的村')
   await sees(page, '今日村况', '本村（')
   await tap(page, '在档人员')
-  await sees(page, registeredIn(village)[0]!.realName)
+  await rows(page).first().waitFor()
+  const shown = await rows(page).first().textContent()
+  expect(registeredIn(village).filter(({ realName, paperNumber }) => shown!.includes(realName) && shown!.includes(paperNumber.slice(-4)))).toHaveLength(1)
 })
 
 it('opens the travel code (行程码) in WeChat, the health code (健康码) in Alipay, and a news item with the query and hash of its URL', async ({ page }) => {

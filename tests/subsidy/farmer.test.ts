@@ -279,6 +279,8 @@ it('filters a public list of subsidies by village and name, and allows no compla
   const { realName } = ownRecord(farmer)
   await signIn(page, auditor, `${nb}/pages/index/publicity/publicitySubsidy`)
   await readToEnd(page)
+  await pickArea(page, '区域', '青禾镇')
+  await expect.poll(() => platform.lastRequest(nbAppService, 'findBonusPublic')).toMatchObject({ area: '990121100' })
   await press(page, '2020青禾镇耕地地力补贴')
   await choose(page, '选择村', '东坡村')
   await top(page).getByRole('heading', { name: /东坡村/ }).first().waitFor()
