@@ -5,7 +5,7 @@ import { Failure } from '@platform/failure'
 import { accountOf } from '@platform/users'
 import { villagers } from '@platform/zara/villagers'
 import { collectiveService } from '@proto/collective/service'
-import { expect, field, fill, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
+import { chooseDate, expect, field, fill, it, loseConnection, platform, press, sees, signIn, text, top } from '../app'
 import { testForms } from '../form-troubles'
 
 const profile = '/pages/cooperation/villageProfile/villageProfile'
@@ -185,6 +185,25 @@ it.for([
   await press(page, '保存')
   await sees(page, /^(?:保存|编辑)成功$/)
   expect(record).toMatchObject({ ...changed, ...corrected })
+})
+
+it.for([
+  ['a start and an end', addForm, '2020-03-02'],
+  ['only an end', () => `${stock}/editPage/editStockManage?editId=${shares.all[0]!.shareId!.value}`, ''],
+] as const)('refuses a holding period that ends before it starts if the user chooses %s, but accepts a single day', async ([, route, start], { page }) => {
+  platform.answer(collectiveService, { saveCollectiveShare: () => ({}), updateCollectiveShare: () => ({}) })
+  shares.all[0]!.date = '2020-03-02&2048-12-31'
+  await signIn(page, 'test3', route())
+  if (start) {
+    await pick(page, newcomer())
+    await chooseDate(page, '开始日期', start)
+  }
+  await chooseDate(page, '结束日期', '2020-03-01')
+  await press(page, '保存')
+  await sees(page, '持股结束时间不能早于开始时间')
+  await chooseDate(page, '结束日期', '2020-03-02')
+  await press(page, '保存')
+  await sees(page, '编辑成功')
 })
 
 it('sets an emptied income of a cooperative to 0, and names an emptied text that the service has kept', async ({ page }) => {
