@@ -7,6 +7,7 @@ import { nbAppService } from '@proto/nbapp/service'
 import { yktAppService } from '@proto/yktapp/service'
 import { zaraService } from '@proto/zara/service'
 import { comeBackLater, expect, it, platform, press, sees, signIn, text, top } from '../app'
+import { ownRecord } from '../subsidy/parts'
 import { figure, holdNext, ykt } from './parts'
 
 const mine = '/pages/mySubsidy/mySubsidy'
@@ -97,6 +98,14 @@ it('tells an unverified user why no subsidies are shown, and a user without a ho
   await signIn(page, newcomer.mobilePhone, mine)
   await seesTotalsOf(page, newcomer)
   await sees(page, '不享受该项补贴', '没有您的户号')
+})
+
+it('lets the user correct and submit a farm subsidy that has no state yet', async ({ page }) => {
+  const { detailId, area: areaCode } = ownRecord('test4')
+  platform.answer(nbAppService, { myBonusDetail: () => ({ resultsList: [{ detailId, areaCode, bonusName: '耕地地力补贴' }] }) })
+  await signIn(page, 'test4', mine)
+  await text(page, '信息核实').click()
+  await sees(page, '修改', '上报')
 })
 
 it('says that loading has failed, not that there is no subsidy, and loads again when the user chooses the year again', async ({ page, allowedErrors }) => {

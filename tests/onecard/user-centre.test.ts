@@ -126,8 +126,11 @@ it('refuses an incomplete message, then confirms a complete one and clears the f
   await choose(page, '咨询类型', '其他')
   await press(page, '提交')
   await sees(page, '示例页面', /^请输入问题标题$/, /^请输入问题描述$/)
-  await fill(page, { 问题标题: '问'.repeat(60), 问题描述: ' 何时发放 ' })
-  await sees(page, '50/50', '4/1000')
+  await fill(page, { 问题标题: '问'.repeat(60) })
+  // Typed key by key: a space or a line break is at first the end of the text.
+  await field(page, '问题描述').pressSequentially(' 何时 发放\n急 ')
+  expect(await field(page, '问题描述').inputValue()).toContain('何时 发放\n急')
+  await sees(page, '50/50', '7/1000')
   await press(page, '提交')
   await sees(page, '您的留言已提交成功！')
   await press(page, '我知道了')
