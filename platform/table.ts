@@ -271,7 +271,7 @@ type Seed<Row> = Partial<Row>[] | (() => Partial<Row>[])
  * Creates a table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may omit any field, even the id.
  * Fields that are not in the message can be added with a second type: `table<HouseOfferDto, { owner: string }>(…)`.
  */
-export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & Own>): Table<ReturnType<Type['toObject']> & Own>
+export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & NoInfer<Own>>): Table<ReturnType<Type['toObject']> & Own>
 /** Creates a table of records that are not messages: `table<Token>('tokens')`. Seeds and new records must contain all fields, even the id. */
 export function table<Row extends object>(name: string, seed?: Seed<Row>): Table<Row>
 export function table(name: string, ...rest: unknown[]) {

@@ -20,7 +20,7 @@ const houses = [
 ]
 const needs = ['孩子在镇上读书，想租离学校近的房子', '一家三口长租，要有暖气', '果园干活的工人住，租到秋收', '想租来存放农机和粮食，路要好走']
 
-export const offers = table<FlsSupplyInfoDto>('houseOffers', FlsSupplyInfoDto, () => seedPostings([...Object.values(offerState), offerState.let], ({ common, state, address }, index) => {
+export const offers = table('houseOffers', FlsSupplyInfoDto, () => seedPostings([...Object.values(offerState), offerState.let], ({ common, state, address }, index) => {
   const roomNum = 2 + index % 4
   const hasYard = index % 3 !== 2
   return {
@@ -36,7 +36,7 @@ export const offers = table<FlsSupplyInfoDto>('houseOffers', FlsSupplyInfoDto, (
   }
 }))
 
-export const wishes = table<FlsHomeDemandDto>('houseWishes', FlsHomeDemandDto, () => seedPostings(Object.values(wishState), ({ common, state }, index) => ({
+export const wishes = table('houseWishes', FlsHomeDemandDto, () => seedPostings(Object.values(wishState), ({ common, state }, index) => ({
   ...common,
   roomState: state,
   roomNum: 1 + index % 3,
@@ -45,7 +45,7 @@ export const wishes = table<FlsHomeDemandDto>('houseWishes', FlsHomeDemandDto, (
   roomDetails: needs[index % needs.length],
 })))
 
-export const leases = table<FlsRecordDto>('leaseRecords', FlsRecordDto, () => {
+export const leases = table('leaseRecords', FlsRecordDto, () => {
   const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let }).all[0]!
   const tenant = accountOf('村民（二）')
   const [startDate, endDate] = [20, -400].map(days => dateText(daysAgo(days).seconds).slice(0, 10))

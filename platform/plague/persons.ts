@@ -31,7 +31,7 @@ const concerns = ['独居老人，有慢性病', '从事冷链运输', '近期�
  * The people whom a village watches: those in isolation or under observation (`monitored`), and those who need attention for another reason
  * (`special`). The table also stores the visitors whom users have added.
  */
-export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
+export const persons = table('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
   const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
   const count = areaCode === home ? 4 : index % 3
   return [
@@ -43,7 +43,7 @@ export const persons = table<YqPersonDto>('epidemicPersons', YqPersonDto, () => 
 }))
 
 /** The people for whom each user can report a journey. In the seed data, these are the members of the user's household. */
-export const reportLists = table<YqPersonReportRelDto>('reportLists', YqPersonReportRelDto, () => {
+export const reportLists = table('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({
     ...contactOf(person),

@@ -23,7 +23,7 @@ const plans = [
 const answeredBy = ({ userId, realName }: Pick<Account, 'userId' | 'realName'>) => ({ receiveUserId: userId, receiveUserName: realName })
 
 /** Requests for land. Most are open; the second villager has one that somebody has answered, and one that is agreed. */
-export const wishes = table<TddpLandDemandDto>('land wishes', TddpLandDemandDto, () => {
+export const wishes = table('land wishes', TddpLandDemandDto, () => {
   const random = randomFrom(232)
   const wish = ({ userId, realName, mobilePhone }: Account, days: number) => ({
     area: random.pick(pilotVillages).name,
