@@ -1,6 +1,7 @@
 import type { TagText } from '@kit/look'
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import { saleState } from '@codes/xccs'
+import { loadedAt } from '@kit/data'
 import { getDeltaT } from '@kit/format'
 import { money } from './money'
 
@@ -17,7 +18,7 @@ export function priceParts(price: string | number | undefined, unit = '') {
 export function cornerTag({ stock, sellStatus, pickDate = '' }: Partial<Goods>): TagText | undefined {
   if (Number(stock) < 1 || sellStatus === saleState.soldOut)
     return { text: '售罄', tone: 'muted' }
-  if (Number(stock) > 0 && !(getDeltaT(new Date(), pickDate.slice(0, 19)).days > 1))
+  if (Number(stock) > 0 && !(getDeltaT(loadedAt.value, pickDate.slice(0, 19)).days > 1))
     return { text: '抢鲜', tone: 'good' }
 }
 
