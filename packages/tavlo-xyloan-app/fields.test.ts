@@ -1,7 +1,7 @@
 import type { Row } from './fields'
 import { loanFile } from '@codes/xyloan'
 import { expect, it } from 'vitest'
-import { holdsEntry, rulesOf, toRecord, toValues } from './fields'
+import { atMost, holdsEntry, rulesOf, toRecord, toValues } from './fields'
 
 const rows: Row[] = [
   { name: 'card', label: '卡号', keys: 'numeric' },
@@ -41,4 +41,14 @@ it.each([
 ])('an empty field beside one with the text "%s" is required: %s', (other, isRequired) => {
   const rules = rulesOf({ name: 'count', label: '数量', requiredWith: 'other' }, { other, count: '' })
   expect(rules).toHaveLength(isRequired ? 1 : 0)
+})
+
+it.each([
+  ['5.7', '5.70', true],
+  ['5.7', '5.71', false],
+  ['', '57000', true],
+  ['0', '57000', true],
+  [undefined, '57000', true],
+])('if the limit is "%s", the amount "%s" is valid: %s', (limit, typed, isValid) => {
+  expect(atMost(limit, '超过限额').validator!(typed, {})).toBe(isValid)
 })

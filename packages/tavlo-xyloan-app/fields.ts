@@ -3,7 +3,7 @@
 import type { Choices, Option } from '@kit/forms'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
-import { choicesOf, decimal, digits, readOf, required, textLength, whenTyped } from '@kit/forms'
+import { check, choicesOf, decimal, digits, readOf, required, textLength, whenTyped } from '@kit/forms'
 import { BigDecimalValue, Timestamp } from '@proto/types'
 import { holdsFiles } from './files'
 import { dateFormat } from './filters'
@@ -65,10 +65,22 @@ type Decimal = BigDecimalValue.AsObject
 
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
-// A count has at most 9 digits, because it is sent as a 32-bit integer. A decimal has at most 16 characters, because a much longer amount
-// in 万元 would be sent with an exponent ("1e+21").
+// A count has at most 9 digits, because it is sent as a 32-bit integer.
 const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
-const figure = { rules: [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))], keys: 'decimal' as const }
+/**
+ * The rules that come with the kinds `decimal` and `wan`. An amount has at most 16 characters, because a much longer
+ * one in 万元 would be sent with an exponent ("1e+21").
+ */
+export const amountRules = [whenTyped(decimal(malformed)), whenTyped(textLength(1, 16, malformed))]
+const figure = { rules: amountRules, keys: 'decimal' as const }
+
+/** A rule for the highest amount, in the unit of the field. If `limit` is missing or 0, any amount is valid. */
+export function atMost(limit: string | undefined, message: string) {
+  return check(typed => !Number(limit) || Number(typed) <= Number(limit), message)
+}
+
+/** The rule for the highest loan, in a field in 万元. */
+export const withinHighestLoan = atMost('344', '最多344万')
 
 /** "50.00" becomes "50". The services add such zeros, but the field should show the amount as the user has typed it. */
 const withoutZeros = (amount: string) => /\.\d+$/.test(amount) ? amount.replace(/\.?0+$/, '') : amount

@@ -77,6 +77,24 @@ it('requires a reason for refusing a loan, and sends the refusal without the loa
   expect([startDate % 86_400_000, Math.abs(startDate - item.applyDate!.seconds) < 86_400_000]).toEqual([0, true])
 })
 
+it.for<[field: string, stage: Stage, account: string, error: string]>([
+  ['授信金额', 'bankApproval', '农信社审批', '最多344万'],
+  ['担保金额', 'guaranteeApproval', 'guaranteeApproval', '最多344万'],
+  ['确认放款金额', 'confirm', 'guaranteeCheck', '不能超过本次支用金额'],
+  ['银行实际放款金额', 'loan', '农信社放款', '不能超过本次确认金额'],
+])('refuses an amount in yuan in the field "%s", which is in units of 10,000 yuan', async ([name, stage, account, error], { page }) => {
+  platform.answer(xyloanActivitiService, { issuedConfirmation: () => ({}) })
+  await openAs(page, account, stage)
+  if (error === '最多344万') {
+    await press(page, '去审核')
+    await answerAll(page, { 审核结果: '同意' })
+  }
+  await fill(page, { [name]: '50000' })
+  await press(page, '提交')
+  await sees(page, error)
+  expect(sent('issuedConfirmation')).toBeUndefined()
+})
+
 it('reports that a colleague has already completed the task, and keeps the reviewer\'s input', async ({ page, allowedErrors }) => {
   allowedErrors.push(/该任务已处理/)
   const item = await openAs(page, 'accountant', 'infoAudit')

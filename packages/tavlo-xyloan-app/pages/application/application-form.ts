@@ -5,9 +5,9 @@ import type { XyItemDto } from '@proto/xyloan/loan-item'
 import type { Entry, Field, Values } from '../../fields'
 import type { FileKind, LoanFile } from '../../files'
 import { applicant, loanFile, repaymentMethod } from '@codes/xyloan'
-import { amount, check, chinese, idCard, identityNumber, mobile, personName, range, required } from '@kit/forms'
+import { amount, check, chinese, idCard, identityNumber, mobile, personName, required } from '@kit/forms'
 import { XyItemBaseInfo } from '@proto/xyloan/application'
-import { holdsEntry, malformed, toEntry, toRecord } from '../../fields'
+import { holdsEntry, malformed, toEntry, toRecord, withinHighestLoan } from '../../fields'
 import { holdsFiles, toXyFiles } from '../../files'
 import { creditRecords, maritalStatuses } from './options'
 
@@ -26,7 +26,7 @@ const isMarried = (person: Values) => person.peopleMaritalStatus === '已婚'
 export function requestRows(banks: Choices<Option<string>> = []): Field[] {
   return [
     { name: 'applySubject', label: '申请主体', options: Object.values(applicant), required: true },
-    { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), range(0, 344, '最多344万')] },
+    { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), withinHighestLoan] },
     { name: 'loanUseId', label: '贷款用途', options: purposes, required: true },
     { name: 'otherLoanUse', label: '其它用途', placeholder: '请输入贷款用途', required: '请输入贷款用途', when: ({ loanUseId }) => loanUseId === otherUse },
     { name: 'lifeTime', label: '使用时间', kind: 'optionalCount', options: terms, unit: '个月', required: true },

@@ -2,7 +2,7 @@
 import type { XyItemAudit } from '@proto/xyloan/review'
 import type { Field, Row, Values } from '../../fields'
 import { auditResult, loanFile, taskKey } from '@codes/xyloan'
-import { isField, toRecord } from '../../fields'
+import { amountRules, isField, toRecord, withinHighestLoan } from '../../fields'
 import { commentField, endsAfter, resultField } from '../staff/decision'
 
 type Name = keyof XyItemAudit.AsObject | 'commentSelect'
@@ -79,7 +79,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
     ...informed,
     report: reports.bank,
     rows: approval([
-      { name: 'bankApprovalAmount', label: '授信金额', kind: 'wan' },
+      { name: 'bankApprovalAmount', label: '授信金额', kind: 'wan', rules: [...amountRules, withinHighestLoan] },
       { name: 'bankLoanRate', label: '贷款利率', kind: 'decimal', unit: '%' },
       { name: 'bankLifeTime', label: '授信期限', kind: 'count', unit: '个月' },
       { name: 'bankLifeStartDate', label: '授信开始日期', kind: 'date' },
@@ -92,7 +92,7 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
     editsCounter: true,
     report: reports.guarantee,
     rows: approval([
-      { name: 'assureApprovalAmount', label: '担保金额', kind: 'wan' },
+      { name: 'assureApprovalAmount', label: '担保金额', kind: 'wan', rules: [...amountRules, withinHighestLoan] },
       { name: 'assureRate', label: '担保费率', kind: 'decimal', unit: '%' },
       { name: 'assureLifeTime', label: '担保期限', kind: 'count', unit: '个月' },
     ]),
