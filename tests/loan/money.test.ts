@@ -18,12 +18,23 @@ it('sends the exact premium, and the card number as typed', async ({ page }) => 
   await fillPremium(page, { drawOn: '34.41' })
   await fill(page, { 收款卡号: `${cardNumber.slice(0, -1)}6` })
   await sees(page, '支用金额小于等于审批金额', '两次输入的卡号不相等')
+  await fill(page, { 支用金额: '0' })
+  await sees(page, '支用金额必须大于0')
   await fill(page, { 支用金额: '10.57', 收款卡号: cardNumber })
   await press(page, '确认并提交')
   await sees(page, '可借额度')
   expect(platform.lastRequest(xyloanActivitiService, 'doPay')!.pay).toMatchObject({ paidInAmount: { value: '3784.00' }, drawOnAmount: { value: '105700' }, creditCardNumber: cardNumber })
   expect(await text(page, '缴纳保费').count()).toBe(0)
   await seesProgress(page, '缴费中', '申请中')
+})
+
+it('accepts any first drawdown if the service does not return the approved amount', async ({ page }) => {
+  const { item, phone } = seeded('pay')
+  platform.answer(xyloanActivitiService, { getPayItemInfo: () => ({ item: { ...item, assureApprovalAmount: undefined } }), doPay: () => ({}) })
+  await signIn(page, phone, `${loanPages}/myloan/pay`)
+  await fillPremium(page, { drawOn: '5' })
+  await press(page, '确认并提交')
+  await sees(page, '提交成功')
 })
 
 it.for([
