@@ -3,7 +3,7 @@ import { loansOf, plans } from '@platform/xyloan/records'
 import { seeded } from '@platform/xyloan/seeds'
 import { xyloanActivitiService, xyloanExtraService, xyloanService } from '@proto/xyloan/service'
 import { choose, expect, field, fill, givePicture, it, platform, press, sees, signIn, text, top } from '../app'
-import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress, startApplication } from './applicant'
+import { actOnDrawdown, askRelease, cardNumber, fillPremium, loanPages, openCreditLine, repayEarly, seesProgress, sendRepayment, startApplication } from './applicant'
 
 it('sends the exact premium, and the card number as typed', async ({ page }) => {
   const { item, phone } = seeded('pay')
@@ -102,6 +102,19 @@ it('shows no numbers and no submit button when the platform returns an empty rec
     await sees(page, words)
     expect(await top(page).textContent(), route).not.toMatch(/\d|提交|马上借|提前还款/)
   }
+})
+
+it('accepts an early repayment up to the principal of the loan, but not above it', async ({ page }) => {
+  const { item, phone } = seeded('disbursed')
+  const capital = plans.where({ loanId: loansOf(item)[0]!.loanId }).all[0]!.capital!.value
+  platform.answer(xyloanExtraService, { savePrepayment: () => ({}) })
+  await signIn(page, phone)
+  await sendRepayment(page, { capital: `${Number(capital) * 10}`, interest: '10' })
+  await sees(page, '不能超过贷款本金')
+  expect(platform.lastRequest(xyloanExtraService, 'savePrepayment')).toBeUndefined()
+  await fill(page, { 还款本金: capital })
+  await press(page, '提交')
+  await sees(page, '提交成功')
 })
 
 it('lets the user upload the proof of an instalment only once', async ({ page }) => {
