@@ -197,3 +197,10 @@ it('shows a drawdown that has not been paid out yet, also if a refused applicati
   expect(await text(page, '待放款').count()).toBe(2)
   expect(await top(page).textContent()).not.toMatch(/1970|2023|0个月|12|上传还款证明/)
 })
+
+it('shows the drawdowns of the latest application, also if the service lists it last', async ({ page }) => {
+  const lent = (subjectName: string, year: number) => ({ item: { subjectName, applyDate: { seconds: Date.UTC(year, 4, 1) } }, loanrecord: { loandtosList: [{}] } })
+  platform.answer(xyloanExtraService, { getLoanRecord: () => ({ itemloanrecordList: [lent('王春生', 2022), lent('王春生果园', 2024)] }) })
+  await signIn(page, 'test4', `${loanPages}/myloan/quotaRecord`)
+  await sees(page, '王春生果园', '2024-05-01')
+})
