@@ -156,11 +156,13 @@ it('refuses a second application if the user began it while the first was being 
 
 it('leads a user whose application was sent back to that application instead of a new one, and lets them submit it again', async ({ page }) => {
   const { item, phone } = seeded('sentBack')
+  // Some services write 330000 as "3.3E+5".
+  platform.answer(xyloanExtraService, { getLimitAssess: () => '3.3E+5' })
   await signIn(page, phone)
   await seesProgress(page, '审批驳回')
   await sees(page, '申请被驳回。请在“我的贷款—补充资料”中修改后再次点击“马上借”。')
   await startApplication(page)
-  await sees(page, '您有一份尚未提交或被驳回的申请，请修改后点击“马上借”', '提额锦囊')
+  await sees(page, '您有一份尚未提交或被驳回的申请，请修改后点击“马上借”', '提额锦囊', '330,000.00')
   await press(page, '马上借')
   await press(page, '确定')
   await sees(page, '信息已提交')
