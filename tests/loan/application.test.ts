@@ -275,6 +275,23 @@ it('does not restore a car that the user removes after a lost reply', async ({ p
   expect(assets.where({ subjectId: subjectOf(item).subjectId }).all.map(car => car.carType)).toEqual(['货车1'])
 })
 
+it('tells the user that the service has kept a house which they have removed', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource|UNAVAILABLE/)
+  const { item, phone } = seeded('sentBack')
+  const [house] = assets.where({ subjectId: subjectOf(item).subjectId, assetType: asset.house }).all
+  assets.add({ ...house!, assetId: { value: 'another' } })
+  platform.answer(xyloanExtraService, { saveSubjectAsset: () => ({}) })
+  await signIn(page, phone, `${loanPages}/application/addCredit`)
+  for (const canRead of [true, false]) {
+    await tapRow(page, '房产信息')
+    await entry(page, '房产2').getByRole('button', { name: /删除$/ }).click()
+    if (!canRead)
+      platform.trouble('findSubjectAssetFileList', 14)
+    await press(page, '提交')
+    await sees(page, canRead ? '已保存，但删除的房产仍在资料中' : '提交成功', '提额锦囊')
+  }
+})
+
 it('fills in farm assets from the land register, and requires the size of the leased land if its remaining years are given', async ({ page }) => {
   platform.answer(xyloanExtraService, { getZaraLandInfo: () => ({ ownLandArea: { value: '8.5' }, ownLandYear: 31 }) })
   await signIn(page, seeded('draft').phone, `${loanPages}/application/assets?status=编辑&IDNum=1`)
