@@ -49,7 +49,7 @@ it('handles a loan from start to end: the application, all tasks of the staff, t
       await submit(page)
     })
   }
-  await review('villageApproval', giveVerdict, ['村民评价', '同意率 66%', '3人参加评议'])
+  await review('villageApproval', giveVerdict, ['村民评价', '同意率 66%', '3人参加评议', '否决0人'])
 
   await review('农信社初审', async (page) => {
     await answerAll(page, { ...admitted, 风险是否可控: '是' })
