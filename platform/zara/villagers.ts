@@ -31,7 +31,7 @@ export function villagerOf({ userId, role }: { userId: string, role?: string }) 
 interface Resident { familyNo: string, area: string }
 
 /** Matches a household number that only says that there is none, as in the app's `householdNumber`. */
-const noHousehold = /^(?:[\p{P}\p{S}\s0０]|暂?无|没有|未知|不详|不清楚|不知道)*$/u
+const noHousehold = /^(?:[\p{P}\p{S}\s0０]|暂?无|没有|未知|不详|不清楚|不知道|户号)*$/u
 
 /** Whether two people belong to the same household. Each village numbers its households itself, so other villages may have the same number. */
 export function isSameHousehold(one: Resident, other?: Resident) {
