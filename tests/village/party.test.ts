@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { identityNumber } from '@platform/identity-number'
 import { notices } from '@platform/message/notices'
 import { committeeMembers } from '@platform/zara/party'
+import { zaraService } from '@proto/zara/service'
 import { choose, chooseDate, expect, field, fill, it, loseConnection, onTop, platform, press, sees, signIn, top } from '../app'
 
 /** Opens the profile of the party branch, and checks the number of members in it. */
@@ -145,4 +146,15 @@ it('filters the party meetings of one type by state and title', async ({ page })
   await onTop(page, '柳湾村支部委员会').first().waitFor()
   await onTop(page, '春季支部委员会').click()
   await page.getByRole('heading', { name: '通知详情' }).waitFor()
+})
+
+it('names the emptied fields of a party member that the service has kept', async ({ page }) => {
+  const member = committeeMembers.all[0]!
+  Object.assign(member, { partyMoney: '20', mobilePhone: '13711112222' })
+  platform.answer(zaraService, { saveCountryPartyCommittee: () => ({ code: '200' }) })
+  await signIn(page, 'test3', `/pages/government/villageManage/partyMember/partyDetail?committeeId=${member.committeeId!.value}&areaId=${member.area}`)
+  await press(page, '编辑')
+  await fill(page, { 党费标准: '', 联系方式: '' })
+  await press(page, '保存')
+  await sees(page, '党费标准、联系方式未能更改，其余内容已保存')
 })

@@ -479,6 +479,24 @@ it('does not show people as one family who all have "无" as their household num
   expect(await shownNames(page)).toEqual([person!.realName])
 })
 
+it('says that a villager\'s last identity type is still there if the service has kept it', async ({ page }) => {
+  const villager = villagers.all.find(({ area, identityType }) => area === VILLAGE && /^\d+$/.test(identityType))!
+  platform.answer(zaraService, {
+    saveCountryFarmer({ familyNo }) {
+      villager.familyNo = familyNo
+      return { code: '200' }
+    },
+  })
+  await signIn(page, 'test3', `/pages/government/villageManage/personManage/personDetail/personEdit?id=${villager.farmerId!.value}`)
+  await press(page, '添加标签')
+  await page.getByRole('checkbox', { checked: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await fill(page, { 户号: '100201999' })
+  await press(page, '确认')
+  await sees(page, '身份标签未能更改，其余内容已保存')
+  expect(villager.familyNo).toBe('100201999')
+})
+
 it('shows a message instead of an empty form for a villager who no longer exists', async ({ page }) => {
   platform.answer(zaraService, { findCountryFarmerById: () => ({}) })
   await signIn(page, 'test3', '/pages/government/villageManage/personManage/personDetail/personEdit?id=gone')

@@ -5,7 +5,7 @@ import { accounts } from '@platform/users'
 import { photos } from '@platform/zara/villages'
 import { oauthUserService } from '@proto/oauth-user/service'
 import { zaraService } from '@proto/zara/service'
-import { comeBackLater, expect, field, givePicture, hold, it, onTop, platform, press, sees, signIn, text, top } from '../app'
+import { comeBackLater, expect, field, fill, givePicture, hold, it, onTop, platform, press, sees, signIn, text, top } from '../app'
 
 const village = '990121100201'
 const profile = `/pages/government/villageManage/profile/profile?areaid=${village}&name=${encodeURIComponent('柳湾村')}`
@@ -116,7 +116,14 @@ it('does not restore photos that were removed or replaced on another phone', asy
   const stored = { picUrl: 'old', villageIduuid: villageId(village) }
   const photo = (category: string, imgSrc: string) => ({ imageCategory: category, imgSrc })
   let resultsList = [photo(imageCategory.village, 'gate'), photo(imageCategory.village, 'square'), photo(imageCategory.honour, 'medal')]
-  platform.answer(zaraService, { findMoodProfile: () => stored, findCountryVillageImageList: () => ({ resultsList }) })
+  platform.answer(zaraService, {
+    findMoodProfile: () => stored,
+    findCountryVillageImageList: () => ({ resultsList }),
+    updateCountryVillageBase({ rmImages }) {
+      resultsList = [photo(imageCategory.village, rmImages)]
+      return { code: '200' }
+    },
+  })
   await signIn(page, 'test3', profile)
   await openForm(page)
   const remove = top(page).getByRole('button', { name: '删除图片' })
@@ -136,6 +143,42 @@ it('does not restore photos that were removed or replaced on another phone', asy
   await press(page, '保存')
   await sees(page, '保存成功')
   expect(platform.lastRequest(zaraService, 'updateCountryVillageBase')).toMatchObject({ picUrl: 'new', rmImages: expect.stringMatching(/^square,[^,]+$/), ryImages: '' })
+})
+
+it('names what the user has removed from a village\'s profile, but the service has kept', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/Failed to load resource/)
+  const stored = { picUrl: 'cover', basicInfo: '简介', historyInfo: '历史', rewardInfo: '文明村', stationCount: 5, villageIduuid: villageId(village) }
+  const resultsList = [{ imageCategory: imageCategory.village, imgSrc: 'gate' }, { imageCategory: imageCategory.honour, imgSrc: 'medal' }]
+  platform.answer(zaraService, {
+    findMoodProfile: () => stored,
+    findCountryVillageImageList: () => ({ resultsList }),
+    updateCountryVillageBase({ basicInfo }) {
+      stored.basicInfo = basicInfo
+      return { code: '200' }
+    },
+    updateCountryVillageFacilities({ streetlightCount }) {
+      Object.assign(stored, { streetlightCount })
+      return {}
+    },
+  })
+  await signIn(page, 'test3', profile)
+  await openForm(page)
+  for (const count of [2, 1, 0]) {
+    await top(page).getByRole('button', { name: '删除图片' }).first().click()
+    await expect.poll(() => top(page).getByRole('button', { name: '删除图片' }).count()).toBe(count)
+  }
+  await fill(page, { 基础简介: '柳湾村盛产苹果。', 人文历史: '' })
+  // The message also comes when the user tries again.
+  for (const _ of [1, 2]) {
+    await press(page, '保存')
+    await sees(page, '轮播图片、村容村貌、人文历史、荣誉风采照片未能更改，其余内容已保存')
+    await text(page, '未能更改').waitFor({ state: 'hidden' })
+  }
+  await press(page, '编辑')
+  await fill(page, { 公交站: '', 路灯: '7' })
+  await press(page, '保存')
+  await sees(page, '公交站未能更改，其余内容已保存')
+  expect(stored).toMatchObject({ basicInfo: '柳湾村盛产苹果。', streetlightCount: 7 })
 })
 
 it('opens the notices and the news from the home screen for a villager', async ({ page }) => {
