@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { parcels } from '@platform/zara/land'
+import { parcels, sumArea } from '@platform/zara/land'
 import { zaraService } from '@proto/zara/service'
-import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn } from '../app'
+import { choose, chooseDate, expect, field, hold, it, platform, sees, signIn, top } from '../app'
 
 const LAND = '/pages/government/totality/landProfile'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
@@ -12,6 +12,8 @@ it('finds a parcel by its crop and grade after the owner has entered them', asyn
   await page.getByText('土地流转率').waitFor()
   await press(page, '柳湾村')
   await expect.poll(() => platform.lastRequest(zaraService, 'findVillageLandMess')).toMatchObject({ area: '990121100201' })
+  const transferred = parcels.all.filter(({ area, isChange }) => area === '990121100201' && isChange)
+  await top(page).locator('.statistic', { hasText: '土地流转面积' }).getByText(`${Number(sumArea(transferred))}`).waitFor()
   await page.goBack()
   await press(page, '查询')
   await choose(page, '行政区域', '青禾镇柳湾村')

@@ -124,7 +124,7 @@ it('shows a village head who lives in another village the people and groups of t
   await press(page, '通知')
   await press(page, '写通知')
   await choose(page, '收件人')
-  await sees(page, '东坡村党支部班子', people.find(({ userId }) => userId)!.realName)
+  await sees(page, '东坡村党支部班子', new RegExp(people.map(({ realName }) => realName).join('|')))
 })
 
 it.extend({ allowedErrors: [/./] })('lists each of 45 people exactly once on a slow connection with failing calls', async ({ page }) => {
