@@ -8,7 +8,7 @@ import { villagers } from '@platform/zara/villagers'
 import { cmsService } from '@proto/cms/service'
 import { messageService } from '@proto/message/service'
 import { zaraService } from '@proto/zara/service'
-import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, top } from '../app'
+import { choose, chooseDate, elapse, expect, field, fill, hold, it, onTop, platform, press, sees, signIn, text, top } from '../app'
 
 const NOTICES = '/pages/government/villageManage/noticeGid'
 const HUB = `${NOTICES}/noticeGid`
@@ -95,11 +95,12 @@ it('sends a notice to a group and a villager, and shows the sender how many have
   await sees(page, '请选择开始时间')
   await sees(page, '请选择结束时间')
   await choose(page, '请假类型', '事假')
-  await chooseDate(page, '开始时间')
+  await chooseDate(page, '开始时间', '2020')
   await chooseDate(page, '结束时间', '2021')
   await press(page, '确认')
-  await sees(page, /^2021-.*已经过去，仍要提交吗？/)
+  await sees(page, /^2020-.*已经过去，仍要提交吗？/)
   await press(page, '取消')
+  await chooseDate(page, '开始时间', '2049')
   await chooseDate(page, '结束时间', '2050')
   await field(page, '请假事由').fill('带孩子看病')
   platform.trouble('addWorkMsgLeave', 'lost')
@@ -405,6 +406,34 @@ it('requires the type of a meeting, and lets the user reload the list of types i
   await press(page, '加载失败，点击重试')
   await choose(page, '会议类型', '党课')
   await page.getByRole('button', { name: '会议类型 党课' }).waitFor()
+})
+
+it('sends no answer without words', async ({ page }) => {
+  platform.answer(messageService, { addWorkMsgAnswer: () => ({}) })
+  const { messageId } = receipts.all.find(({ userId }) => userId === accountOf('test4').userId)!
+  await signIn(page, 'test4', `${NOTICES}/collectNoticedetail/collectNoticedetail?id=${messageId!.value}`)
+  await press(page, '回复')
+  for (const words of ['', ' \n']) {
+    await fill(page, { '请输入您的意见！': words })
+    await press(page, '提 交')
+    await sees(page, '请输入回复内容')
+    await text(page, '请输入回复内容').waitFor({ state: 'hidden' })
+  }
+  expect(platform.lastRequest(messageService, 'addWorkMsgAnswer')).toBeUndefined()
+})
+
+it('sends no request to be excused that does not end after it begins, and begins the choice of the end at the start', async ({ page }) => {
+  platform.answer(messageService, { addWorkMsgLeave: () => ({}), findWorkMsgLeaveList: () => ({}) })
+  await signIn(page, 'test4', `${NOTICES}/leave/leave?id=1`)
+  await chooseDate(page, '开始时间', '2050-03-01 08:30')
+  await chooseDate(page, '结束时间')
+  await press(page, '确认')
+  await sees(page, '结束时间要晚于开始时间')
+  expect(platform.lastRequest(messageService, 'addWorkMsgLeave')).toBeUndefined()
+  await chooseDate(page, '结束时间', '2050-03-01 10')
+  await press(page, '确认')
+  await sees(page, '提交请假成功')
+  expect(platform.lastRequest(messageService, 'addWorkMsgLeave')).toMatchObject({ endDate: { seconds: new Date(2050, 2, 1, 10, 30).getTime() } })
 })
 
 it('says that a public notice has no content if the reply is empty', async ({ page }) => {
