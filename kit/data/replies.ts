@@ -36,15 +36,17 @@ export function onRefusal(reply: unknown, act: () => void) {
  */
 const isErrorCode = (code: string) => /^-?\d+$/.test(code) ? ![0, 200].includes(Number(code)) : /^(?:fail|err)/i.test(code)
 
+export const hasErrorCode = (reply: unknown) => isErrorCode(String(fieldsOf(reply).code))
+
 /**
  * Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. If the reply has
  * none, `ok` can return the message in place of false.
  */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean | string): Reply {
-  const fields = fieldsOf(reply)
-  const verdict = !isErrorCode(String(fields.code)) && (!ok || ok(reply))
+  const verdict = !hasErrorCode(reply) && (!ok || ok(reply))
   if (verdict === true)
     return reply
+  const fields = fieldsOf(reply)
   refusalHandlers.get(reply as object)?.()
   // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells the user
   // that the action may have succeeded.

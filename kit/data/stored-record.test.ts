@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { storedRecord } from './stored-record'
 
-const saved = Promise.resolve({ getCode: () => '200' })
+const saved = Promise.resolve({ code: '0' })
 const emptied = { toObject: () => ({ price: 0, picture: '' }) }
 
 it('names the fields that the user has emptied, but whose old values the service has kept', async () => {
@@ -10,6 +10,9 @@ it('names the fields that the user has emptied, but whose old values the service
   await record.find()
   now = async () => ({ price: 5, picture: '' })
   await expect(record.change(emptied, saved)).rejects.toThrow('价格未能更改，其余内容已保存')
+  // The service has refused the change, or the check fails.
+  await expect(record.change(emptied, Promise.resolve({ code: '500' }))).resolves.toEqual({ code: '500' })
+  await expect(record.change(emptied, saved, reply => reply.code === '200')).resolves.toBe(await saved)
   now = () => Promise.reject(new Error('offline'))
   await expect(record.change(emptied, saved)).resolves.toBe(await saved)
 })

@@ -1,8 +1,9 @@
-import { isDone, tryFind } from './replies'
+import { hasErrorCode, tryFind } from './replies'
 
 /**
- * For services that reply "200" although they keep the old value of a field that was sent empty. `change` then throws an error that
- * names these fields, and says that the others are saved. `names` has the field for each label: `{ 价格: 'goodsPrice' }`.
+ * For services that report success although they keep the old value of a field that was sent empty. `change` then throws
+ * an error that names these fields, and says that the others are saved. `names` has the field for each label:
+ * `{ 价格: 'goodsPrice' }`.
  */
 export function storedRecord<Stored extends object>(find: () => Promise<Stored | undefined>, names: Record<string, keyof Stored>) {
   let before: Stored | undefined
@@ -11,11 +12,16 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
   return {
     find: async () => before = await find(),
 
-    async change<Reply extends { getCode: () => string }>(request: { toObject: () => object }, write: Promise<Reply>) {
+    /** Pass the same `ok` as to `useWrite`, if any. */
+    async change<Reply>(
+      request: { toObject: () => object },
+      write: Promise<Reply>,
+      ok = (reply: Reply) => !hasErrorCode(reply),
+    ) {
       const reply = await write
       const emptied = Object.keys(names).filter(name => isHeld(before, name) && !isHeld(request.toObject(), name))
       // If `find` fails or takes too long, report no error: the record has been saved nevertheless.
-      const now = isDone(reply) && emptied.length ? await tryFind(find) : undefined
+      const now = ok(reply) && emptied.length ? await tryFind(find) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)
         throw new Error(`${kept.join('、')}未能更改，其余内容已保存`)
