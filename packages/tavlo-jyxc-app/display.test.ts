@@ -1,6 +1,8 @@
 import { saleState } from '@codes/xccs'
+import { loadedAt } from '@kit/data'
 import { formatDate } from '@kit/date'
 import { expect, it } from 'vitest'
+import { computed } from 'vue'
 import { cornerTag, priceParts, storeAge } from './display'
 import { sumOf, totalOf } from './money'
 
@@ -33,6 +35,13 @@ it.each([
 
 it('gives a product that the seller has marked as sold out the tag 售罄, whatever its stock', () => {
   expect(cornerTag({ stock: '3', sellStatus: saleState.soldOut })?.text).toBe('售罄')
+})
+
+it('does not change the tag of a product whenever a page loads, as that would render all products again', () => {
+  const tag = computed(() => cornerTag({ stock: '3' }))
+  const before = tag.value
+  loadedAt.value++
+  expect(tag.value).toBe(before)
 })
 
 it.each([[800, '入驻2年'], [400, '入驻1年'], [340, '入驻11个月'], [20.5, '入驻20天'], [0.5, '新入驻']])('shows the age of a shop after %d days as %s', (days, text) => {

@@ -11,6 +11,9 @@ export function priceParts(price: string | number | undefined, unit = '') {
   return { whole, rest: `${cents ? `.${cents}` : ''}${unit && `/${unit}`}` }
 }
 
+/** A constant: with a new object at each change of `loadedAt`, each load of any page would render all products again. */
+const fresh: TagText = { text: '抢鲜', tone: 'good' }
+
 /**
  * The tag on a product's picture: "售罄" if the stock is 0 or the seller has marked the product as sold out, "抢鲜" if it was
  * picked less than two days ago or at an unknown time. Basket lines have no field `stock`, so they get no tag.
@@ -19,7 +22,7 @@ export function cornerTag({ stock, sellStatus, pickDate = '' }: Partial<Goods>):
   if (Number(stock) < 1 || sellStatus === saleState.soldOut)
     return { text: '售罄', tone: 'muted' }
   if (Number(stock) > 0 && !(getDeltaT(loadedAt.value, pickDate.slice(0, 19)).days > 1))
-    return { text: '抢鲜', tone: 'good' }
+    return fresh
 }
 
 /** How long ago a shop has opened: "入驻2年". Undefined if its date is unknown. */
