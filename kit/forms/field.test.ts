@@ -74,6 +74,7 @@ it.each([
   ['as a decimal number', '0', [['00', 1], ['0.', 2], ['0.8', 3]], '0.8'],
   ['from the decimal point on', '0.00', [['.0.00', 1], ['0.8', 3]], '0.8'],
   ['after the zeros were deleted', '0.0', [['0.', 2], ['0', 1], ['', 0], ['0', 1], ['0.', 2], ['0.0', 3], ['0.05', 4]], '0.05'],
+  ['pasted over the selected 0', '0', [['15', 2]], '15'],
   ['into another number', '10', [['310', 1]], '310'],
 ])('a digit typed into a number field replaces the zeros of a missing number: %s', async (_, stored, keys, kept) => {
   const field = await show(stored, { type: 'number' })

@@ -97,8 +97,11 @@ export default defineComponent({
       if (target.composing || hasTyped || !holdsNumber(props) || !/^0[.0]*$/.test(zeros))
         return
       const caret = target.selectionEnd!
-      const typed = filterOf(props)(target.value.slice(caret - target.value.length + zeros.length, caret))
-      if (/^[\d.]/.test(typed))
+      const start = caret - target.value.length + zeros.length
+      const typed = filterOf(props)(target.value.slice(start, caret))
+      // If the user selects the 0 and pastes 15, the browser has already replaced it.
+      const hasKeptZeros = target.value.slice(0, start) + target.value.slice(caret) === zeros
+      if (hasKeptZeros && /^[\d.]/.test(typed))
         target.value = typed.replace(/^\./, '0.')
     }
 
