@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import Form from '../components/Form.vue'
 import VanField from './field'
-import { identityNumber } from './formatters'
+import { figure, identityNumber } from './formatters'
 import { check, digits, mobile, whenTyped } from './rules'
 
 /** Vue ignores events that come in the millisecond in which it has added their listener. */
@@ -76,8 +76,10 @@ it.each([
   ['after the zeros were deleted', '0.0', [['0.', 2], ['0', 1], ['', 0], ['0', 1], ['0.', 2], ['0.0', 3], ['0.05', 4]], '0.05'],
   ['pasted over the selected 0', '0', [['15', 2]], '15'],
   ['into another number', '10', [['310', 1]], '310'],
-])('a digit typed into a number field replaces the zeros of a missing number: %s', async (_, stored, keys, kept) => {
-  const field = await show(stored, { type: 'number' })
+  ['as a profit', '0', [['30', 1]], '3', { formatter: figure }],
+  ['as a loss', '0', [['-0', 1], ['-3', 2]], '-3', { formatter: figure }],
+])('a digit typed into a number field replaces the zeros of a missing number: %s', async (_, stored, keys, kept, props: object = { type: 'number' }) => {
+  const field = await show(stored, props)
   for (const [typed, caret] of keys as [string, number][])
     await field.type(typed, caret)
   expect([field.shown(), field.value.value]).toEqual([kept, kept])

@@ -12,7 +12,11 @@ const keyboards = { digit: ['tel', 'numeric'], number: ['text', 'decimal'] } as 
 const lengthOf = (text: string) => [...text].length
 
 const holdsIdentityNumber = ({ formatter }: FieldProps) => [identityNumber, certificateNumber].includes(formatter!)
-const holdsNumber = (props: FieldProps) => holdsIdentityNumber(props) || /digit|number|tel|numeric|decimal/.test(`${props.type} ${props.inputmode}`)
+/** A field that also takes a negative amount has the `figure` formatter, and the keyboard for texts. */
+function holdsNumber(props: FieldProps) {
+  const isNumeric = /digit|number|tel|numeric|decimal/.test(`${props.type} ${props.inputmode}`)
+  return isNumeric || props.formatter === figure || holdsIdentityNumber(props)
+}
 
 /**
  * Without "off", Chromium stores what the user types, and offers it in other forms, also to the next user of a shared computer. On
@@ -89,8 +93,8 @@ export default defineComponent({
     }
 
     /**
-     * Many forms show a missing number as 0 or 0.0000. The first digit that the user types replaces these zeros, wherever the caret is:
-     * otherwise a 3 typed before 0.0000 would give 30.0000.
+     * Many forms show a missing number as 0 or 0.0000. The first digit, point or minus that the user types replaces
+     * these zeros, wherever the caret is: otherwise a 3 typed before 0.0000 would give 30.0000.
      */
     function replaceZeros({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
       const zeros = text()
@@ -101,7 +105,7 @@ export default defineComponent({
       const typed = filterOf(props)(target.value.slice(start, caret))
       // If the user selects the 0 and pastes 15, the browser has already replaced it.
       const hasKeptZeros = target.value.slice(0, start) + target.value.slice(caret) === zeros
-      if (hasKeptZeros && /^[\d.]/.test(typed))
+      if (hasKeptZeros && /^[\d.-]/.test(typed))
         target.value = typed.replace(/^\./, '0.')
     }
 
