@@ -49,7 +49,7 @@ it('shows text from Word that is indented to the left, and lets the user scroll 
   const line = '一二三四五六七八九十'.repeat(9)
   platform.answer(cmsService, { getArticleDetail: () => ({
     title: '通知',
-    articleDetail: `${['margin-left:-21pt', 'margin-left:5pt;text-indent:-21pt', 'margin-left:21pt;text-indent:-21pt'].map(style => `<p style="${style}">${line}</p>`).join('')}<section style="max-width:677px;width:677px">${line}</section>`,
+    articleDetail: `${['margin-left:-21pt', 'margin-left:5pt;text-indent:-21pt', 'margin-left:21pt;text-indent:-21pt', 'margin-left:200pt;text-indent:-200pt'].map(style => `<p style="${style}">${line}</p>`).join('')}<section style="max-width:677px;width:677px">${line}</section>`,
   }) })
   await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
   const article = top(page).locator('.rich-text')
@@ -63,8 +63,8 @@ it('shows text from Word that is indented to the left, and lets the user scroll 
     range.selectNodeContents(paragraph)
     return range.getBoundingClientRect().x
   }))
-  // 5pt are 6.7 px.
-  expect(leftEdges.map(edge => Math.round(edge - x))).toEqual([0, 7, 0])
+  // 5pt are 6.7 px. The margin of 200pt becomes 131 px, and its first line begins 79 px to the left of it.
+  expect(leftEdges.map(edge => Math.round(edge - x))).toEqual([0, 7, 0, 52])
   expect(await rightEdge()).toBeGreaterThan(x + width)
   await article.hover()
   await page.mouse.wheel(1000, 0)
@@ -75,7 +75,7 @@ it('shows the whole of a signature that was placed for a sheet of A4, and of a p
   const picture = 'data:image/svg+xml,%3Csvg xmlns="http://www.w3.org/2000/svg" width="600" height="400"/%3E'
   platform.answer(cmsService, { getArticleDetail: () => ({
     title: '通知',
-    articleDetail: `${['margin-left:320pt', 'text-indent:320pt', 'text-indent:420px'].map(style => `<p style="${style}"><span>村委会</span></p>`).join('')}<div style="text-indent:2em"><p><span><img src='${picture}'></span></p><p><span>春耕</span></p></div>`,
+    articleDetail: `${['margin-left:320pt', 'text-indent:320pt', 'text-indent:24em'].map(style => `<p style="${style}"><span>村委会</span></p>`).join('')}<div style="text-indent:2em"><p><span><img src='${picture}'></span></p><p><span>春耕</span></p></div>`,
   }) })
   await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
   const article = top(page).locator('.rich-text')
