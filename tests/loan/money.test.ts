@@ -28,9 +28,9 @@ it('sends the exact premium, and the card number as typed', async ({ page }) => 
   await seesProgress(page, '缴费中', '申请中')
 })
 
-it('accepts any first drawdown if the service does not return the approved amount', async ({ page }) => {
+it.for([undefined, { value: '0' }])('accepts any first drawdown if the service returns no approved amount, or 0: %o', async (assureApprovalAmount, { page }) => {
   const { item, phone } = seeded('pay')
-  platform.answer(xyloanActivitiService, { getPayItemInfo: () => ({ item: { ...item, assureApprovalAmount: undefined } }), doPay: () => ({}) })
+  platform.answer(xyloanActivitiService, { getPayItemInfo: () => ({ item: { ...item, assureApprovalAmount } }), doPay: () => ({}) })
   await signIn(page, phone, `${loanPages}/myloan/pay`)
   await fillPremium(page, { drawOn: '5' })
   await press(page, '确认并提交')
