@@ -187,6 +187,8 @@ it('does not open WeChat if the user has left the unpaid orders, and does not wa
   const release = await hold(page, 'getProductDetailInfo')
   await startPaying()
   await back(page)
+  // The home screen is still loading: until it opens, the user has not left the page.
+  await text(page, '立即支付').first().waitFor({ state: 'hidden' })
   release()
   await sees(page, '您已离开页面，操作未提交')
 })
