@@ -1,5 +1,8 @@
 import { hasErrorCode, tryFind } from './replies'
 
+/** The service has stored the form, except for the fields that the message names. */
+export class PartlyStored extends Error {}
+
 /**
  * For services that report success although they keep the old value of a field that was sent empty. `change` then throws
  * an error that names these fields, and says that the others are saved. `names` has the field for each label:
@@ -24,7 +27,7 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
       const now = ok(reply) && emptied.length ? await tryFind(find) : undefined
       const kept = emptied.filter(name => isHeld(now, name))
       if (kept.length)
-        throw new Error(`${kept.join('、')}未能更改，其余内容已保存`)
+        throw new PartlyStored(`${kept.join('、')}未能更改，其余内容已保存`)
       return reply
     },
   }

@@ -6,6 +6,7 @@ import { noteLeaving, pages } from '../pages/pages'
 import { pauseScreen } from '../pages/pause-taps'
 import { accepted, mayHaveArrived, setLastTap, timeLeft, writeTimeout } from './replies'
 import { takeSnapshot } from './stale-data'
+import { PartlyStored } from './stored-record'
 import { acquireLock } from './write-lock'
 
 /*
@@ -91,6 +92,14 @@ export function stop(text = ''): never {
 }
 
 const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+function outcomeOf(error: unknown) {
+  if (error instanceof Stop)
+    return 'unsent'
+  if (error instanceof PartlyStored)
+    return 'stored'
+  return mayHaveArrived(error) ? 'lost' : 'refused'
+}
 
 type Snapshot = ReturnType<typeof takeSnapshot>
 type Lock = Awaited<ReturnType<typeof acquireLock>>
@@ -271,7 +280,7 @@ export function useWrite<Args extends unknown[], Reply>(
       return reply
     }
     catch (error) {
-      end?.(error instanceof Stop ? 'unsent' : mayHaveArrived(error) ? 'lost' : 'refused')
+      end?.(outcomeOf(error))
       throw error
     }
     finally {

@@ -167,9 +167,9 @@ it('names what the user has removed from a village\'s profile, but the service h
     await top(page).getByRole('button', { name: '删除图片' }).first().click()
     await expect.poll(() => top(page).getByRole('button', { name: '删除图片' }).count()).toBe(count)
   }
-  await fill(page, { 基础简介: '柳湾村盛产苹果。', 人文历史: '' })
-  // The message also comes when the user tries again.
-  for (const _ of [1, 2]) {
+  // The message also comes when the user tries again. The second time, they restore the old introduction.
+  for (const introduction of ['柳湾村盛产苹果。', '简介']) {
+    await fill(page, { 基础简介: introduction, 人文历史: '' })
     await press(page, '保存')
     await sees(page, '轮播图片、村容村貌、人文历史、荣誉风采照片未能更改，其余内容已保存')
     await text(page, '未能更改').waitFor({ state: 'hidden' })
@@ -178,7 +178,7 @@ it('names what the user has removed from a village\'s profile, but the service h
   await fill(page, { 公交站: '', 路灯: '7' })
   await press(page, '保存')
   await sees(page, '公交站未能更改，其余内容已保存')
-  expect(stored).toMatchObject({ basicInfo: '柳湾村盛产苹果。', streetlightCount: 7 })
+  expect(stored).toMatchObject({ basicInfo: '简介', streetlightCount: 7 })
 })
 
 it('opens the notices and the news from the home screen for a villager', async ({ page }) => {
