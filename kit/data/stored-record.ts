@@ -15,7 +15,10 @@ export function storedRecord<Stored extends object>(find: () => Promise<Stored |
   return {
     find: async () => before = await find(),
 
-    /** Pass the same `ok` as to `useWrite`, if any. */
+    /**
+     * `write` includes what happens after a lost reply, such as `resendIfLost(…)` or `addOnce(…)`. Pass the same `ok`
+     * as to `useWrite`, if any.
+     */
     async change<Reply>(
       request: { toObject: () => object },
       write: Promise<Reply>,

@@ -479,7 +479,8 @@ it('does not show people as one family who all have "无" as their household num
   expect(await shownNames(page)).toEqual([person!.realName])
 })
 
-it('says that a villager\'s last identity type is still there if the service has kept it', async ({ page }) => {
+it('says that a villager\'s last identity type is still there if the service has kept it, also after a lost reply', async ({ page, allowedErrors }) => {
+  allowedErrors.push(/UNAVAILABLE|Gateway Timeout/)
   const villager = villagers.all.find(({ area, identityType }) => area === VILLAGE && /^\d+$/.test(identityType))!
   platform.answer(zaraService, {
     saveCountryFarmer({ familyNo }) {
@@ -492,6 +493,7 @@ it('says that a villager\'s last identity type is still there if the service has
   await page.getByRole('checkbox', { checked: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
   await fill(page, { 户号: '100201999' })
+  platform.trouble('saveCountryFarmer', 'lost')
   await press(page, '确认')
   await sees(page, '身份标签未能更改，其余内容已保存')
   expect(villager.familyNo).toBe('100201999')
