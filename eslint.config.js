@@ -11,6 +11,14 @@ Object.groupBy ??= (items, keyOf) => {
   return groups
 }
 
+const lineLength = {
+  code: 120,
+  ignoreUrls: true,
+  ignoreTemplateLiterals: true,
+  ignoreRegExpLiterals: true,
+  ignorePattern: '^ *(?:\\S+: |const \\w+ = )?\'[^\']+\',?$', // a text alone on its line
+}
+
 export default antfu(
   {
     vue: true,
@@ -23,11 +31,13 @@ export default antfu(
       'antfu/no-top-level-await': 'off',
       'node/prefer-global/process': 'off',
       'node/prefer-global/buffer': 'off',
-      // Feature packages export their service clients with `let`, because they are created later, when the package is installed.
+      // Feature packages export their service clients with `let`, because they are created later, when the
+      // package is installed.
       'import/no-mutable-exports': 'off',
       // JavaScript engines compile a regex literal only once, so it can stay where it is used.
       'e18e/prefer-static-regex': 'off',
-      // The automatic fix of this rule replaces `Array.from({ length }, random)` by `fill(random())`: all values would be equal.
+      // The automatic fix of this rule replaces `Array.from({ length }, random)` by `fill(random())`: all
+      // values would be equal.
       'e18e/prefer-array-fill': 'off',
     },
   },
@@ -39,7 +49,8 @@ export default antfu(
         selector: 'Literal[regex.pattern=/[(][?]<[!=]/]',
         message: 'Safari before 16.4 cannot read a file with a lookbehind in it.',
       }, {
-        selector: ':matches(Literal[value=/:(is|where|has)[(]|:not[(][^)]*[, >]/], TemplateElement[value.raw=/:(is|where|has)[(]|:not[(][^)]*[, >]/])',
+        selector:
+            ':matches(Literal[value=/:(is|where|has)[(]|:not[(][^)]*[, >]/], TemplateElement[value.raw=/:(is|where|has)[(]|:not[(][^)]*[, >]/])',
         message: 'Chrome 84 does not know this selector. Instead of `:not(a, b)` write `:not(a):not(b)`.',
       }],
       'no-restricted-properties': ['error', { property: 'checkVisibility', message: 'Old phones do not have it.' }],
@@ -48,16 +59,33 @@ export default antfu(
   {
     files: ['tests/**'],
     rules: {
-      'no-restricted-properties': ['error', { property: 'waitForTimeout', message: 'A fixed time is too short on a busy machine: wait for what the user sees. Use `elapse` only before you check that something has not happened.' }],
+      'no-restricted-properties': ['error', {
+        property: 'waitForTimeout',
+        message:
+          'A fixed time is too short on a busy machine: wait for what the user sees. Use `elapse` only before you check that something has not happened.',
+      }],
     },
   },
   {
     files: ['{app,kit,packages}/**/*.vue'],
     rules: {
       'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }],
-      // Templates could use `formatValue` and `moneyFormat` without an import, but some packages export other functions with these names.
-      // Require the import, so that the reader knows which function is meant.
+      // Templates could use `formatValue` and `moneyFormat` without an import, but some packages export other functions
+      // with these names. Require the import, so that the reader knows which function is meant.
       'vue/no-undef-properties': ['error', { ignores: ['/^(?!(?:formatValue|moneyFormat)$)/'] }],
+    },
+  },
+  // Not for tests and seeds: their rows are easier to compare on one line.
+  {
+    files: ['{app,kit,packages,platform,proto,scripts}/**/*.ts'],
+    ignores: ['**/*.test.ts', '**/*seeds.ts'],
+    rules: { 'style/max-len': ['error', lineLength] },
+  },
+  {
+    files: ['**/*.vue'],
+    rules: {
+      'vue/max-len': ['error', { ...lineLength, ignoreHTMLTextContents: true }],
+      'vue/max-attributes-per-line': ['error', { singleline: { max: 99 }, multiline: { max: 1 } }],
     },
   },
   ...houseRules(),

@@ -22,8 +22,8 @@ import { guard } from './start/guard'
 import { launch } from './start/launch'
 import qeltPlugin from './start/plugin'
 import { useSettingsStore } from './stores/settings'
-// Load the styles of button, field and popup first, so that the styles of other Vant controls override them. Dialog is here because it can
-// open on any page.
+// Load the styles of button, field and popup first, so that the styles of other Vant controls override them. Dialog is
+// here because it can open on any page.
 // All other controls load their styles with the pages that use them.
 import 'vant/es/button/style'
 import 'vant/es/field/style'
@@ -37,11 +37,19 @@ app.use(createPinia())
 useSettingsStore().changeSetting({ key: 'title', value: 'Qeltia' })
 useSettingsStore().changeSetting({ key: 'packageName', value: 'tavlo-qelt-app' })
 
-// Collect the permissions that pages need, which the guard checks before it opens a page. Then install the pages, and the helpers that
-// every template can use.
+// Collect the permissions that pages need, which the guard checks before it opens a page. Then install the pages, and
+// the helpers that every template can use.
 const permissionsOfAreas = import.meta.glob('./pages/**/needed-permissions.ts', { eager: true, import: 'default' })
 Object.assign(neededPermissions, ...Object.values(permissionsOfAreas))
-app.use(createPages({ routes: pageRoutes, home: '/pages/index', tabs: ['/pages/index', '/pages/user/user'], guard, failedAgain: offerSignIn }))
+app.use(
+  createPages({
+    routes: pageRoutes,
+    home: '/pages/index',
+    tabs: ['/pages/index', '/pages/user/user'],
+    guard,
+    failedAgain: offerSignIn,
+  }),
+)
 app.use(globals)
 
 // Fill in `config`, which all feature packages read.
@@ -62,7 +70,17 @@ Object.assign(config, {
 log(config)
 
 // Each plugin creates service clients from `config`.
-const plugins = [oauthPlugin, nbPlugin, yktPlugin, xccsPlugin, tddpPlugin, jyxcPlugin, qeltPlugin, xyloanPlugin, filePlugin]
+const plugins = [
+  oauthPlugin,
+  nbPlugin,
+  yktPlugin,
+  xccsPlugin,
+  tddpPlugin,
+  jyxcPlugin,
+  qeltPlugin,
+  xyloanPlugin,
+  filePlugin,
+]
 for (const plugin of plugins)
   app.use(plugin, config)
 dictInstall(config)

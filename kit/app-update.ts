@@ -16,7 +16,10 @@ interface Check {
   baseUrl: string
   appName: string
   showLatest?: boolean
-  /** Called before the user is asked about the update. If this function returns a promise, the user is asked only after the promise has resolved. */
+  /**
+   * Called before the user is asked about the update. If this function returns a promise, the user is asked only after
+   * the promise has resolved.
+   */
   mayAsk?: () => unknown
 }
 
@@ -28,7 +31,9 @@ export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: C
   // Without `showLatest`, check on Android only: the package updates neither the web app nor the iPhone app.
   if (!showLatest && platform() !== 'android')
     return
-  const latest = await http.get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: !showLatest }).catch(logError)
+  const latest = await http
+    .get<Latest>(`${baseUrl}/m/app/download.jhtml`, { query: { appName }, quiet: !showLatest })
+    .catch(logError)
   // The request has failed, or the server has returned an error page instead of a version.
   if (!latest?.version || !latest.filePath) {
     if (showLatest)
@@ -44,7 +49,14 @@ export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: C
   if (platform() !== 'android' && !navigator.userAgent.includes('Android'))
     return alert(platform() === 'ios' ? '请到 App Store 更新' : '网页版无需安装，重新打开即为最新版本', { title: '更新提示' })
   await mayAsk?.()
-  if (await confirm({ title: '更新提示', message: latest.appText || '发现新版本，现在更新吗？', cancelText: '以后再说', confirmText: '立即更新' })) {
+  if (
+    await confirm({
+      title: '更新提示',
+      message: latest.appText || '发现新版本，现在更新吗？',
+      cancelText: '以后再说',
+      confirmText: '立即更新',
+    })
+  ) {
     await toast('正在准备环境，请稍后!', { duration: 1000 })
     await update(`${baseUrl}/download/${latest.filePath}`)
   }
@@ -59,7 +71,11 @@ async function update(address: string) {
   const cancel = new AbortController()
   const waiting = loading('正在下载', () => cancel.abort())
   try {
-    const { status, blob, url } = await download(address, (received, total) => waiting.text(progressText(received, total)), cancel.signal).finally(waiting)
+    const { status, blob, url } = await download(
+      address,
+      (received, total) => waiting.text(progressText(received, total)),
+      cancel.signal,
+    ).finally(waiting)
     URL.revokeObjectURL(url)
     if (status !== 200)
       return await alert(`版本更新失败:${status}`)

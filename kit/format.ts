@@ -5,8 +5,8 @@ import { toast } from './messages/feedback'
 type DateLike = Date | string | number | null
 
 /**
- * 123456 becomes "12.3456万", followed by the unit. A missing value counts as 0. A value that is not a number becomes "-". Rounds to
- * 4 decimals: an average from a service may be 333.3333333333333.
+ * 123456 becomes "12.3456万", followed by the unit. A missing value counts as 0. A value that is not a number becomes
+ * "-". Rounds to 4 decimals: an average from a service may be 333.3333333333333.
  */
 export function formatValue(value?: number | string | null, unit?: string | null) {
   log(value)
@@ -28,7 +28,10 @@ export function tuominToPhone(text?: string | null) {
   return (text || '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 }
 
-/** Returns a text such as "2021/10/01 08:30:00", or with the format "YYYY-MM-DD" only the date and a space: "2021/10/01 ". */
+/**
+ * Returns a text such as "2021/10/01 08:30:00", or with the format "YYYY-MM-DD" only the date and a
+ * space: "2021/10/01 ".
+ */
 export function timestampToTime(time?: number | null, format = '') {
   return time ? formatDate(time, format === 'YYYY-MM-DD' ? 'YYYY/MM/DD ' : 'YYYY/MM/DD HH:mm:ss') : ''
 }
@@ -63,8 +66,8 @@ export function checkEndTime(start?: DateLike, end?: DateLike) {
 }
 
 /**
- * Returns the time between two dates in two ways: as `days`, `hours`, `minutes` and `seconds`, and as `years` (of 365 days) and
- * `months`.
+ * Returns the time between two dates in two ways: as `days`, `hours`, `minutes` and `seconds`, and as `years` (of 365
+ * days) and `months`.
  */
 export function getDeltaT(later: DateLike = new Date(), earlier: DateLike = new Date(2018, 11, 12)) {
   const seconds = (toTime(later) - toTime(earlier)) / 1000
@@ -93,5 +96,6 @@ function wholeMonths(later: Date, earlier: Date) {
 }
 
 function toTime(date: DateLike) {
-  return (typeof date === 'string' ? parseDate(date) : date == null ? undefined : new Date(date))?.getTime() ?? Number.NaN
+  return (typeof date === 'string' ? parseDate(date) : date == null ? undefined : new Date(date))?.getTime()
+    ?? Number.NaN
 }

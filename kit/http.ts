@@ -34,7 +34,12 @@ export const http = {
   post: <T = any>(url: string, body?: object, options?: Options) => request<T>('POST', url, body, options),
 }
 
-async function request<T>(method: string, url: string, body: object | undefined, { query, headers, quiet }: Options = {}) {
+async function request<T>(
+  method: string,
+  url: string,
+  body: object | undefined,
+  { query, headers, quiet }: Options = {},
+) {
   const isForm = body instanceof URLSearchParams || body instanceof FormData
   const work = send<T>(fullUrl(url, query), {
     method,

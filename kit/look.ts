@@ -1,8 +1,8 @@
 import type { InjectionKey, Ref } from 'vue'
 
 /**
- * What a colour tells the user. `brand` (the page's own colour): can be tapped, or has no special meaning. `good`: success.
- * `warn`: a warning. `caution`: needs attention. `muted`: is over, or less important.
+ * What a colour tells the user. `brand` (the page's own colour): can be tapped, or has no special meaning. `good`:
+ * success. `warn`: a warning. `caution`: needs attention. `muted`: is over, or less important.
  */
 export type Tone = 'brand' | 'good' | 'warn' | 'caution' | 'muted'
 
@@ -12,8 +12,8 @@ export const toneColor = (tone?: Tone) => tone && `var(--${tone})`
 export const brandKey: InjectionKey<Ref<Record<string, string> | undefined>> = Symbol('brand')
 
 /**
- * The CSS variables for a page's own colour ("#rgb" or "#rrggbb"). The colour is darkened until text in it has enough contrast
- * (4.5, as in WCAG AA) on a light tint of the same colour.
+ * The CSS variables for a page's own colour ("#rgb" or "#rrggbb"). The colour is darkened until text in it has enough
+ * contrast (4.5, as in WCAG AA) on a light tint of the same colour.
  */
 export function brandStyle(color?: string) {
   if (!color)

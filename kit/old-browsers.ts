@@ -1,6 +1,7 @@
 /*
- * Polyfills for the oldest supported phones (Android WebView 84, iOS 14.5), as far as the app or its libraries need them.
- * The browser tests first remove the functions that these phones lack, so that a test fails if a polyfill is missing.
+ * Polyfills for the oldest supported phones (Android WebView 84, iOS 14.5), as far as the app or its libraries
+ * need them. The browser tests first remove the functions that these phones lack, so that a test fails if a
+ * polyfill is missing.
  */
 function add(target: object, methods: Record<string, (...args: any[]) => unknown>) {
   for (const [name, value] of Object.entries(methods)) {
@@ -27,6 +28,9 @@ add(Array.prototype, {
 add(String.prototype, {
   at,
   replaceAll(this: string, text: string | RegExp, by: string) {
-    return this.replace(typeof text === 'string' ? new RegExp(text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&'), 'g') : text, by)
+    return this.replace(
+      typeof text === 'string' ? new RegExp(text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&'), 'g') : text,
+      by,
+    )
   },
 })

@@ -1,6 +1,6 @@
 /**
- * The public key for encrypting texts: Base64 without the "BEGIN" and "END" lines. It has a file of its own, so that the app can
- * set it at the start without loading the encryption library.
+ * The public key for encrypting texts: Base64 without the "BEGIN" and "END" lines. It has a file of its own, so that
+ * the app can set it at the start without loading the encryption library.
  */
 let key = ''
 

@@ -1,11 +1,17 @@
-export const isRecord = (value: unknown): value is Record<string, unknown> => !!value && typeof value === 'object' && !Array.isArray(value)
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return !!value && typeof value === 'object' && !Array.isArray(value)
+}
 
 /** Whether two values are equal. Only for plain data, because they are compared as JSON. */
 export const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
-/** All ids in a record as one text, to recognise the record after its other fields have changed. "" for a new record. */
+/**
+ * All ids in a record as one text, to recognise the record after its other fields have changed. "" for a new record.
+ */
 export function idOf(record: unknown) {
-  const ids = isRecord(record) ? Object.entries(record).filter(([name, value]) => /^id$|Id$/.test(name) && (isRecord(value) ? value.value : value)) : []
+  const ids = isRecord(record)
+    ? Object.entries(record).filter(([name, value]) => /^id$|Id$/.test(name) && (isRecord(value) ? value.value : value))
+    : []
   return ids.length ? JSON.stringify(ids) : ''
 }
 

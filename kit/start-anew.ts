@@ -5,8 +5,8 @@ let start: Promise<never> | undefined
 
 /**
  * Restarts the app at its home page after the user has been signed out or another user has signed in. So nothing of the
- * previous user remains on the screen, in the history or in memory, and none of their pending work continues in the name of
- * the next user.
+ * previous user remains on the screen, in the history or in memory, and none of their pending work continues in the
+ * name of the next user.
  *
  * Remove the user's data from the storage before you call this function: afterwards the storage ignores changes. The
  * promise never resolves, so that the caller does not continue.

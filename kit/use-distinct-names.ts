@@ -11,8 +11,8 @@ function detailOf({ mobilePhone, age }: Person) {
 }
 
 /**
- * Returns a function for the names of the people in a list. If two of them have the same name, it adds the end of their phone number,
- * or their age if they have none: "张玉勇（尾号0005）".
+ * Returns a function for the names of the people in a list. If two of them have the same name, it adds the end of their
+ * phone number, or their age if they have none: "张玉勇（尾号0005）".
  */
 export function useDistinctNames(people: () => readonly Person[] | undefined) {
   // The set is reactive, so that only the rows whose name is added to it are rendered again when the list grows.

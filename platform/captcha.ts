@@ -7,7 +7,18 @@ import { table } from './table'
 const captchas = table<{ id: string, text: string, end: number }>('captchas')
 
 /** The digits 0 to 9, each as 5 rows of 3 pixels. */
-const shapes = ['111101101101111', '010110010010111', '111001111100111', '111001111001111', '101101111001001', '111100111001111', '111100111101111', '111001010010010', '111101111101111', '111101111001111']
+const shapes = [
+  '111101101101111',
+  '010110010010111',
+  '111001111100111',
+  '111001111001111',
+  '101101111001001',
+  '111100111001111',
+  '111100111101111',
+  '111001010010010',
+  '111101111101111',
+  '111101111001111',
+]
 
 const POINT = 12
 
@@ -18,7 +29,11 @@ function draw(text: string) {
     const [left, top] = offsets[place] ?? []
     const column = Math.floor((x - place * 57 - left!) / POINT)
     const row = Math.floor((y - top!) / POINT)
-    const isInk = column >= 0 && column < 3 && row >= 0 && row < 5 && shapes[Number(text[place])]?.[row * 3 + column] === '1'
+    const isInk = column >= 0
+      && column < 3
+      && row >= 0
+      && row < 5
+      && shapes[Number(text[place])]?.[row * 3 + column] === '1'
     return isInk ? 40 : 200 + randomInt(56)
   })
 }

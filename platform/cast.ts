@@ -18,8 +18,8 @@ interface Part {
   userName?: string
   organId?: string
   /**
-   * The code of the area that an official is responsible for. For a town or the county, the code of any village in it is enough: `userOf`
-   * shortens it. By default the code of the village where they live.
+   * The code of the area that an official is responsible for. For a town or the county, the code of any village in it
+   * is enough: `userOf` shortens it. By default the code of the village where they live.
    */
   areaCode?: string
   hasPassword?: boolean
@@ -35,8 +35,13 @@ const staff = adults.filter(person => person.familyNo > third.familyNo)
 
 const next = () => staff.shift()!
 
-/** The town head. They live in another town, so that tests notice if a page shows that town instead of the one they are responsible for. */
-const townHead = people.find(({ area, age, userId }) => !area.startsWith(villages[0]!.code.slice(0, 9)) && age > 40 && age < 60 && userId)!
+/**
+ * The town head. They live in another town, so that tests notice if a page shows that town instead of the one they are
+ * responsible for.
+ */
+const townHead = people.find(({ area, age, userId }) =>
+  !area.startsWith(villages[0]!.code.slice(0, 9)) && age > 40 && age < 60 && userId,
+)!
 
 const bankStaff = banks.flatMap(({ id, name }) => [
   ['初审', 'bankFirst'],
@@ -73,7 +78,10 @@ export const cast: Part[] = [
   { label: '农补：审核员', roles: ['leader', 'checker'], areaCode: COUNTY, person: next() },
 ]
 
-/** A villager who has just moved in. Their real name is verified, but they are not in the register yet, so they have no household. */
+/**
+ * A villager who has just moved in. Their real name is verified, but they are not in the register yet, so they
+ * have no household.
+ */
 export const newcomer = {
   userId: stableId('user', 'newcomer'),
   realName: '林远山',

@@ -5,11 +5,13 @@ export const DAY = 24 * 60 * 60 * 1000
 export const now = () => options.clock()
 
 /**
- * Converts milliseconds, or a local time such as "2024-03-01 08:30", to a date as the services send it. Its field `seconds` contains
- * milliseconds.
+ * Converts milliseconds, or a local time such as "2024-03-01 08:30", to a date as the services send it. Its field
+ * `seconds` contains milliseconds.
  */
 export function at(moment: number | string = now()) {
-  const milliseconds = typeof moment === 'number' ? moment : new Date(moment.replace(' ', 'T') + (moment.length > 10 ? '' : 'T00:00')).getTime()
+  const milliseconds = typeof moment === 'number'
+    ? moment
+    : new Date(moment.replace(' ', 'T') + (moment.length > 10 ? '' : 'T00:00')).getTime()
   return { seconds: milliseconds, nanos: 0 }
 }
 

@@ -74,19 +74,30 @@ const names = new Map(areas.map(area => [area.code, area.name]))
 export const areaName = (code: string) => names.get(code) ?? ''
 
 /** The names from the county down, such as "Wenlo县青禾镇柳湾村". */
-export const placeName = (code: string) => levels.filter(level => level >= 6 && level <= code.length).map(level => areaName(code.slice(0, level))).join('')
+export function placeName(code: string) {
+  return levels
+    .filter(level => level >= 6 && level <= code.length)
+    .map(level => areaName(code.slice(0, level)))
+    .join('')
+}
 
 /** The areas directly below the one with this code. `areasBelow('')` returns the provinces. */
-export const areasBelow = (code: string) => areas.filter(area => area.code.startsWith(code) && area.code.length === levels.find(level => level > code.length))
+export function areasBelow(code: string) {
+  return areas.filter(area =>
+    area.code.startsWith(code) && area.code.length === levels.find(level => level > code.length),
+  )
+}
 
 /** All villages of the app's county. */
 export const villages = areas.filter(area => area.code.startsWith(COUNTY) && area.code.length === 12)
 
 /**
- * The pilot villages (试点村). Only they have all kinds of seed data, such as shares in the cooperative. The dictionary "test_village" lists
- * them for the app.
+ * The pilot villages (试点村). Only they have all kinds of seed data, such as shares in the cooperative. The dictionary
+ * "test_village" lists them for the app.
  */
-export const pilotVillages = villages.filter(({ code }) => ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code))
+export const pilotVillages = villages.filter(({ code }) =>
+  ['01', '02', '03'].includes(code.slice(-2)) && /^99012110[01]/.test(code),
+)
 
 export const isPilot = (code: string) => pilotVillages.some(village => village.code === code)
 
@@ -96,5 +107,8 @@ export const villageId = (code: string) => ({ value: stableId('village', code) }
 /** The coordinates (GCJ-02) of a village, a few kilometres from its neighbours. */
 export function positionOf(code: string) {
   const index = Math.max(villages.findIndex(village => village.code === code), 0)
-  return { longitude: (110.44 + (index % 5) * 0.031).toFixed(6), latitude: (35.45 + Math.floor(index / 5) * 0.027).toFixed(6) }
+  return {
+    longitude: (110.44 + (index % 5) * 0.031).toFixed(6),
+    latitude: (35.45 + Math.floor(index / 5) * 0.027).toFixed(6),
+  }
 }

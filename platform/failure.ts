@@ -1,6 +1,6 @@
 /**
- * Thrown by a handler to end the call with a gRPC status code, such as 7 (no permission). Without a message, the app shows its own text for
- * the code.
+ * Thrown by a handler to end the call with a gRPC status code, such as 7 (no permission). Without a message, the app
+ * shows its own text for the code.
  */
 export class Failure extends Error {
   constructor(readonly code: number, message = '') {

@@ -11,7 +11,10 @@ import { frameworkText, isRough, roughReply } from './rough'
 import { done, findServed, toJson } from './serve'
 import { userFrom } from './tokens'
 
-/** A simulated fault for the next calls of a method. The platform carries out the request only if the fault is 'lost' or 'status record'. */
+/**
+ * A simulated fault for the next calls of a method. The platform carries out the request only if the fault is 'lost' or
+ * 'status record'.
+ */
 export type Trouble
   = | number // ends the call with this gRPC status code
     | 'hang' // never responds
@@ -27,8 +30,9 @@ export const refusalText = '平台拒绝了本次操作'
 function refusal(Reply: MessageType<any>): Message {
   const empty = new Reply().toObject()
   const hasFlag = Object.keys(empty).some(key => /^(?:(?:is)?success|result|value)$/i.test(key) && empty[key] === false)
+  // If the message has no field for a failure, the service uses the gRPC status instead.
   if (!hasFlag && !('code' in empty))
-    throw new Failure(9, refusalText) // this message has no field for a failure: the service uses the gRPC status instead
+    throw new Failure(9, refusalText)
   return Reply.from({ code: '500', message: refusalText, msg: refusalText })
 }
 
@@ -45,17 +49,23 @@ function frame(flag: number, content: Uint8Array) {
   return Buffer.concat([head, content]).toString('base64')
 }
 
-const trailer = (code: number, message = '') => frame(0x80, Buffer.from(`grpc-status:${code}\r\ngrpc-message:${encodeURIComponent(message)}\r\n`))
+function trailer(code: number, message = '') {
+  return frame(0x80, Buffer.from(`grpc-status:${code}\r\ngrpc-message:${encodeURIComponent(message)}\r\n`))
+}
 
 /** Decodes the message in a request. The body may consist of several Base64 parts, each with its own padding. */
 function unframe(body: Buffer) {
-  const bytes = Buffer.concat((body.toString('latin1').match(/[^=]+=*/g) ?? []).map(piece => Buffer.from(piece, 'base64')))
+  const bytes = Buffer.concat(
+    (body.toString('latin1').match(/[^=]+=*/g) ?? []).map(piece => Buffer.from(piece, 'base64')),
+  )
   if (bytes.length < 5 || bytes.length < 5 + bytes.readUInt32BE(1))
     throw new Failure(3, '请求不完整')
   return bytes.subarray(5, 5 + bytes.readUInt32BE(1))
 }
 
-const recordOf = (method: Method, body: Buffer) => method.request.deserializeBinary(unframe(body)).toObject() as Record<string, unknown>
+function recordOf(method: Method, body: Buffer) {
+  return method.request.deserializeBinary(unframe(body)).toObject() as Record<string, unknown>
+}
 
 function troubleOf(path: string, body: Buffer) {
   const planned = troubles.get(path.split('/').at(-1)!)
@@ -83,14 +93,18 @@ export async function answer(path: string, request: IncomingMessage, response: S
     const trouble = troubleOf(path, body)
     if (trouble === 'hang')
       return
-    if (typeof trouble === 'object')
-      return response.writeHead(trouble.http, { 'Content-Type': 'text/html' }).end(`<html><h1>${trouble.http}</h1></html>`)
+    if (typeof trouble === 'object') {
+      return response
+        .writeHead(trouble.http, { 'Content-Type': 'text/html' })
+        .end(`<html><h1>${trouble.http}</h1></html>`)
+    }
     if (trouble === 'damaged')
       return response.end(frame(0, Buffer.from([0x0A, 0x7F, 0x01])) + trailer(0))
     if (typeof trouble === 'number')
       throw new Failure(trouble)
     for await (const reply of replies(path, request, body, trouble === 'refuse')) {
-      // For the fault 'lost', send an error page instead of the reply. If the connection were closed, browsers would silently repeat the request.
+      // For the fault 'lost', send an error page instead of the reply. If the connection were closed, browsers would
+      // silently repeat the request.
       if (trouble === 'lost')
         return response.writeHead(504, { 'Content-Type': 'text/html' }).end('<html><h1>504</h1></html>')
       response.write(frame(0, (trouble === 'status record' ? StatusRecord.from(done()) : reply).serializeBinary()))
@@ -106,7 +120,12 @@ export async function answer(path: string, request: IncomingMessage, response: S
   }
 }
 
-async function* replies(path: string, request: IncomingMessage, body: Buffer, refuses: boolean): AsyncGenerator<Message> {
+async function* replies(
+  path: string,
+  request: IncomingMessage,
+  body: Buffer,
+  refuses: boolean,
+): AsyncGenerator<Message> {
   const method = findServed(path)
   if (!method)
     throw new Failure(12)

@@ -22,31 +22,59 @@ interface Identity {
 interface BankCard { idCard: string, bankName: string, bankCard: string }
 
 /** The bank cards to which the county pays subsidies. Some people have none yet. */
-export const bankCards = table<BankCard>('bankCards', () => people.filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person))).map(({ paperNumber, familyNo }, index) => ({
-  idCard: paperNumber,
-  bankName: index % 2 && familyNo !== people[0]!.familyNo ? 'Harlu商银行' : '农商银行',
-  bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
-})))
+export const bankCards = table<BankCard>('bankCards', () =>
+  people
+    .filter((person, index) => person.age > 17 && (index % 3 !== 2 || cast.some(part => part.person === person)))
+    .map(({ paperNumber, familyNo }, index) => ({
+      idCard: paperNumber,
+      bankName: index % 2 && familyNo !== people[0]!.familyNo ? 'Harlu商银行' : '农商银行',
+      bankCard: `6230${String(990000000000 + index * 7919).padStart(15, '0')}`,
+    })))
 
 /** Users whose record has the code of their area, but not its name. */
 const withoutAreaName = ['村民（二）', '超级管理员（村长身份）']
 
 export const identities = table<Identity>('identities', () => [
-  ...cast.filter(part => part.isVerified !== false).map(({ label, person }) => ({ ...recordOf(person.userId, person), ...withoutAreaName.includes(label) && { area: '' } })),
+  ...cast
+    .filter(part => part.isVerified !== false)
+    .map(({ label, person }) => ({
+      ...recordOf(person.userId, person),
+      ...withoutAreaName.includes(label) && { area: '' },
+    })),
   recordOf(newcomer.userId, newcomer),
 ])
 
-function recordOf(userId: string, { realName, paperNumber, area }: { realName: string, paperNumber: string, area: string }): Identity {
+function recordOf(
+  userId: string,
+  { realName, paperNumber, area }: { realName: string, paperNumber: string, area: string },
+): Identity {
   const card = bankCards.peek(paperNumber)
-  return { userId, realName, idCard: paperNumber, areaCode: area, area: areaName(area), bankName: card?.bankName ?? '', bankCard: card?.bankCard ?? '' }
+  return {
+    userId,
+    realName,
+    idCard: paperNumber,
+    areaCode: area,
+    area: areaName(area),
+    bankName: card?.bankName ?? '',
+    bankCard: card?.bankCard ?? '',
+  }
 }
 
-export const villagerNamed = (realName: string, idCard: string) => villagers.all.find(villager => isSameName(villager.realName, realName) && isSameNumber(villager.paperNumber, idCard))
+export function villagerNamed(realName: string, idCard: string) {
+  return villagers.all.find(villager =>
+    isSameName(villager.realName, realName) && isSameNumber(villager.paperNumber, idCard),
+  )
+}
 
 /** Whether this person of the register already belongs to another user's account. */
-export const isHeldByAnother = (villager: { userId: string }, user: User) => !!villager.userId && villager.userId !== user.userId
+export function isHeldByAnother(villager: { userId: string }, user: User) {
+  return !!villager.userId && villager.userId !== user.userId
+}
 
-/** Links a user's account to the person in the register with this name and identity number. Returns an error text, or '' if it worked. */
+/**
+ * Links a user's account to the person in the register with this name and identity number. Returns an error text, or
+ * '' if it worked.
+ */
 export function verify(user: User, realName: string, idCard: string) {
   const villager = villagerNamed(realName, idCard)
   if (!villager)
@@ -67,6 +95,11 @@ export function identityOf(user: User) {
   const identity = identities.peek(user.userId)
   const villager = identity && villagers.all.find(({ paperNumber }) => paperNumber === identity.idCard)
   return identity
-    ? { ...identity, isNull: true, gender: villager?.gender === '2' ? '女' : '男', tuominIdcard: maskNumber(identity.idCard) }
+    ? {
+        ...identity,
+        isNull: true,
+        gender: villager?.gender === '2' ? '女' : '男',
+        tuominIdcard: maskNumber(identity.idCard),
+      }
     : { isNull: false }
 }

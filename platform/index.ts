@@ -19,8 +19,8 @@ import { inbox } from './sms'
 import { upgrade } from './sockets'
 import { changes } from './table'
 
-// The area's folders, if `npm test` or `npm run shots` runs for a single area of the app. Broken files in other folders are then skipped
-// with a warning.
+// The area's folders, if `npm test` or `npm run shots` runs for a single area of the app. Broken files in other folders
+// are then skipped with a warning.
 const needed = process.env.AREA_FOLDERS?.split(',')
 
 // Import every file in the subfolders, so that they register their handlers.
@@ -37,7 +37,10 @@ for (const file of readdirSync(import.meta.dirname, { recursive: true, encoding:
 
 type Next = (error?: unknown) => void
 
-/** Creates the platform as a middleware for Vite's or Node's server. All platforms of a process share their records and options. */
+/**
+ * Creates the platform as a middleware for Vite's or Node's server. All platforms of a process share their
+ * records and options.
+ */
 export function createPlatform(given: Partial<Options> = {}) {
   Object.assign(options, given)
 
@@ -60,14 +63,18 @@ export function createPlatform(given: Partial<Options> = {}) {
         headers: request.headers,
         body: () => readBody(request),
       })
-      const { type, body, status } = reply instanceof Content ? reply : new Content('application/json', JSON.stringify(reply))
+      const { type, body, status } = reply instanceof Content
+        ? reply
+        : new Content('application/json', JSON.stringify(reply))
       response.writeHead(status, { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' }).end(body)
     }
     catch (error) {
       const isKnown = error instanceof Failure
       if (!isKnown)
         options.log(`${pathname}: ${error instanceof Error ? error.stack : error}`)
-      response.writeHead(isKnown ? error.code === 5 ? 404 : 400 : 500, { 'Content-Type': 'application/json' }).end(JSON.stringify({ message: isKnown ? error.message : '' }))
+      response
+        .writeHead(isKnown ? error.code === 5 ? 404 : 400 : 500, { 'Content-Type': 'application/json' })
+        .end(JSON.stringify({ message: isKnown ? error.message : '' }))
     }
   }
 
@@ -86,11 +93,14 @@ export function createPlatform(given: Partial<Options> = {}) {
     /** The SMS codes that were sent, the latest last. */
     inbox,
     /**
-     * Makes the next calls of a method fail. `which` is how many calls fail, or the field values of the one request that fails, such as `{
-     * curPage: 2 }`.
+     * Makes the next calls of a method fail. `which` is how many calls fail, or the field values of the one request
+     * that fails, such as `{ curPage: 2 }`.
      */
     trouble(method: string, trouble: Trouble, which: number | Record<string, unknown> = 1) {
-      troubles.set(method, typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which })
+      troubles.set(
+        method,
+        typeof which === 'number' ? { trouble, calls: which, asked: {} } : { trouble, calls: 1, asked: which },
+      )
     },
     /** Replaces the handlers of these methods until the next reset. */
     answer<S extends Service>(service: S, handlers: Handlers<S>) {
@@ -102,7 +112,11 @@ export function createPlatform(given: Partial<Options> = {}) {
       return lastRequests.get(`/${service.name}/${name}`) as PlainOf<S['methods'][Name]['request']> | undefined
     },
     /** The last requests of up to ten methods as JSON, the latest last. */
-    describeRequests: () => [...lastRequests].slice(-10).map(([path, request]) => `${path.split('/').at(-1)} ${toJson(request)}`).join('\n'),
+    describeRequests: () =>
+      [...lastRequests]
+        .slice(-10)
+        .map(([path, request]) => `${path.split('/').at(-1)} ${toJson(request)}`)
+        .join('\n'),
     /** Lists the differences between the records and the seed data. */
     changes,
     /** Restores the seed data and clears all simulated faults. */

@@ -25,22 +25,38 @@ const relations: Record<Kin, Record<Gender, string>> = {
   inLaw: { 1: '09', 2: '08' },
 }
 
-/** The members of a household with their age relative to the head's. A household of three has the first three members. */
+/**
+ * The members of a household with their age relative to the head's. A household of three has the first three members.
+ */
 const youngFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -26], ['child', -29], ['parent', 24]]
-const oldFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -24], ['inLaw', -26], ['grandchild', -49], ['grandchild', -52], ['child', -27], ['inLaw', -28], ['grandchild', -53], ['parent', 22], ['child', -30], ['grandchild', -55]]
+const oldFamily: [Kin, number][] = [
+  ['head', 0],
+  ['spouse', -2],
+  ['child', -24],
+  ['inLaw', -26],
+  ['grandchild', -49],
+  ['grandchild', -52],
+  ['child', -27],
+  ['inLaw', -28],
+  ['grandchild', -53],
+  ['parent', 22],
+  ['child', -30],
+  ['grandchild', -55],
+]
 
 const random = randomFrom(20211)
 
 /**
- * The sizes of the first households in the first village. They are not random, so that "test4" and other users whose accounts `npm start`
- * prints have a family.
+ * The sizes of the first households in the first village. They are not random, so that "test4" and other users whose
+ * accounts `npm start` prints have a family.
  */
 const firstSizes = [4, 3, 4, 5, 3, 12, 1, 2]
 
 function populate(village: Area, population: number) {
   const people: Person[] = []
   for (let household = 1; people.length < population; household++) {
-    const size = (village === villages[0] && firstSizes[household - 1]) || random.pick([1, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 6, 7, 8])
+    const size = (village === villages[0] && firstSizes[household - 1])
+      || random.pick([1, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 6, 7, 8])
     const familyNo = village.code.slice(6) + String(household).padStart(3, '0')
     people.push(...family(village, familyNo, size))
   }
@@ -70,11 +86,23 @@ function family(village: Area, familyNo: string, size: number): Person[] {
   })
 }
 
-interface Sketch { familyNo: string, relationShip: string, age: number, gender: Gender, surname: string, isMarried: boolean, isPoor: boolean, isAlone: boolean }
+interface Sketch {
+  familyNo: string
+  relationShip: string
+  age: number
+  gender: Gender
+  surname: string
+  isMarried: boolean
+  isPoor: boolean
+  isAlone: boolean
+}
 
 let count = 0
 
-function person(village: Area, { familyNo, relationShip, age, gender, surname, isMarried, isPoor, isAlone }: Sketch): Person {
+function person(
+  village: Area,
+  { familyNo, relationShip, age, gender, surname, isMarried, isPoor, isAlone }: Sketch,
+): Person {
   const serial = ++count
   const year = new Date(now()).getFullYear() - age - 1
   const birth = `${year}${String(random.between(1, 12)).padStart(2, '0')}${String(random.between(1, 28)).padStart(2, '0')}`
@@ -102,7 +130,18 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
     paperNumber,
     ...holderOf(paperNumber),
     nation: random.chance(0.93) ? '01' : random.pick(['02', '03', '04', '05']),
-    education: age < 7 ? '90' : age < 13 ? '80' : age < 16 ? '70' : age < 19 ? '60' : age < 45 ? random.pick(['20', '30', '40', '60', '70', '70']) : random.pick(['60', '70', '70', '80', '80', '90']),
+    education:
+      age < 7
+        ? '90'
+        : age < 13
+          ? '80'
+          : age < 16
+            ? '70'
+            : age < 19
+              ? '60'
+              : age < 45
+                ? random.pick(['20', '30', '40', '60', '70', '70'])
+                : random.pick(['60', '70', '70', '80', '80', '90']),
     familyNo,
     relationShip,
     isWb: isAlone && age > 65 ? '1' : '0',
@@ -134,8 +173,8 @@ function person(village: Area, { familyNo, relationShip, age, gender, surname, i
 const shortNumber = (number: string) => number.slice(0, 6) + number.slice(8, 17)
 
 /**
- * What every real register contains, so that all pages and tests meet it: changes of people in the first village, by their place in it.
- * The people around them stay as they are.
+ * What every real register contains, so that all pages and tests meet it: changes of people in the first village, by
+ * their place in it. The people around them stay as they are.
  */
 const oddities: Record<number, (person: Person) => Partial<Person>> = {
   // Names: with a dot, very long, with a rare character, and of somebody else in the village
@@ -155,14 +194,30 @@ const oddities: Record<number, (person: Person) => Partial<Person>> = {
   83: () => ({ annualRevenues: { value: '38460.57' } }),
   97: () => ({ annualRevenues: { value: '120000000.00' } }),
   // An old record, without what was added to the form later
-  165: () => ({ nation: '', education: '', isMarriage: '', politicStatus: '', houseNo: '', annualRevenues: undefined, aveAnnualRevenues: undefined }),
+  165: () => ({
+    nation: '',
+    education: '',
+    isMarriage: '',
+    politicStatus: '',
+    houseNo: '',
+    annualRevenues: undefined,
+    aveAnnualRevenues: undefined,
+  }),
 }
 
 /** The number of people in the first village. `PEOPLE=2000 npm start` makes it as large as a real one. */
 const firstPopulation = Number(process.env.PEOPLE || 200)
 
 /** The last village has no people. */
-const populationOf = (village: Area) => village === villages[0] ? firstPopulation : pilotVillages.includes(village) ? 80 : village === villages.at(-1) ? 0 : 18
+function populationOf(village: Area) {
+  return village === villages[0]
+    ? firstPopulation
+    : pilotVillages.includes(village)
+      ? 80
+      : village === villages.at(-1)
+        ? 0
+        : 18
+}
 
 /** The people who are in the county's register at the start, ordered by village and household. */
 export const people: Person[] = villages

@@ -49,9 +49,14 @@ export function extendMenu(key: Menu, extra: typeof extras[Menu]) {
   extras[key] = extra
 }
 
-/** The entries of the home screen for this role. Roles that `menusByRole` does not list, such as bank staff, see all of them. */
+/**
+ * The entries of the home screen for this role. Roles that `menusByRole` does not list, such as bank staff,
+ * see all of them.
+ */
 export function menusOf(role: string) {
-  const keys = everything.filter(key => (menusByRole[role] ?? everything).includes(key) || extras[key]?.alsoFor?.includes(role))
+  const keys = everything.filter(key =>
+    (menusByRole[role] ?? everything).includes(key) || extras[key]?.alsoFor?.includes(role),
+  )
   return keys.map((key, index) => ({
     moduleCode: 'personal',
     resourceId: index + 1,

@@ -7,8 +7,13 @@ import { Failure } from './failure'
 import { people } from './people'
 import { accountOf, accounts } from './users'
 
-/** The fields that name the author of a posting. `createUserName` is never the account's `userName`, because that may be a phone number. */
-export const postedBy = ({ userId, realName, nickName }: Account) => ({ createUserId: userId, createUserName: realName || nickName })
+/**
+ * The fields that name the author of a posting. `createUserName` is never the account's `userName`, because that may
+ * be a phone number.
+ */
+export function postedBy({ userId, realName, nickName }: Account) {
+  return { createUserId: userId, createUserName: realName || nickName }
+}
 
 /** Returns the posting with this id, or refuses the call if the user is not its author. */
 export function ownPosting<Row extends { createUserId: string }>(postings: Table<Row>, id: string, user: Account) {
@@ -26,8 +31,8 @@ export function shownPosting<Row extends { createUserId: string }>(posting: Row,
 }
 
 /**
- * Returns the new state `to`. `moves` lists the states that may follow each state, such as `{ 0: ['1', '2'] }`: any other change is
- * refused. An unchanged state is accepted, because the app may repeat a request.
+ * Returns the new state `to`. `moves` lists the states that may follow each state, such as `{ 0: ['1', '2'] }`: any
+ * other change is refused. An unchanged state is accepted, because the app may repeat a request.
  */
 export function nextState(moves: Record<string, string[]>, from: string, to: string) {
   if (from !== to && !moves[from]?.includes(to))
@@ -43,14 +48,22 @@ export function complete<Req>(req: Req, ...names: (keyof Req)[]) {
 }
 
 /**
- * Creates seed postings, the oldest first: for each of `ownStates` one by the villager "test4", then 45 open ones by other people.
- * `make` receives the fields that all kinds of postings share, and adds the others.
+ * Creates seed postings, the oldest first: for each of `ownStates` one by the villager "test4", then 45 open ones by
+ * other people. `make` receives the fields that all kinds of postings share, and adds the others.
  */
-export function seedPostings<Row>(ownStates: string[], make: (seed: ReturnType<typeof seedOf>, index: number) => Row): Row[] {
-  const others = people.filter(person => person.userId && person.age < 66 && isPilot(person.area) && !cast.some(part => part.person === person))
+export function seedPostings<Row>(
+  ownStates: string[],
+  make: (seed: ReturnType<typeof seedOf>, index: number) => Row,
+): Row[] {
+  const others = people.filter(person =>
+    person.userId && person.age < 66 && isPilot(person.area) && !cast.some(part => part.person === person),
+  )
   const authors = [
     ...ownStates.map(state => ({ account: accountOf('test4'), state })),
-    ...Array.from({ length: 45 }, (_, index) => ({ account: accounts.get(others[index * 37 % others.length]!.userId), state: '0' })),
+    ...Array.from({ length: 45 }, (_, index) => ({
+      account: accounts.get(others[index * 37 % others.length]!.userId),
+      state: '0',
+    })),
   ]
   return authors.map(({ account, state }, index) => make(seedOf(account, state, (authors.length - index) * 0.7), index))
 }
@@ -61,6 +74,12 @@ function seedOf(account: Account, state: string, age: number) {
     state,
     person,
     address: `${placeName(person.area)}${Number(person.houseNo)}号`,
-    common: { ...postedBy(account), issueName: account.realName, issuePhone: account.mobilePhone, village: areaName(person.area), createDate: daysAgo(age) },
+    common: {
+      ...postedBy(account),
+      issueName: account.realName,
+      issuePhone: account.mobilePhone,
+      village: areaName(person.area),
+      createDate: daysAgo(age),
+    },
   }
 }

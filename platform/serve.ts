@@ -7,7 +7,10 @@ export interface Call {
   user: User
 }
 
-/** What a handler returns: the reply, in which any field may be missing, or just the value if `value` is the reply's only field. */
+/**
+ * What a handler returns: the reply, in which any field may be missing, or just the value if `value` is the
+ * reply's only field.
+ */
 type Reply<Plain> = Partly<Plain>
   | (keyof Plain extends 'value' ? Plain extends { value: infer Value } ? Value : void : never)
 
@@ -41,15 +44,18 @@ export function serve<S extends Service>(service: S, handlers: Handlers<S>, acce
 }
 
 /**
- * For tests: the last request of each method, the latest last, and handlers that replace the original ones. The keys are paths such as
- * "/tavlo.zara.Zara/findCountryFarmerPage".
+ * For tests: the last request of each method, the latest last, and handlers that replace the original ones. The keys
+ * are paths such as "/tavlo.zara.Zara/findCountryFarmerPage".
  */
 export const lastRequests = new Map<string, unknown>()
 export const otherAnswers = new Map<string, Served['handler']>()
 
 onReset(() => [lastRequests, otherAnswers].forEach(kept => kept.clear()))
 
-/** The original handler of a method, even if a test has replaced it. Seeds use it to create records through the services. */
+/**
+ * The original handler of a method, even if a test has replaced it. Seeds use it to create records
+ * through the services.
+ */
 export const ownMethod = (path: string) => served.get(path)
 
 export function findServed(path: string): Served | undefined {
@@ -66,11 +72,13 @@ export function findServed(path: string): Served | undefined {
 }
 
 /** A request or reply as JSON, without its empty fields: they are not sent either. */
-export const toJson = (content: unknown) => JSON.stringify(content, (_, value) => value && (!Array.isArray(value) || value.length) ? value : undefined)
+export function toJson(content: unknown) {
+  return JSON.stringify(content, (_, value) => value && (!Array.isArray(value) || value.length) ? value : undefined)
+}
 
 /**
- * Returns the reply to a successful write. The first argument is ignored: it is there so that a handler can write and reply in one line, as
- * in `saveOffer: req => done(offers.save(req), '发布成功')`.
+ * Returns the reply to a successful write. The first argument is ignored: it is there so that a handler can write and
+ * reply in one line, as in `saveOffer: req => done(offers.save(req), '发布成功')`.
  */
 export function done(_written?: unknown, message = '操作成功') {
   return { code: '200', message }

@@ -8,8 +8,8 @@ export interface Addresses {
   /** The URL for WebSockets: "ws://127.0.0.1:5173". */
   sockets: string
   /**
-   * The URL of simulated external websites. As in reality, it has another origin than the app: "http://localhost:5173/outside" if the app
-   * is at 127.0.0.1.
+   * The URL of simulated external websites. As in reality, it has another origin than the app:
+   * "http://localhost:5173/outside" if the app is at 127.0.0.1.
    */
   otherSite: string
 }
@@ -37,12 +37,20 @@ export function printAtStart(lines: (site: string) => string) {
 
 export const startLines = (site: string) => printers.map(lines => lines(site))
 
-/** Returns the settings that override those in docs/settings.js. Their URLs depend on the host at which the browser has opened the app. */
+/**
+ * Returns the settings that override those in docs/settings.js. Their URLs depend on the host at which the browser
+ * has opened the app.
+ */
 export function settingsFor(host: string, api = `http://${host}`): Values {
   const otherHost = host.replace(/^[^:]+/, name => name === 'localhost' ? '127.0.0.1' : 'localhost')
   const addresses = { site: `http://${host}`, api, sockets: `ws://${host}`, otherSite: `http://${otherHost}/outside` }
   return Object.assign({}, ...givers.map(give => give(addresses)), options.settings)
 }
 
-/** The script that the browser runs after docs/settings.js: it overrides settings, then runs the scripts of `runBeforeApp`. */
-export const settingsScript = (host: string, api?: string) => [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')
+/**
+ * The script that the browser runs after docs/settings.js: it overrides settings, then runs the scripts
+ * of `runBeforeApp`.
+ */
+export function settingsScript(host: string, api?: string) {
+  return [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')
+}

@@ -16,7 +16,10 @@ function openCode(phone: string) {
   return last && last.tries < 5 && now() - last.date < 5 * 60 * 1000 ? last : undefined
 }
 
-/** Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code is no longer valid. */
+/**
+ * Sends a six-digit code. Refuses to send another one to the same number within 50 seconds, unless the last code is
+ * no longer valid.
+ */
 export function sendCode(phone: string) {
   if (!/^1[3-9]\d{9}$/.test(phone))
     throw new Failure(3, '请输入正确的手机号码')
@@ -29,8 +32,8 @@ export function sendCode(phone: string) {
 }
 
 /**
- * Checks a code. Only the latest code of a number is valid. It becomes invalid when it has been used, after five wrong attempts or after
- * five minutes.
+ * Checks a code. Only the latest code of a number is valid. It becomes invalid when it has been used, after five wrong
+ * attempts or after five minutes.
  */
 export function useCode(phone: string, code: string) {
   const sent = openCode(phone)

@@ -23,14 +23,20 @@ export const dropSockets = () => server.clients.forEach(socket => socket.termina
 
 onReset(dropSockets)
 
-/** Registers a handler for WebSocket connections: `serveSocket('/outside/devices', peer => peer.onMessage(text => peer.send(text)))`. */
+/**
+ * Registers a handler for WebSocket connections:
+ * `serveSocket('/outside/devices', peer => peer.onMessage(text => peer.send(text)))`.
+ */
 export function serveSocket(path: string, handler: (peer: Peer) => unknown) {
   if (handlers.has(path))
     throw new Error(`${path} is served twice`)
   handlers.set(path, handler)
 }
 
-/** Opens a WebSocket at a server's "upgrade" event. Ignores paths without a handler, because Vite's own WebSocket may use the same server. */
+/**
+ * Opens a WebSocket at a server's "upgrade" event. Ignores paths without a handler, because Vite's own WebSocket may
+ * use the same server.
+ */
 export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
   const { pathname, searchParams } = new URL(`http://here${request.url}`)
   const handler = handlers.get(pathname)

@@ -6,14 +6,17 @@ import { onReset } from './reset'
 import { isRough } from './rough'
 
 /**
- * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are limits, `flag`
- * compares yes/no values ("1", "0" or true).
- * With `oneOf`, the request's field is a list ("0,2") that must contain the row's value. With `has`, the row's field is a list ("01,03")
- * that must contain the request's value.
+ * How a field of the request selects rows: `contains` and `prefix` (for area codes) compare texts, `from` and `to` are
+ * limits, `flag` compares yes/no values ("1", "0" or true).
+ * With `oneOf`, the request's field is a list ("0,2") that must contain the row's value. With `has`, the row's field is
+ * a list ("01,03") that must contain the request's value.
  */
 type Kind = keyof typeof kinds
 
-/** How each field of the request selects rows: by a `Kind`, by `[Kind, field]` if the row's field has another name, or by a function. */
+/**
+ * How each field of the request selects rows: by a `Kind`, by `[Kind, field]` if the row's field has another name,
+ * or by a function.
+ */
 export type Filters<Req, Row> = {
   [Name in keyof Req]?: (Name extends keyof Row ? Kind : never)
     | readonly [Kind, keyof Row]
@@ -36,7 +39,9 @@ const kinds = {
   has: (value: unknown, wanted: unknown) => String(value).split(',').includes(String(wanted)),
 }
 
-/** Unwraps ids, decimals and dates: `{ value: '9.50' }` becomes '9.50'. All empty values, even 0 and false, become ''. */
+/**
+ * Unwraps ids, decimals and dates: `{ value: '9.50' }` becomes '9.50'. All empty values, even 0 and false, become ''.
+ */
 function plain(value: any): unknown {
   if (value && typeof value === 'object') {
     if ('value' in value)
@@ -72,7 +77,10 @@ export abstract class Rows<Row extends object> {
   /** The stored rows in the order of insertion. These are not copies: changing one changes the record. */
   abstract get all(): Row[]
 
-  /** Selects the rows with these values, or those for which the function returns true: `leases.where({ userId: user.userId }).page(req)`. */
+  /**
+   * Selects the rows with these values, or those for which the function returns true:
+   * `leases.where({ userId: user.userId }).page(req)`.
+   */
   where(test: Partial<Row> | ((row: Row) => boolean)): Rows<Row> {
     const passes = typeof test === 'function'
       ? test
@@ -80,7 +88,10 @@ export abstract class Rows<Row extends object> {
     return new Selection(this, passes)
   }
 
-  /** Returns the rows that match the request in all fields that `filters` lists. Fields that are empty in the request are ignored. */
+  /**
+   * Returns the rows that match the request in all fields that `filters` lists. Fields that are empty in the
+   * request are ignored.
+   */
   find<Req extends object>(req: Req, filters: Filters<Req, Row> = {}, order?: Order<Row>): Row[] {
     const tests = (Object.keys(filters) as (keyof Req)[]).flatMap((name) => {
       const filter = filters[name]
@@ -139,7 +150,10 @@ function withoutIdsAndTimes(row: string) {
     .replace(/(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(?::\d\d)?/g, '$1')
 }
 
-/** Returns the rows that are not in `others`. If `rows` contains the same row twice but `others` only once, one of them is returned. */
+/**
+ * Returns the rows that are not in `others`. If `rows` contains the same row twice but `others` only once, one of
+ * them is returned.
+ */
 function without(rows: string[], others: string[]) {
   const left = new Map<string, number>()
   others.forEach(row => left.set(row, (left.get(row) ?? 0) + 1))
@@ -151,10 +165,16 @@ function without(rows: string[], others: string[]) {
 }
 
 /**
- * Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is listed twice, in
- * its old and its new form. Leaves out the tables of app starts, tokens and views of goods, which change even if the user saves nothing.
+ * Lists the differences between the records and the seed data: "+" marks a new row, "-" a deleted one. A changed row is
+ * listed twice, in its old and its new form. Leaves out the tables of app starts, tokens and views of goods, which
+ * change even if the user saves nothing.
  */
-export const changes = () => tables.filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name)).flatMap(table => table.changes()).sort()
+export function changes() {
+  return tables
+    .filter(({ name }) => !['accesses', 'tokens', 'views'].includes(name))
+    .flatMap(table => table.changes())
+    .sort()
+}
 
 /** A table of records in memory. The first field of a record is its id. */
 export class Table<Row extends object> extends Rows<Row> {
@@ -174,7 +194,10 @@ export class Table<Row extends object> extends Rows<Row> {
 
   changes() {
     const now = this.rows?.map(row => JSON.stringify(row)) ?? []
-    return [...without(now, this.seeds).map(row => `+ ${this.name} ${withoutIdsAndTimes(row)}`), ...without(this.seeds, now).map(row => `- ${this.name} ${withoutIdsAndTimes(row)}`)]
+    return [
+      ...without(now, this.seeds).map(row => `+ ${this.name} ${withoutIdsAndTimes(row)}`),
+      ...without(this.seeds, now).map(row => `- ${this.name} ${withoutIdsAndTimes(row)}`),
+    ]
   }
 
   get all() {
@@ -248,7 +271,8 @@ export class Table<Row extends object> extends Rows<Row> {
     const row = { ...this.Type && new this.Type().toObject(), ...structuredClone(record) } as Row
     const [idColumn] = this.columns
     if (idColumn && !this.idOf(row)) {
-      const fresh = { message: { value: id }, string: id }[idColumn.kind] ?? Math.max(0, ...rows.map(row => Number(this.idOf(row)))) + 1
+      const fresh = { message: { value: id }, string: id }[idColumn.kind]
+        ?? Math.max(0, ...rows.map(row => Number(this.idOf(row)))) + 1
       row[this.key] = fresh as Row[keyof Row]
     }
     this.stamp(row, /^(create|modify)(Date|Time)$/)
@@ -268,11 +292,18 @@ export class Table<Row extends object> extends Rows<Row> {
 type Seed<Row> = Partial<Row>[] | (() => Partial<Row>[])
 
 /**
- * Creates a table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may omit any field, even the id.
- * Fields that are not in the message can be added with a second type: `table<HouseOfferDto, { owner: string }>(…)`.
+ * Creates a table of messages: `table('offers', HouseOfferDto, [{ title: '…' }])`. Seeds may omit any field, even the
+ * id. Fields that are not in the message can be added with a second type: `table<HouseOfferDto, { owner: string }>(…)`.
  */
-export function table<Type extends Message, Own = unknown>(name: string, type: MessageType<Type>, seed?: Seed<ReturnType<Type['toObject']> & NoInfer<Own>>): Table<ReturnType<Type['toObject']> & Own>
-/** Creates a table of records that are not messages: `table<Token>('tokens')`. Seeds and new records must contain all fields, even the id. */
+export function table<Type extends Message, Own = unknown>(
+  name: string,
+  type: MessageType<Type>,
+  seed?: Seed<ReturnType<Type['toObject']> & NoInfer<Own>>,
+): Table<ReturnType<Type['toObject']> & Own>
+/**
+ * Creates a table of records that are not messages: `table<Token>('tokens')`. Seeds and new records must contain all
+ * fields, even the id.
+ */
 export function table<Row extends object>(name: string, seed?: Seed<Row>): Table<Row>
 export function table(name: string, ...rest: unknown[]) {
   const type = typeof rest[0] === 'function' && 'deserializeBinary' in rest[0] ? rest.shift() as MessageType : undefined

@@ -8,14 +8,23 @@ import { issueToken } from './tokens'
 import { accountOf } from './users'
 
 /** Requests to a service, each under the name of its method. */
-export type Requests<S extends Service> = { [Name in keyof S['methods']]?: Given<PlainOf<S['methods'][Name]['request']>> }
+export type Requests<S extends Service> = {
+  [Name in keyof S['methods']]?: Given<PlainOf<S['methods'][Name]['request']>>
+}
 
-/** Sends each request through the client. Returns for each method the reply as a plain object, or the status code if the call failed. */
+/**
+ * Sends each request through the client. Returns for each method the reply as a plain object, or the status code if
+ * the call failed.
+ */
 export async function outcomes<S extends Service>(client: object, service: S, requests: Requests<S>) {
   const calls = client as Record<string, (request: unknown) => Promise<Message>>
   const got: Record<string, unknown> = {}
-  for (const [name, request] of Object.entries(requests))
-    got[name] = await calls[name]!(service.methods[name]!.request.from(request)).then(reply => reply.toObject(), error => error.code)
+  for (const [name, request] of Object.entries(requests)) {
+    got[name] = await calls[name]!(service.methods[name]!.request.from(request)).then(
+      reply => reply.toObject(),
+      error => error.code,
+    )
+  }
   return got
 }
 
@@ -34,7 +43,9 @@ export async function startPlatform() {
   if (settings)
     settings.disableSameOriginPolicy = true
   const platform = createPlatform({ log: () => {} })
-  const server = createServer((request, response) => platform.handle(request, response, () => response.writeHead(404).end()))
+  const server = createServer((request, response) =>
+    platform.handle(request, response, () => response.writeHead(404).end()),
+  )
   server.on('upgrade', platform.upgrade)
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
@@ -50,8 +61,8 @@ export async function startPlatform() {
     platform,
     url,
     /**
-     * Creates a client that is signed in as a user. `name` is a user name ("test3"), a phone number, or a label ("村长") or first role
-     * ("villagehead") in cast.ts.
+     * Creates a client that is signed in as a user. `name` is a user name ("test3"), a phone number, or a label ("村长")
+     * or first role ("villagehead") in cast.ts.
      */
     as<Client>(name: string, Type: ClientType<Client>) {
       return client(`Bearer ${issueToken(accountOf(name).userId).accessToken}`, Type)

@@ -32,34 +32,45 @@ export interface Account {
 }
 
 /**
- * The accounts of all people in the register who use the app, and of a newcomer who is not in the register yet. Those listed in cast.ts
- * have the roles given there, all others are villagers.
+ * The accounts of all people in the register who use the app, and of a newcomer who is not in the register yet. Those
+ * listed in cast.ts have the roles given there, all others are villagers.
  */
-export const accounts = table<Account>('accounts', () => [...people, newcomer].filter(person => person.userId).map((person) => {
-  const part = cast.find(part => part.person === person)
-  return newAccount(person.mobilePhone, {
-    userId: person.userId,
-    userName: part?.userName ?? person.mobilePhone,
-    password: (part && part.hasPassword !== false) || person === newcomer ? hashPassword(person.userId, password) : '',
-    roles: part?.roles ?? ['villager'],
-    realName: person.realName,
-    areaCode: part?.areaCode ?? person.area,
-    organId: part?.organId ?? '',
-    createDate: at('2021-03-02').seconds,
-    lastLoginDate: daysAgo(1).seconds,
-  })
-}))
+export const accounts = table<Account>('accounts', () =>
+  [...people, newcomer]
+    .filter(person => person.userId)
+    .map((person) => {
+      const part = cast.find(part => part.person === person)
+      return newAccount(person.mobilePhone, {
+        userId: person.userId,
+        userName: part?.userName ?? person.mobilePhone,
+        password:
+          (part && part.hasPassword !== false) || person === newcomer ? hashPassword(person.userId, password) : '',
+        roles: part?.roles ?? ['villager'],
+        realName: person.realName,
+        areaCode: part?.areaCode ?? person.area,
+        organId: part?.organId ?? '',
+        createDate: at('2021-03-02').seconds,
+        lastLoginDate: daysAgo(1).seconds,
+      })
+    }))
 
-/** Finds an account by user name ("test3") or phone number, or by its label ("农信社初审") or first role ("accountant") in cast.ts. */
+/**
+ * Finds an account by user name ("test3") or phone number, or by its label ("农信社初审") or first role
+ * ("accountant") in cast.ts.
+ */
 export function accountOf(name: string): Account {
   const part = cast.find(({ label }) => label === name) ?? cast.find(({ roles }) => roles[0] === name)
-  const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name) ?? (part && accounts.peek(part.person.userId))
+  const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name)
+    ?? (part && accounts.peek(part.person.userId))
   if (!account)
     throw new Error(`Nobody is called ${name}`)
   return account
 }
 
-/** Returns a new account, but does not store it. Fields that are not in `more` have the values for a user who signs in for the first time. */
+/**
+ * Returns a new account, but does not store it. Fields that are not in `more` have the values for a user who signs in
+ * for the first time.
+ */
 export function newAccount(mobilePhone: string, more: Partial<Account> = {}): Account {
   return {
     userId: freshId(),
@@ -99,13 +110,16 @@ export function userOf(account: Account) {
     area,
     is: (...roles: string[]) => roles.some(one => account.roles.includes(one)),
     can,
-    /** Whether the user is a cadre. Cadres manage the register of people in their area, and see the identity and phone numbers in it. */
+    /**
+     * Whether the user is a cadre. Cadres manage the register of people in their area, and see the identity and
+     * phone numbers in it.
+     */
     isCadre,
     /** Whether the user is a cadre who is responsible for this village. */
     looksAfter: (code: string) => isCadre && code.startsWith(area),
     /**
-     * Whether a search covers this village if the request names no area. For users who are responsible for more than one village, it covers
-     * only the pilot villages (试点村), like the figures of the county overview.
+     * Whether a search covers this village if the request names no area. For users who are responsible for more than
+     * one village, it covers only the pilot villages (试点村), like the figures of the county overview.
      */
     surveys: (code: string) => area.length === 12 || isPilot(code),
     /** Refuses the call of a user without this permission. */
@@ -114,8 +128,8 @@ export function userOf(account: Account) {
         throw denied()
     },
     /**
-     * Returns the area that a query may search: the requested one if it is inside the user's own area, or the user's own area if the
-     * requested one is empty or larger. Refuses the call for all other areas.
+     * Returns the area that a query may search: the requested one if it is inside the user's own area, or the user's
+     * own area if the requested one is empty or larger. Refuses the call for all other areas.
      */
     within(code = '') {
       if (!code || area.startsWith(code))

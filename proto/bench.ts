@@ -1,4 +1,7 @@
-/** Compares the speed of our codec with that of google-protobuf. Both process a page of 20 villagers. To run it: `npx tsx proto/bench.ts`. */
+/**
+ * Compares the speed of our codec with that of google-protobuf. Both process a page of 20 villagers. To run it:
+ * `npx tsx proto/bench.ts`.
+ */
 import type { Field, InnerType } from './runtime/shape'
 import { compileFunction } from 'node:vm'
 import jspb from 'google-protobuf'
@@ -55,14 +58,20 @@ const page = fromObject(CountryFarmerDtoPage, {
 })
 const bytes = page.serializeBinary()
 
-/** Creates a google-protobuf class for one of our messages. The code is the same as google-protobuf's own compiler would generate. */
+/**
+ * Creates a google-protobuf class for one of our messages. The code is the same as google-protobuf's own
+ * compiler would generate.
+ */
 function googleClass(root: InnerType): any {
   const types = new Map<InnerType, string>()
   const code: string[] = []
   const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
   const suffix = { string: 'String', int32: 'Int', int64: 'Int', double: 'Float', bool: 'Boolean', bytes: 'Bytes' }
 
-  function fieldCode(name: string, { key, name: fieldName, number, kind, form, type, defaultValue }: Field & { defaultValue: unknown }) {
+  function fieldCode(
+    name: string,
+    { key, name: fieldName, number, kind, form, type, defaultValue }: Field & { defaultValue: unknown },
+  ) {
     const accessor = upper(key)
     if (kind === 'message') {
       const inner = classOf(type)
@@ -72,7 +81,9 @@ ${name}.prototype.get${accessor} = function() { return jspb.Message.get${list ? 
 ${name}.prototype.set${accessor} = function(value) { return jspb.Message.set${list ? 'Repeated' : ''}WrapperField(this, ${number}, value) }
 ${name}.prototype.add${upper(fieldName)} = function(value, index) { return jspb.Message.addToRepeatedWrapperField(this, ${number}, value, ${inner}, index) }`)
       return {
-        plain: list ? `${key}: jspb.Message.toObjectList(msg.get${accessor}(), ${inner}.toObject, includeInstance)` : `${key}: (f = msg.get${accessor}()) && ${inner}.toObject(includeInstance, f)`,
+        plain: list
+          ? `${key}: jspb.Message.toObjectList(msg.get${accessor}(), ${inner}.toObject, includeInstance)`
+          : `${key}: (f = msg.get${accessor}()) && ${inner}.toObject(includeInstance, f)`,
         read: `var value = new ${inner}; reader.readMessage(value, ${inner}.deserializeBinaryFromReader); msg.${list ? `add${upper(fieldName)}` : `set${accessor}`}(value)`,
         write: `if (${list ? 'f.length > 0' : 'f != null'}) writer.write${list ? 'Repeated' : ''}Message(${number}, f, ${inner}.serializeBinaryToWriter)`,
       }
@@ -97,7 +108,10 @@ ${name}.prototype.set${accessor} = function(value) { return jspb.Message.setProt
     code.push(`
 function ${name}(data) { jspb.Message.initialize(this, data, 0, -1, ${repeated.length ? JSON.stringify(repeated) : 'null'}, null) }
 jspb.inherits(${name}, jspb.Message)`)
-    const fields = type.shape.fields.map(field => ({ ...field, ...fieldCode(name, { ...field, defaultValue: type.shape.defaults[field.index] }) }))
+    const fields = type.shape.fields.map(field => ({
+      ...field,
+      ...fieldCode(name, { ...field, defaultValue: type.shape.defaults[field.index] }),
+    }))
     code.push(`
 ${name}.toObject = function(includeInstance, msg) {
   var f, obj = { ${fields.map(field => field.plain).join(',\n')} }
@@ -142,7 +156,10 @@ const calls = 100
 const tasks: Record<string, [ours: () => unknown, theirs: () => unknown]> = {
   'encode': [() => page.serializeBinary(), () => googlePage.serializeBinary()],
   'decode': [() => CountryFarmerDtoPage.deserializeBinary(bytes), () => GooglePage.deserializeBinary(bytes)],
-  'bytes to plain record': [() => CountryFarmerDtoPage.deserializeBinary(bytes).toObject(), () => GooglePage.deserializeBinary(bytes).toObject()],
+  'bytes to plain record': [
+    () => CountryFarmerDtoPage.deserializeBinary(bytes).toObject(),
+    () => GooglePage.deserializeBinary(bytes).toObject(),
+  ],
 }
 
 function microseconds(task: () => unknown): number {
@@ -163,5 +180,7 @@ for (const [name, pair] of Object.entries(tasks)) {
       times[side].push(microseconds(pair[side]))
   }
   const [ours, theirs] = times.map(median) as [number, number]
-  console.log(`${name.padEnd(22)} ${ours.toFixed(0).padStart(5)} µs   google-protobuf ${theirs.toFixed(0).padStart(5)} µs   ${(theirs / ours).toFixed(2)} times as fast`)
+  console.log(
+    `${name.padEnd(22)} ${ours.toFixed(0).padStart(5)} µs   google-protobuf ${theirs.toFixed(0).padStart(5)} µs   ${(theirs / ours).toFixed(2)} times as fast`,
+  )
 }

@@ -1,7 +1,16 @@
 /** Compiles the schemas (proto/<package>/*.proto) into proto/gen: `npx tsx proto/compile.ts`. */
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -11,7 +20,11 @@ const out = join(root, 'gen')
 const stamp = join(out, '.stamp')
 
 function filesIn(folder: string): string[] {
-  return existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => file.replaceAll('\\', '/')).sort() : []
+  return existsSync(folder)
+    ? readdirSync(folder, { recursive: true, encoding: 'utf8' })
+        .map(file => file.replaceAll('\\', '/'))
+        .sort()
+    : []
 }
 
 /** A hash of everything that the output depends on: the schemas and the compiler. */

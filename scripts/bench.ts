@@ -1,4 +1,5 @@
-// Measures how long a user waits for the main screens on a slow mobile connection and with a processor four times slower than this one.
+// Measures how long a user waits for the main screens on a slow mobile connection and with a processor four times
+// slower than this one.
 import type { Page } from 'playwright-core'
 import { buildApp, trialBuild } from './areas'
 import { launchBrowser, phoneContext } from './browser'
@@ -43,16 +44,46 @@ const steps: Step[] = [
   { name: 'first visit, the phone field', goal: '1.2 s, 6 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
   { name: 'signed in, empty cache, the tiles', goal: '2.0 s, 12 of code', as: 'test3', until: tiles },
   { name: 'signed in, a later start', goal: '1.0 s, no code', as: 'test3', isWarm: true, until: tiles },
-  { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
-  { name: 'the first page with charts: figures', goal: 'before the charts', as: 'test1', isWarm: true, route: county, until: [opened, '总人口'] },
-  { name: 'the first page with charts: charts', goal: '1.7 s', as: 'test1', isWarm: true, route: county, until: ['.chart path'] },
-  { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: market, until: [`${opened} .goods`, '元'] },
+  {
+    name: 'an area\'s first list',
+    goal: '1.0 s, 10 requests',
+    as: 'test3',
+    isWarm: true,
+    route: '/pages/government/villageManage/notice/notice',
+    until: [opened, '停水检修'],
+  },
+  {
+    name: 'the first page with charts: figures',
+    goal: 'before the charts',
+    as: 'test1',
+    isWarm: true,
+    route: county,
+    until: [opened, '总人口'],
+  },
+  {
+    name: 'the first page with charts: charts',
+    goal: '1.7 s',
+    as: 'test1',
+    isWarm: true,
+    route: county,
+    until: ['.chart path'],
+  },
+  {
+    name: 'the heaviest area\'s first page',
+    goal: '',
+    as: 'test4',
+    isWarm: true,
+    route: market,
+    until: [`${opened} .goods`, '元'],
+  },
 ]
 
 /** Waits until the element is shown. Returns the page's `performance.now()` at that frame. */
 async function timeOf(page: Page, sign: Sign) {
-  const shown = await page.waitForFunction(([selector, text = '']) =>
-    [...document.querySelectorAll(selector)].some(element => element.textContent.includes(text)) && performance.now(), sign)
+  const shown = await page.waitForFunction(([selector, text = '']) => {
+    const elements = [...document.querySelectorAll(selector)]
+    return elements.some(element => element.textContent.includes(text)) && performance.now()
+  }, sign)
   return await shown.jsonValue() as number
 }
 
@@ -128,16 +159,19 @@ async function timeToOpen(page: Page) {
 }
 
 const page = await phoneAtHome('test4')
-console.log(`Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`)
+console.log(
+  `Without those brakes a page opens ${await timeToOpen(page)} ms after the first tap, ${await timeToOpen(page)} ms after the second (at most 100 ms)`,
+)
 
 /**
- * Scrolls down a long list until `count` further pages of rows are loaded. Returns the processor time in ms per page of rows, which should
- * not grow with the list.
+ * Scrolls down a long list until `count` further pages of rows are loaded. Returns the processor time in ms per page of
+ * rows, which should not grow with the list.
  */
 async function costOfPages(page: Page, count: number) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Performance.enable')
-  const work = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  const work = async () =>
+    (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
   const rows = page.locator(`${opened} .paged-rows > *`)
   const before = await work()
   for (let n = 0; n < count; n++) {
@@ -149,25 +183,37 @@ async function costOfPages(page: Page, count: number) {
 }
 
 const register = await phoneAtHome('test1')
-await register.evaluate(route => location.hash = route, '/pages/government/villageManage/personManage/personQuery/personQuery')
+await register.evaluate(
+  route => location.hash = route,
+  '/pages/government/villageManage/personManage/personQuery/personQuery',
+)
 await register.locator('.paged-rows').first().waitFor()
 const early = await costOfPages(register, 4)
 await costOfPages(register, 16)
-console.log(`A further page of a long list costs ${early} ms of work at the start, ${await costOfPages(register, 4)} ms after 20 pages (about the same)`)
+console.log(
+  `A further page of a long list costs ${early} ms of work at the start, ${await costOfPages(register, 4)} ms after 20 pages (about the same)`,
+)
 
 /** Returns for how many ms at most the slowed down phone answers no tap until `act` has ended. */
 async function longestPause(page: Page, act: () => Promise<unknown>) {
   await slowDown(page)
   const pauses = await page.evaluateHandle(() => {
     const pauses: number[] = []
-    new PerformanceObserver(list => pauses.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: 'longtask' })
+    new PerformanceObserver(list => pauses.push(...list.getEntries().map(({ duration }) => duration))).observe({
+      type: 'longtask',
+    })
     return pauses
   })
   await act()
   return Math.round(await pauses.evaluate(pauses => Math.max(0, ...pauses)))
 }
 
-const goods = Array.from({ length: 1000 }, (_, index) => ({ productId: `${index}`, productName: `商品${index}`, salePrice: '5', unit: '斤' }))
+const goods = Array.from({ length: 1000 }, (_, index) => ({
+  productId: `${index}`,
+  productName: `商品${index}`,
+  salePrice: '5',
+  unit: '斤',
+}))
 platform.answer(xccsService, { getProductInfoByCategory: () => ({ productInfoResList: goods }) })
 const shopper = await phoneAtHome('test4')
 const whole = await longestPause(shopper, async () => {
@@ -184,7 +230,9 @@ const back = await longestPause(register, async () => {
   for (const isBusy of [true, false])
     await register.locator(`${opened} .paged-list[aria-busy=${isBusy}]`).waitFor()
 })
-console.log(`The app answers no tap for ${whole} ms while a list of 1,000 rows opens that comes whole, and for ${back} ms after a return to a list of 1,000 rows (less than 1000 ms)`)
+console.log(
+  `The app answers no tap for ${whole} ms while a list of 1,000 rows opens that comes whole, and for ${back} ms after a return to a list of 1,000 rows (less than 1000 ms)`,
+)
 
 await browser.close()
 await close()

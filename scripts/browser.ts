@@ -18,7 +18,8 @@ export async function unpackBrowser(): Promise<string> {
   const path = join(home, 'chromium')
   if (existsSync(path))
     return path
-  // Unpack into a temporary folder and rename it at the end, so that a test started at the same time never finds an incomplete browser.
+  // Unpack into a temporary folder and rename it at the end, so that a test started at the same time never finds an
+  // incomplete browser.
   mkdirSync(dirname(home), { recursive: true })
   const aside = mkdtempSync(`${home}-`)
   const { TMPDIR = '/tmp' } = process.env
@@ -40,8 +41,8 @@ export async function unpackBrowser(): Promise<string> {
 }
 
 /**
- * Starts the browser at the path in the environment variable CHROMIUM. Without it, starts the browser from the npm package on Linux, and
- * the installed Chrome on other systems.
+ * Starts the browser at the path in the environment variable CHROMIUM. Without it, starts the browser from the npm
+ * package on Linux, and the installed Chrome on other systems.
  */
 export async function launchBrowser() {
   const { CHROMIUM } = process.env
@@ -64,7 +65,10 @@ export const phoneContext = {
   geolocation: { longitude: 110.5, latitude: 35.5 },
 }
 
-/** Shows the page as on a phone with large type: its web view enlarges all texts and their line heights, but not the boxes around them. */
+/**
+ * Shows the page as on a phone with large type: its web view enlarges all texts and their line heights, but not the
+ * boxes around them.
+ */
 export async function enlargeType(page: Page, percent: number) {
   await page.addInitScript((percent) => {
     const sheet = new CSSStyleSheet()
@@ -78,7 +82,10 @@ export async function photograph(page: Page, path: string) {
   const viewport = page.viewportSize()!
   const hidden = await page.evaluate(() => {
     const host = document.querySelector('.page-host:not(.page-below, .page-leave-active)')
-    return Math.max(0, ...Array.from(host?.querySelectorAll('.page-body') ?? [], body => body.scrollHeight - body.clientHeight))
+    return Math.max(
+      0,
+      ...Array.from(host?.querySelectorAll('.page-body') ?? [], body => body.scrollHeight - body.clientHeight),
+    )
   })
   // Cut off very long lists.
   await page.setViewportSize({ ...viewport, height: Math.min(viewport.height + hidden, 4000) })

@@ -3,8 +3,8 @@ import { issueToken } from '@platform/tokens'
 import { accountOf } from '@platform/users'
 
 /**
- * Signs a user in by storing their token in the browser, without starting the app. `name` is the user name, phone number, label or role of
- * an account in platform/cast.ts.
+ * Signs a user in by storing their token in the browser, without starting the app. `name` is the user name, phone
+ * number, label or role of an account in platform/cast.ts.
  */
 export async function putToken(page: Page, name: string) {
   const token = JSON.stringify({ ...issueToken(accountOf(name).userId), authTime: Date.now() })

@@ -5,8 +5,8 @@ import { runInNewContext } from 'node:vm'
 import { requiredSettings } from '@packages/tavlo-core-app/settings'
 
 /**
- * The operator's settings. The operator edits this file and not its copy in `dist`, because every build empties that folder. Git ignores
- * the file, because it contains secrets.
+ * The operator's settings. The operator edits this file and not its copy in `dist`, because every build empties that
+ * folder. Git ignores the file, because it contains secrets.
  */
 export const settingsFile = 'settings.js'
 const blankFile = 'docs/settings.js'
@@ -14,19 +14,27 @@ const blankFile = 'docs/settings.js'
 const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 
 /**
- * Reads the operator's settings. If the file is missing, creates it from a template. `isBlank` is true until somebody fills it in. Invalid
- * settings stop the script, because an app with such settings would only show a network error.
+ * Reads the operator's settings. If the file is missing, creates it from a template. `isBlank` is true until somebody
+ * fills it in. Invalid settings stop the script, because an app with such settings would only show a network error.
  */
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)
-  const [values, blank] = [read(settingsFile), read(blankFile)].map(({ qeltiaSettings }) => qeltiaSettings ?? {}) as [Partial<Settings>, Partial<Settings>]
-  const isBlank = Object.entries(values).every(([key, value]) => JSON.stringify(value) === JSON.stringify(blank[key as keyof Settings]))
+  const [values, blank] = [read(settingsFile), read(blankFile)].map(({ qeltiaSettings }) => qeltiaSettings ?? {}) as [
+    Partial<Settings>,
+    Partial<Settings>,
+  ]
+  const isBlank = Object.entries(values).every(([key, value]) =>
+    JSON.stringify(value) === JSON.stringify(blank[key as keyof Settings]),
+  )
   const faults = isBlank ? [] : faultsIn(values)
   if (faults.length)
     stop(faults.join('\n'))
-  if (!isBlank && !(values.mapHost && values.mapKey))
-    console.warn(`${settingsFile}: mapHost or mapKey is empty, so users must type each address and cannot see the way to it.`)
+  if (!isBlank && !(values.mapHost && values.mapKey)) {
+    console.warn(
+      `${settingsFile}: mapHost or mapKey is empty, so users must type each address and cannot see the way to it.`,
+    )
+  }
   if (!isBlank && !values.routeSite)
     console.warn(`${settingsFile}: routeSite is empty, so the web app cannot show the way to a place.`)
   return { values, isBlank }

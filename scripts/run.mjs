@@ -1,4 +1,5 @@
-// Runs a command such as `npm start`. On a fresh clone, or if package-lock.json has changed, it first installs the packages.
+// Runs a command such as `npm start`. On a fresh clone, or if package-lock.json has changed, it first
+// installs the packages.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import process from 'node:process'
@@ -12,7 +13,11 @@ if (major < 20 || (major === 20 && minor < 19)) {
 const root = new URL('..', import.meta.url)
 if (!installed()) {
   console.log('Installing packages ...')
-  const install = spawnSync('npm', ['ci', '--no-fund', '--no-audit'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' })
+  const install = spawnSync('npm', ['ci', '--no-fund', '--no-audit'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  })
   if (install.status !== 0)
     process.exit(install.status ?? 1)
 }
@@ -29,7 +34,11 @@ function installed() {
 }
 
 const [command, ...args] = process.argv.slice(2)
-const child = spawn(process.execPath, ['--import', 'tsx', `scripts/${command}.ts`, ...args], { cwd: root, stdio: 'inherit' })
+const child = spawn(
+  process.execPath,
+  ['--import', 'tsx', `scripts/${command}.ts`, ...args],
+  { cwd: root, stdio: 'inherit' },
+)
 for (const signal of ['SIGINT', 'SIGTERM'])
   process.on(signal, () => child.kill(signal))
 child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))

@@ -25,9 +25,9 @@ interface Options {
 const otherNameOf = (host: string) => host.replace('127.0.0.1', 'localhost')
 
 /**
- * Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the Content-Security-Policy of
- * docs/nginx.conf, so that tests fail if these block something. The simulated external services (/outside) and shared links (/xccs) work at
- * both hosts.
+ * Serves the platform only at `localhost`, and the app at `127.0.0.1`. Responses have the CORS headers and the
+ * Content-Security-Policy of docs/nginx.conf, so that tests fail if these block something. The simulated external
+ * services (/outside) and shared links (/xccs) work at both hosts.
  */
 function serveApart({ handle }: Platform): Platform['handle'] {
   const nginx = readFileSync('docs/nginx.conf', 'utf8')
@@ -54,7 +54,8 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
     httpServer!.on('upgrade', platform.upgrade)
-    // `LINE=300 npm start` simulates a slow connection: every response, also of the app's own files, is delayed by 300 ms.
+    // `LINE=300 npm start` simulates a slow connection: every response, also of the app's own files, is
+    // delayed by 300 ms.
     middlewares.use((_request, _response, next) => setTimeout(next, Number(process.env.LINE ?? 0)))
     // The same cache headers as in a deployment: file names contain a hash of the content, so the files never change.
     middlewares.use('/assets', ({ url = '', headers }, response, next) => {
@@ -62,21 +63,40 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
       const compressed = join(trialBuild(), 'assets', `${basename(url)}.br`)
       if (!headers['accept-encoding']?.includes('br') || !existsSync(compressed))
         return next()
-      response.writeHead(200, { 'Content-Encoding': 'br', 'Content-Type': url.endsWith('.css') ? 'text/css' : 'text/javascript' })
+      response.writeHead(200, {
+        'Content-Encoding': 'br',
+        'Content-Type': url.endsWith('.css') ? 'text/css' : 'text/javascript',
+      })
       response.end(readFileSync(compressed))
     })
     middlewares.use(apart ? serveApart(platform) : platform.handle).use('/settings.js', (request, response) => {
       const { host = '' } = request.headers
       response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
-      response.end(gzipSync(`${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)}`))
+      response.end(
+        gzipSync(
+          `${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)}`,
+        ),
+      )
     })
   }
 
   const mount: Plugin = { name: 'platform', configureServer: mountOn, configurePreviewServer: mountOn }
   const options = { host: '127.0.0.1', port, strictPort: port !== 0 }
   const server = built
-    ? await preview({ configFile: false, plugins: [mount], preview: { ...options, cors: false }, build: { outDir: trialBuild() }, logLevel: 'error' })
-    : await (await createServer({ plugins: [mount], server: watch ? options : { ...options, hmr: false, watch: null }, logLevel: 'warn' })).listen()
+    ? await preview({
+        configFile: false,
+        plugins: [mount],
+        preview: { ...options, cors: false },
+        build: { outDir: trialBuild() },
+        logLevel: 'error',
+      })
+    : await (
+        await createServer({
+          plugins: [mount],
+          server: watch ? options : { ...options, hmr: false, watch: null },
+          logLevel: 'warn',
+        })
+      ).listen()
   return {
     url: server.resolvedUrls!.local[0]!,
     platform,

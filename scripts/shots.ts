@@ -1,7 +1,6 @@
-// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large] [--type 200] [--empty]
-// [--failed]]
-// --large: on a large phone. --type 200: with texts of twice the size, as a phone can be set. --empty: the services return no data.
-// --failed: the services cannot be reached.
+// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large]
+// [--type 200] [--empty] [--failed]] --large: on a large phone. --type 200: with texts of twice the size, as a phone
+// can be set. --empty: the services return no data. --failed: the services cannot be reached.
 import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
 import { parseArgs } from 'node:util'
@@ -10,7 +9,10 @@ import { enlargeType, launchBrowser, phoneContext, phones, photograph } from './
 import '../proto/compile'
 
 const flag = { type: 'boolean' } as const
-const { values: flags, positionals } = parseArgs({ options: { large: flag, type: { type: 'string' }, empty: flag, failed: flag }, allowPositionals: true })
+const { values: flags, positionals } = parseArgs({
+  options: { large: flag, type: { type: 'string' }, empty: flag, failed: flag },
+  allowPositionals: true,
+})
 const area = areaNames.includes(positionals[0]!) ? positionals.shift() : undefined
 const [wanted = ''] = positionals
 
@@ -30,16 +32,23 @@ const browser = await launchBrowser()
 const nothing = Buffer.from('\0\0\0\0\0\x80\0\0\0\x0Fgrpc-status:0\r\n', 'latin1').toString('base64')
 
 async function shoot(path: string, visit: PageVisit) {
-  const context = await browser.newContext({ ...phoneContext, viewport: flags.large ? phones.large : phones.small, baseURL: url })
+  const context = await browser.newContext({
+    ...phoneContext,
+    viewport: flags.large ? phones.large : phones.small,
+    baseURL: url,
+  })
   context.setDefaultTimeout(20_000)
   try {
     const page = await context.newPage()
     if (flags.type)
       await enlargeType(page, Number(flags.type))
     await makeVisit(page, visit, async () => {
-      // For `--empty` and `--failed`, change the replies of all services. Leave out sign-in, because without it the page would not open.
-      if (flags.empty || flags.failed)
-        await page.route(/\/tavlo\.(?!oauth)/, call => flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
+      // For `--empty` and `--failed`, change the replies of all services. Leave out sign-in, because without it the
+      // page would not open.
+      if (flags.empty || flags.failed) {
+        await page.route(/\/tavlo\.(?!oauth)/, call =>
+          flags.failed ? call.abort() : call.fulfill({ contentType: 'application/grpc-web-text', body: nothing }))
+      }
     })
     await photograph(page, path)
     console.log(path)
@@ -56,8 +65,13 @@ const todo: Parameters<typeof shoot>[] = []
 for (const name of area ? [area] : areaNames) {
   const visits = await visitsOf(name)
   const named = visits.map(visit => [visit.route.split('/').slice(2).join('-'), visit] as const)
-  if (name === 'shell')
-    named.push(...platform.accounts.filter(({ userName }) => userName).map(({ userName }) => [`index-${userName}`, { route: '/pages/index', as: userName }] as const))
+  if (name === 'shell') {
+    named.push(
+      ...platform.accounts
+        .filter(({ userName }) => userName)
+        .map(({ userName }) => [`index-${userName}`, { route: '/pages/index', as: userName }] as const),
+    )
+  }
   for (const [file, visit] of named.filter(([, { route }]) => route.includes(wanted)))
     todo.push([`shots/${name}/${file}${suffix}.png`, visit])
 }

@@ -2,7 +2,8 @@
 //
 // npm test -- village                    one area
 // npm test -- village types              one step: types, lint, unit, flows or pages
-// npm test -- village pages personEdit   of that step, only tests with this text in their name. Tests of pages are named after the route
+// npm test -- village pages personEdit   of that step, only tests with this text in their name. Tests of pages are
+//                                        named after the route
 // npm test -- village notices party      only test files with one of these texts in their path
 import type { Progress } from './test-progress'
 import { spawn } from 'node:child_process'
@@ -28,13 +29,14 @@ const everyPage = 'tests/every-page.test.ts'
 const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPage)
 
 /**
- * The arguments that are a part of a test file's path: only these files are run. The other arguments select tests by their names, as do
- * all arguments after a step such as `unit`.
+ * The arguments that are a part of a test file's path: only these files are run. The other arguments select tests by
+ * their names, as do all arguments after a step such as `unit`.
  */
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
-// Copy the variables before the build: it sets NODE_ENV to `production` in this process, which the tests must not inherit.
+// Copy the variables before the build: it sets NODE_ENV to `production` in this process, which the tests
+// must not inherit.
 const env = { ...process.env, NO_COLOR: '1' }
 
 interface Result { passed: boolean, output: string }
@@ -43,7 +45,10 @@ interface Result { passed: boolean, output: string }
 function run(tool: string, args: string[] = [], showProgress = (_: Progress) => {}) {
   return new Promise<Result>((resolve) => {
     // The type check needs more memory than Node's default limit on a small machine.
-    const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] })
+    const child = spawn(process.execPath, ['--max-old-space-size=6144', `node_modules/${tool}`, ...args], {
+      env,
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    })
     child.on('message', showProgress)
     let output = ''
     for (const stream of [child.stdout!, child.stderr!])
@@ -56,8 +61,9 @@ async function types(): Promise<Result> {
   const check = (...args: string[]) => run('vue-tsc/bin/vue-tsc.js', ['--pretty', 'false', ...args])
   if (!area)
     return check()
-  // Type declarations that the pages of every area need, for example of `$config` in templates. The types of the components are not among
-  // them: the area's build writes them to the file that the environment variable COMPONENT_TYPES names.
+  // Type declarations that the pages of every area need, for example of `$config` in templates. The types of the
+  // components are not among them: the area's build writes them to the file that the environment variable
+  // COMPONENT_TYPES names.
   const declarations = ['app/start/globals.ts', 'app/**/*.d.ts', 'kit/**/*.d.ts', '*.d.ts']
   const project = join(cache, 'tsconfig.json')
   writeFileSync(project, JSON.stringify({
@@ -69,8 +75,8 @@ async function types(): Promise<Result> {
   }))
   const { passed, output } = await check('-p', project)
   const errors = output.split(/\n(?=\S)/).filter(error => error.trim())
-  // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after one of them, the
-  // compiler checks no types.
+  // Ignore errors in imported files of other areas. But keep syntax errors (TS1xxx) and errors that name no file: after
+  // one of them, the compiler checks no types.
   const own = errors.filter((error) => {
     const [, file, code] = /^(\S+)\(\d+,\d+\): error TS(\d+)/.exec(error) ?? []
     return !file || /^1\d{3}$/.test(code!) || folders.some(folder => isBelow(file, folder))
@@ -82,7 +88,16 @@ async function types(): Promise<Result> {
   }
 }
 
-const lint = () => run('eslint/bin/eslint.js', ['--cache', '--cache-location', join(cache, 'eslint'), '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...area ? folders : ['.']])
+function lint() {
+  return run('eslint/bin/eslint.js', [
+    '--cache',
+    '--cache-location',
+    join(cache, 'eslint'),
+    '--no-warn-ignored',
+    '--no-error-on-unmatched-pattern',
+    ...area ? folders : ['.'],
+  ])
+}
 
 let hasTested = false
 
@@ -112,11 +127,22 @@ function showProgress(step: string, { done, total, failed, secondsLeft, failure 
 }
 
 async function vitest(step: string, files: string[]): Promise<Result> {
-  const { passed, output } = await run('vitest/vitest.mjs', ['run', ...files, ...named ? ['-t', named] : []], progress => showProgress(step, progress))
-  if (!passed)
-    return { passed, output: output.replace(/^(?:[·x*-]+| RUN .*|⎯+\[.*|- Expected|\+ Received)$/gm, '').replace(/\n{2,}/g, '\n') }
+  const { passed, output } = await run(
+    'vitest/vitest.mjs',
+    ['run', ...files, ...named ? ['-t', named] : []],
+    progress => showProgress(step, progress),
+  )
+  if (!passed) {
+    return {
+      passed,
+      output: output.replace(/^(?:[·x*-]+| RUN .*|⎯+\[.*|- Expected|\+ Received)$/gm, '').replace(/\n{2,}/g, '\n'),
+    }
+  }
   hasTested ||= /Tests.*passed/.test(output)
-  return { passed, output: [...new Set(output.match(/Warning: .*| +Tests .*|passed at the second try: .*/g))].join('\n') }
+  return {
+    passed,
+    output: [...new Set(output.match(/Warning: .*| +Tests .*|passed at the second try: .*/g))].join('\n'),
+  }
 }
 
 const results: boolean[] = []
@@ -132,19 +158,29 @@ async function step(name: string, work: () => Promise<Result>) {
 }
 
 const wants = (name: string) => !only || only === name
-const picked = (kind: string, files: string[]) => files.filter(file => wants(kind) || paths.some(text => file.includes(text)))
+function picked(kind: string, files: string[]) {
+  return files.filter(file => wants(kind) || paths.some(text => file.includes(text)))
+}
 const unit = picked('unit', tests.filter(file => !isBelow(file, 'tests')))
-const inBrowser = [...picked('flows', tests.filter(file => isBelow(file, 'tests'))), ...wants('pages') ? [everyPage] : []]
+const inBrowser = [
+  ...picked(
+    'flows',
+    tests.filter(file => isBelow(file, 'tests')),
+  ),
+  ...wants('pages') ? [everyPage] : [],
+]
 
 // The build also writes components.d.ts, which the type check needs.
-const isBuilt = (wants('types') || inBrowser.length > 0) && await step('build', () => buildApp().then(() => ({ passed: true, output: '' })))
+const isBuilt = (wants('types') || inBrowser.length > 0)
+  && await step('build', () => buildApp().then(() => ({ passed: true, output: '' })))
 
 const checks = [
   () => isBuilt && wants('types') && step('types', types),
   () => wants('lint') && step('lint', lint),
   () => unit.length && step('unit', () => vitest('unit', unit)),
 ]
-// Run the checks of a single area one after another, to leave processor time for an `npm test` of another area at the same time.
+// Run the checks of a single area one after another, to leave processor time for an `npm test` of another area
+// at the same time.
 if (area) {
   for (const check of checks)
     await check()
@@ -166,5 +202,9 @@ if (named && !hasTested && results.length && results.every(Boolean))
   await step(`no test is called "${named}"`, async () => ({ passed: false, output: '' }))
 
 const passed = results.filter(Boolean).length
-console.log(results.length ? `\n${passed} passed, ${results.length - passed} failed` : `Nothing is called "${only}". The areas: ${areaNames.join(', ')}.`)
+console.log(
+  results.length
+    ? `\n${passed} passed, ${results.length - passed} failed`
+    : `Nothing is called "${only}". The areas: ${areaNames.join(', ')}.`,
+)
 process.exit(passed && passed === results.length ? 0 : 1)

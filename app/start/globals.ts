@@ -7,8 +7,8 @@ import * as loanFilters from '@packages/tavlo-xyloan-app/filters'
 import { reactive } from 'vue'
 
 /**
- * The sizes of the window and of the bars above a page, in px. `CustomBar` is the height of the status bar and the title bar together. All
- * are 0 until they have been measured.
+ * The sizes of the window and of the bars above a page, in px. `CustomBar` is the height of the status bar and the
+ * title bar together. All are 0 until they have been measured.
  */
 export const screenMetrics = reactive({ sHeight: 0, sWidth: 0, StatusBar: 0, CustomBar: 0 })
 

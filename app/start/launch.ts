@@ -17,11 +17,23 @@ import { prefetchMenu } from './menu'
 /** The remaining steps of the start, after the app has been mounted. */
 export function launch() {
   const { baseUrl, mapHost, mapKey, routeSite, imgHost, tencentMapKey, amapSource } = settings
-  configureDevice({ fileSite: baseUrl, mapService: mapHost, mapKey, mapCity: cityName, routeSite, mapIcons: imgHost, tencentMapKey, amapSource })
+  configureDevice({
+    fileSite: baseUrl,
+    mapService: mapHost,
+    mapKey,
+    mapCity: cityName,
+    routeSite,
+    mapIcons: imgHost,
+    tencentMapKey,
+    amapSource,
+  })
   configureHttp({ baseUrl: settings.httpBaseUrl || baseUrl })
   setPublicKey(settings.rsaPublicKey)
-  if (platform() !== 'web' && settings.wxAppId)
-    window.qeltiaPhone = { wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }) }
+  if (platform() !== 'web' && settings.wxAppId) {
+    window.qeltiaPhone = {
+      wechat: wechatInPackage({ appId: settings.wxAppId, universalLink: settings.wxUniversalLink }),
+    }
+  }
   if (platform() !== 'web')
     import('@kit/device/status-bar').then(bar => bar.keepStatusBarReadable()).catch(logError)
   // Append the build number, because the update check compares versions of four numbers: "1.2.3.45".
@@ -30,8 +42,8 @@ export function launch() {
   const permit = usePermitStore()
   // The user record may arrive only when the user tries again.
   watch(() => useUserStore().user && permit.roles, roles => roles && mergePerson().catch(logError))
-  // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An inactive tab may notice
-  // this only when it is shown again.
+  // Restart the app if the user has signed out in another browser tab, or if another user has signed in there. An
+  // inactive tab may notice this only when it is shown again.
   for (const event of ['storage', 'visibilitychange', 'pageshow'])
     addEventListener(event, () => useUserStore().sameUser())
 
@@ -45,14 +57,18 @@ export function launch() {
   })
 
   prefetchMenu()
-  // Measure the screen and report this start to the server only after the first frame is drawn, so that the frame appears sooner.
+  // Measure the screen and report this start to the server only after the first frame is drawn, so that the
+  // frame appears sooner.
   requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)
   setTimeout(() => runtime.closeSplash().catch(logError), 2400)
 }
 
-/** Loads the real-name record into the user store. The code for this is imported dynamically, as it is needed only after signing in. */
+/**
+ * Loads the real-name record into the user store. The code for this is imported dynamically, as it is needed only
+ * after signing in.
+ */
 async function mergePerson() {
   const { getUserAuth } = await import('@packages/tavlo-oauth-app/get-user-auth')
   await getUserAuth()
@@ -68,7 +84,8 @@ async function recordAccess() {
     CustomBar: system.statusBarHeight + (system.platform === 'android' ? 48 : 45),
   })
   const store = useUserStore()
-  // Signing in includes the consent to the privacy policy. Before that, the app must not send the phone's model, nor even read its id.
+  // Signing in includes the consent to the privacy policy. Before that, the app must not send the phone's model, nor
+  // even read its id.
   if (!store.isAuthenticated)
     await new Promise(resolve => watch(() => store.isAuthenticated, resolve, { once: true }))
   const record = new UserAccessLog()

@@ -8,7 +8,10 @@ const ask = async () => (await oauthUserClient.userMenus(StringValue.of('persona
 
 let prefetched: ReturnType<typeof ask> | undefined
 
-/** Requests the menu at the start of the app, at the same time as the user's data, so that the home screen shows its tiles earlier. */
+/**
+ * Requests the menu at the start of the app, at the same time as the user's data, so that the home screen shows
+ * its tiles earlier.
+ */
 export function prefetchMenu() {
   const permit = usePermitStore()
   if (!useUserStore().isAuthenticated)

@@ -6,7 +6,10 @@ import { nbAppInstall } from '@packages/tavlo-nb-app/clients'
 import { xyloanInstall } from '@packages/tavlo-xyloan-app/clients'
 import { yktAppInstall } from '@packages/tavlo-ykt-app/clients'
 
-/** `appInstall` creates the service clients for the pages in `app`. The other four calls only repeat what the plugins of the feature packages do. */
+/**
+ * `appInstall` creates the service clients for the pages in `app`. The other four calls only repeat what the plugins of
+ * the feature packages do.
+ */
 export default {
   version: '0.1.0',
   install(_app: App, config: Configuration) {

@@ -30,9 +30,9 @@ function weightOf(file: string) {
 /**
  * Assigns each module to a chunk. The bundler decides where to put modules that are not in the returned map.
  *
- * The start-up code, the home page and the messages of each service ("schema-zara") have chunks of their own. For any other
- * module, the chunk is named after the deepest folder that contains all areas (groups of pages) that use the module, or
- * "shared" if they have no folder in common.
+ * The start-up code, the home page and the messages of each service ("schema-zara") have chunks of their own. For any
+ * other module, the chunk is named after the deepest folder that contains all areas (groups of pages) that use the
+ * module, or "shared" if they have no folder in common.
  * Within a folder, modules are separated by the heavy libraries that they import: "land~charts".
  * With these rules, no two chunks import each other. Otherwise their names could not contain a hash of their content
  * (./names-by-content.ts).
@@ -50,7 +50,10 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   const put = (files: string[], name: string) => files.forEach(file => names.set(file, name))
 
   const all = [...graph.keys()]
-  put(reach([...roots.start, ...all.filter(file => /^proto\/(?:runtime|gen\/(?:google|protobuf))\//.test(file))]), 'start')
+  put(
+    reach([...roots.start, ...all.filter(file => /^proto\/(?:runtime|gen\/(?:google|protobuf))\//.test(file))]),
+    'start',
+  )
   for (const file of all.filter(file => schemaOf(file) && !names.has(file)))
     names.set(file, `schema-${schemaOf(file)}`)
   put(reach(roots.home), 'home')
@@ -62,14 +65,22 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   }
   // A module that is imported on demand and is not a page may be needed in any area: move it to "shared".
   const pages = new Set(roots.pages)
-  for (const file of reach([...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file))))
+  for (const file of reach(
+    [...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file)),
+  ))
     folders.has(file) && folders.set(file, [])
 
   function nameOf(file: string, folder: string[]) {
     const brought = reach([file])
     const isShared = !folder.length
-    // Separate only shared chunks by the services that they call ("shared~zara"): the pages of one area mostly call the same ones.
-    const schemas = isShared ? brought.flatMap(file => graph.get(file)!.imports).filter(file => names.get(file) !== 'start').map(schemaOf) : []
+    // Separate only shared chunks by the services that they call ("shared~zara"): the pages of one area mostly
+    // call the same ones.
+    const schemas = isShared
+      ? brought
+          .flatMap(file => graph.get(file)!.imports)
+          .filter(file => names.get(file) !== 'start')
+          .map(schemaOf)
+      : []
     const weights = libraryOf(file) && weightOf(file) ? [weightOf(file)] : brought.map(weightOf)
     const place = isShared ? 'shared' : folder.slice(1).filter(part => part !== 'pages').join('-')
     return [place || 'app', ...[...new Set([...weights, ...schemas])].filter(Boolean).sort()].join('~')
@@ -87,7 +98,9 @@ function areasOf(pages: string[], depth = 1): [area: string, pages: string[]][] 
   return [...folders].flatMap(([folder, own]) => {
     if (folder.split('/').length < depth)
       return [[`${folder}/index`, own]]
-    return own.length > largestArea || /^(?:app|app\/pages|packages)$/.test(folder) ? areasOf(own, depth + 1) : [[folder, own]]
+    return own.length > largestArea || /^(?:app|app\/pages|packages)$/.test(folder)
+      ? areasOf(own, depth + 1)
+      : [[folder, own]]
   })
 }
 

@@ -6,15 +6,20 @@ import { normalizePath } from 'vite'
 import { chunkNames } from './chunk-names.ts'
 import { routeOf } from './page-routes.ts'
 
-/** Barrel files, which only re-export other modules: patterns for the path, and for the name in an import (`@kit/data`). */
+/**
+ * Barrel files, which only re-export other modules: patterns for the path, and for the name in an import (`@kit/data`).
+ */
 const barrels: [file: RegExp, source: RegExp][] = [
   [/node_modules\/vant\/es\/index\.mjs$/, /^vant(?:\/es)?$/],
-  ...['data', 'device', 'files', 'forms', 'messages'].map((folder): [RegExp, RegExp] => [new RegExp(`/kit/${folder}/index\\.ts$`), new RegExp(`/${folder}$`)]),
+  ...['data', 'device', 'files', 'forms', 'messages'].map((folder): [RegExp, RegExp] => [
+    new RegExp(`/kit/${folder}/index\\.ts$`),
+    new RegExp(`/${folder}$`),
+  ]),
 ]
 
 /**
- * Bundles the modules of an area into a few files, instead of one for each module: on a slow connection, many small files take
- * longer to load than a few files with some unneeded code. `chunkNames` has the rules.
+ * Bundles the modules of an area into a few files, instead of one for each module: on a slow connection, many small
+ * files take longer to load than a few files with some unneeded code. `chunkNames` has the rules.
  */
 export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugin {
   let root = ''
@@ -22,14 +27,19 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
   let echartsFile = ''
   const fileOf = (id: string) => normalizePath(id).replace(`${root}/`, '')
   const groups: Rolldown.CodeSplittingGroup[] = [
-    { debugName: 'by rule', name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)), includeDependenciesRecursively: false, priority: 1 },
+    {
+      debugName: 'by rule',
+      name: id => id.startsWith('\0rolldown/') ? 'start' : names.get(fileOf(id)),
+      includeDependenciesRecursively: false,
+      priority: 1,
+    },
     // ECharts with the usual chart types. The other types get files of their own.
     { name: 'echarts', test: /kit[\\/]charts[\\/]echarts\.ts$/, includeDependenciesRecursively: true },
   ]
 
   /**
-   * The files that the preloader (./preload.ts) fetches for an `import()`. For a page with charts, ECharts is one of them.
-   * The page can open without it, so `#ahead` tells the preloader not to wait for it.
+   * The files that the preloader (./preload.ts) fetches for an `import()`. For a page with charts, ECharts is one of
+   * them. The page can open without it, so `#ahead` tells the preloader not to wait for it.
    */
   function filesToFetch(file: string, imported: string[]) {
     // Vite passes an empty list for a file without imports, but the preloader has to fetch that file too.
@@ -43,7 +53,10 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
     enforce: 'pre',
     config: () => ({
       build: {
-        modulePreload: { polyfill: false, resolveDependencies: (file, files, { hostType }) => hostType === 'js' ? filesToFetch(file, files) : files },
+        modulePreload: {
+          polyfill: false,
+          resolveDependencies: (file, files, { hostType }) => hostType === 'js' ? filesToFetch(file, files) : files,
+        },
         rolldownOptions: {
           output: { codeSplitting: { groups } },
           preserveEntrySignatures: 'allow-extension',
@@ -61,13 +74,16 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
       const graph: Graph = new Map()
       for (const id of this.getModuleIds()) {
         const module = this.getModuleInfo(id)!
-        graph.set(fileOf(id), { imports: importsOf(module, this).map(fileOf), lazyImports: module.dynamicallyImportedIds.map(fileOf) })
+        graph.set(fileOf(id), {
+          imports: importsOf(module, this).map(fileOf),
+          lazyImports: module.dynamicallyImportedIds.map(fileOf),
+        })
       }
       const files = [...graph.keys()]
       names = chunkNames(graph, {
         start: files.filter(file => file === 'index.html' || file.startsWith('\0vite/') || start.test(file)),
-        // Load the page lists of the large areas (./page-routes.ts) with the home page. Otherwise the first page of each
-        // area would have to wait for its list.
+        // Load the page lists of the large areas (./page-routes.ts) with the home page. Otherwise the first page of
+        // each area would have to wait for its list.
         home: files.filter(file => file.startsWith('\0virtual:pages/') || home.test(file)),
         pages: files.filter(routeOf),
       })
@@ -80,12 +96,18 @@ export function chunks({ start, home }: Record<'start' | 'home', RegExp>): Plugi
 
 /** The modules that a module imports. In place of a barrel file, returns the modules that define the imported names. */
 function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.PluginContext): string[] {
-  const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({ names: names!.split(/\W+/), source: source! }))
+  const imports = Array.from(code?.matchAll(/\{([^{}]*)\}\s*from\s*["']([^"']+)["']/g) ?? [], ([, names, source]) => ({
+    names: names!.split(/\W+/),
+    source: source!,
+  }))
   return importedIds.flatMap((id) => {
     const [, source] = barrels.find(([file]) => file.test(normalizePath(id))) ?? []
     if (!source)
       return id
     const named = imports.filter(one => source.test(one.source)).flatMap(({ names }) => names)
-    return build.getModuleInfo(id)!.importedIds.filter(part => build.getModuleInfo(part)!.exports.some(name => named.includes(name)))
+    return build
+      .getModuleInfo(id)!
+      .importedIds
+      .filter(part => build.getModuleInfo(part)!.exports.some(name => named.includes(name)))
   })
 }

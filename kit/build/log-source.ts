@@ -25,10 +25,11 @@ export function logSource(): Plugin {
 
 /** Inserts the source positions. Adds no lines, so that line numbers stay right without a source map. */
 export function addSources(code: string, path: string) {
-  const insertions = scriptsOf(code, path).flatMap(script => findCalls(script.code, script.lang).map(({ offset, text }) => {
-    const line = code.slice(0, script.start + offset).split('\n').length
-    return { offset: script.start + offset, text: text.replace('@', `'${path}:${line}'`) }
-  }))
+  const insertions = scriptsOf(code, path).flatMap(script =>
+    findCalls(script.code, script.lang).map(({ offset, text }) => {
+      const line = code.slice(0, script.start + offset).split('\n').length
+      return { offset: script.start + offset, text: text.replace('@', `'${path}:${line}'`) }
+    }))
   return insertions
     .sort((a, b) => b.offset - a.offset)
     .reduce((result, { offset, text }) => result.slice(0, offset) + text + result.slice(offset), code)
@@ -49,9 +50,14 @@ function findCalls(code: string, lang: ParserOptions['lang']) {
   const { program } = parseSync(`script.${lang}`, code, { lang, sourceType: 'module' })
   new Visitor({
     CallExpression({ callee, arguments: args }) {
-      if (callee.type === 'Identifier' && names.has(callee.name))
-        found.push({ offset: callee.end, text: '.call' }, { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' })
-      // The function may be passed on without a call: `.catch(logError)` becomes `.catch(logError.bind('app/a.vue:9'))`.
+      if (callee.type === 'Identifier' && names.has(callee.name)) {
+        found.push(
+          { offset: callee.end, text: '.call' },
+          { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' },
+        )
+      }
+      // The function may be passed on without a call: `.catch(logError)` becomes
+      // `.catch(logError.bind('app/a.vue:9'))`.
       for (const arg of args) {
         if (arg.type === 'Identifier' && names.has(arg.name))
           found.push({ offset: arg.end, text: '.bind(@)' })

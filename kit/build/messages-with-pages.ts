@@ -3,18 +3,24 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { normalizePath } from 'vite'
 
-/** Finds called methods: `zaraClient.findPage`. Also finds every word in quotes: it may be the `name` in `zaraClient[name]`. */
+/**
+ * Finds called methods: `zaraClient.findPage`. Also finds every word in quotes: it may be the `name` in
+ * `zaraClient[name]`.
+ */
 const calls = /client\w*(?:\(\))?\s*\.(\w+)|["'](\w+)["']/gi
 
 /**
- * Bundles the messages of a service with the modules that call it. Otherwise the app would load them only at the first call,
- * which would fail if a new release has replaced their file in the meantime.
+ * Bundles the messages of a service with the modules that call it. Otherwise the app would load them only at the first
+ * call, which would fail if a new release has replaced their file in the meantime.
  */
 export function messagesWithPages(): Plugin {
   let root = ''
   const packagesByMethod = new Map<string, string[]>()
 
-  /** The packages in `proto` whose services have this method. If `code` imports messages of some of these packages, only those. */
+  /**
+   * The packages in `proto` whose services have this method. If `code` imports messages of some of these
+   * packages, only those.
+   */
   function packagesOf(method: string, code: string) {
     const all = packagesByMethod.get(method) ?? []
     const imported = all.filter(name => new RegExp(`@proto/${name}["'/]`).test(code))
@@ -30,7 +36,9 @@ export function messagesWithPages(): Plugin {
     buildStart() {
       for (const name of readdirSync(join(root, 'proto/gen'))) {
         const client = join(root, 'proto/gen', name, 'client.ts')
-        for (const [, method] of existsSync(client) ? readFileSync(client, 'utf8').matchAll(/^ {2}(\w+): (?:\{ open: )?\[/gm) : [])
+        for (const [, method] of existsSync(client)
+          ? readFileSync(client, 'utf8').matchAll(/^ {2}(\w+): (?:\{ open: )?\[/gm)
+          : [])
           packagesByMethod.set(method!, [...packagesByMethod.get(method!) ?? [], name])
       }
     },
@@ -40,7 +48,9 @@ export function messagesWithPages(): Plugin {
         return { code, map: null, moduleSideEffects: 'no-treeshake' }
       if (!/^(?:app|packages)\/.*\.(?:ts|vue)$/.test(file))
         return
-      const needed = new Set(Array.from(code.matchAll(calls), ([, called, quoted]) => packagesOf(called ?? quoted!, code)).flat())
+      const needed = new Set(
+        Array.from(code.matchAll(calls), ([, called, quoted]) => packagesOf(called ?? quoted!, code)).flat(),
+      )
       return { code: code + Array.from(needed, name => `\nimport '@proto/${name}/messages'`).join(''), map: null }
     },
   }

@@ -6,9 +6,9 @@ import { basename, join } from 'node:path'
 /**
  * Adds a content hash to the name of each script and style, so that phones download only what a release has changed.
  *
- * If every file contained the hashed names of others, one change would rename them all. So a script contains only the names
- * of its static imports. An `import()` gets the name from `assetName` (./preload.ts), which reads the list of all names in
- * index.html.
+ * If every file contained the hashed names of others, one change would rename them all. So a script contains only the
+ * names of its static imports. An `import()` gets the name from `assetName` (./preload.ts), which reads the list of all
+ * names in index.html.
  */
 export function namesByContent(): Plugin {
   return {
@@ -53,7 +53,10 @@ export function namesByContent(): Plugin {
       const page = join(dir!, 'index.html')
       const html = readFileSync(page, 'utf8')
         .replace(/(?<=\.\/)assets\/[^"]+/g, file => names.has(file) ? `assets/${names.get(file)}` : file)
-        .replace('</body>', `  <script type="text/plain" id="assets">${[...names.values()].join(' ')}</script>\n  </body>`)
+        .replace(
+          '</body>',
+          `  <script type="text/plain" id="assets">${[...names.values()].join(' ')}</script>\n  </body>`,
+        )
       writeFileSync(page, html)
     },
   }

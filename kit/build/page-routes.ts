@@ -9,11 +9,13 @@ const resolvedId = `\0${id}`
 
 /**
  * The route of a page, by the file's path from the project's root; undefined if the file is not a page.
- * In the folders of the pages, a file whose name starts with an upper-case letter is a component, unless the name ends with
- * ".page.vue".
+ * In the folders of the pages, a file whose name starts with an upper-case letter is a component, unless the name ends
+ * with ".page.vue".
  */
 export function routeOf(file: string): string | undefined {
-  const [, route, name] = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file) ?? []
+  const [, route, name]
+    = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file)
+      ?? []
   if (!route || file.includes('/components/') || (/^[A-Z]/.test(name!) && !file.endsWith('.page.vue')))
     return undefined
   return `/${route}`
@@ -31,9 +33,9 @@ export function findPages(root: string): Page[] {
 
 /**
  * Provides the module `virtual:pages`: an object with all routes, and for each the function that loads its page.
- * Hundreds of file names would slow down the start. So the file names of each large area (a package, or a folder of pages)
- * are in a separate module, which is imported on demand. The build bundles these modules with the home page, which is loaded
- * after the start-up code.
+ * Hundreds of file names would slow down the start. So the file names of each large area (a package, or a folder of
+ * pages) are in a separate module, which is imported on demand. The build bundles these modules with the home page,
+ * which is loaded after the start-up code.
  */
 export function pageRoutes(): Plugin {
   let root = process.cwd()

@@ -1,6 +1,15 @@
-const names = new Map(document.getElementById('assets')?.textContent.split(' ').map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]))
+const names = new Map(
+  document
+    .getElementById('assets')
+    ?.textContent
+    .split(' ')
+    .map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]),
+)
 
-/** Adds the content hash to the name of a script or style, as listed in index.html: "./home.js" becomes "./home-Dqx5HQBv.js". */
+/**
+ * Adds the content hash to the name of a script or style, as listed in index.html: "./home.js" becomes
+ * "./home-Dqx5HQBv.js".
+ */
 const assetName = (file: string) => file.replace(/[^/]+?\.\w+(?=#|$)/, name => names.get(name) ?? name)
 Object.assign(globalThis, { assetName })
 
@@ -8,8 +17,8 @@ const fetched = new Map<string, Promise<unknown>>()
 
 /**
  * Replaces Vite's preloader: every `import()` of the built app calls this function.
- * If an import fails, browsers remember that until the app is reloaded. So all files are fetched first, and imported only
- * when they have arrived.
+ * If an import fails, browsers remember that until the app is reloaded. So all files are fetched first, and imported
+ * only when they have arrived.
  */
 async function preload<Module>(load: () => Promise<Module>, files: string[] = [], base?: string): Promise<Module> {
   await Promise.all(files.map((file) => {

@@ -5,8 +5,8 @@ export const text = { color: '#16191d', fontSize: 14 }
 export const LINE_HEIGHT = 17
 
 /**
- * Rounds a value to 4 decimals, because sums have errors (7.500000000000001). Returns null if the value is not a number: the
- * chart then has a gap.
+ * Rounds a value to 4 decimals, because sums have errors (7.500000000000001). Returns null if the value is not a
+ * number: the chart then has a gap.
  */
 export function toNumber(figure: Figure): number | null {
   const value = figure === '' ? Number.NaN : Number(figure ?? Number.NaN)
@@ -15,11 +15,16 @@ export function toNumber(figure: Figure): number | null {
 
 /** The width of the widest text in px, slightly overestimated. */
 export function widthOf(...texts: Figure[]) {
-  return Math.max(0, ...texts.map(one => [...String(one ?? '')].reduce((width, sign) => width + (sign > '~' ? 14 : 9), 0)))
+  return Math.max(
+    0,
+    ...texts.map(one => [...String(one ?? '')].reduce((width, sign) => width + (sign > '~' ? 14 : 9), 0)),
+  )
 }
 
 /** The number of lines that the longest text needs. */
-export const linesOf = (texts: string[], width: number) => Math.max(1, Math.ceil(widthOf(...texts) / (width - width % 14)))
+export function linesOf(texts: string[], width: number) {
+  return Math.max(1, Math.ceil(widthOf(...texts) / (width - width % 14)))
+}
 
 /** Shortens a number for the labels of a chart: 1200000000 becomes "12亿". */
 export function shortFigure(value: number) {

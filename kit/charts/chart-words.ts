@@ -9,7 +9,9 @@ export function chartWords({ series, xAxis, yAxis }: EChartsOption): string {
   const all = [series ?? []].flat() as Series[]
   return all.map(({ name, data = [] }) => {
     const points = data.map((point, index) => {
-      const { name = names[index], value } = point && typeof point === 'object' && 'value' in point ? point as { name?: string, value: unknown } : { value: point }
+      const { name = names[index], value } = point && typeof point === 'object' && 'value' in point
+        ? point as { name?: string, value: unknown }
+        : { value: point }
       return `${name ?? ''}${value ?? '无'}`
     })
     return (all.length > 1 && name ? `${name}：` : '') + points.join('，')

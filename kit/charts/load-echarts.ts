@@ -9,7 +9,11 @@ export type RareKind = keyof typeof rareKinds
 
 /** The rarer parts of ECharts that a chart needs, such as "gauge". Only pages with such charts load them. */
 export function rareKindsOf({ series = [], polar, dataZoom }: EChartsOption = {}) {
-  return [[series].flat().some(({ type }) => type === 'gauge') && 'gauge', polar && 'polar', dataZoom && 'slider'].filter(Boolean) as RareKind[]
+  return [
+    [series].flat().some(({ type }) => type === 'gauge') && 'gauge',
+    polar && 'polar',
+    dataZoom && 'slider',
+  ].filter(Boolean) as RareKind[]
 }
 
 export async function loadEcharts(kinds: RareKind[] = []) {

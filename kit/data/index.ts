@@ -1,6 +1,16 @@
 export { createOnce, holdsSent } from './create-once'
 export { askRefresh, onRefresh } from './refresh-flag'
-export { accepted, findIfLost, goneText, isDone, mayHaveArrived, resendIfLost, startDeadline, tryFind, unlessEmpty } from './replies'
+export {
+  accepted,
+  findIfLost,
+  goneText,
+  isDone,
+  mayHaveArrived,
+  resendIfLost,
+  startDeadline,
+  tryFind,
+  unlessEmpty,
+} from './replies'
 export { invalidateReads, loadedAt } from './stale-data'
 export { storedRecord } from './stored-record'
 export { type BatchDelete, useBatchDelete } from './use-batch-delete'

@@ -1,8 +1,8 @@
 import { ReactiveEffect } from 'vue'
 
 /**
- * Wraps a request that is sent repeatedly, for example for each page of a list. Tracks the reactive values that the request uses,
- * such as a search term, so that the results of different search terms are never mixed.
+ * Wraps a request that is sent repeatedly, for example for each page of a list. Tracks the reactive values that the
+ * request uses, such as a search term, so that the results of different search terms are never mixed.
  */
 export function query<Args extends unknown[], Reply>(send: (...args: Args) => Promise<Reply>) {
   let latest = 0

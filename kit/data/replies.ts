@@ -3,9 +3,9 @@ import { messageOf } from '../messages/feedback'
 /*
  * Finds out whether a write has succeeded.
  *
- * A reply can be a refusal although the call succeeded: `accepted` checks its `code` and, by the function `ok`, its other fields.
- * And a call can fail although the service has stored everything, because the reply was lost. Then `mayHaveArrived(error)` is true,
- * and the app finds out by itself what has happened:
+ * A reply can be a refusal although the call succeeded: `accepted` checks its `code` and, by the function `ok`, its
+ * other fields. And a call can fail although the service has stored everything, because the reply was lost. Then
+ * `mayHaveArrived(error)` is true, and the app finds out by itself what has happened:
  * - `resendIfLost(call)` sends a change or deletion again, which does no harm.
  * - `findIfLost(call, find)` searches for the result of the call, because sending it again could do it twice.
  * - `createOnce` (./create-once.ts) does the same for new records, also when the user tries again later.
@@ -31,16 +31,18 @@ export function onRefusal(reply: unknown, act: () => void) {
 }
 
 /**
- * Whether the `code` of a reply is an error: a number other than 0 and 200, or a word such as "FAIL" or "error". Any other text is a
- * success, because some services reply with "SUCCESS" or with the id of the new record.
+ * Whether the `code` of a reply is an error: a number other than 0 and 200, or a word such as "FAIL" or "error". Any
+ * other text is a success, because some services reply with "SUCCESS" or with the id of the new record.
  */
-const isErrorCode = (code: string) => /^-?\d+$/.test(code) ? ![0, 200].includes(Number(code)) : /^(?:fail|err)/i.test(code)
+function isErrorCode(code: string) {
+  return /^-?\d+$/.test(code) ? ![0, 200].includes(Number(code)) : /^(?:fail|err)/i.test(code)
+}
 
 export const hasErrorCode = (reply: unknown) => isErrorCode(String(fieldsOf(reply).code))
 
 /**
- * Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply instead. If the reply has
- * none, `ok` can return the message in place of false.
+ * Returns the reply of a write. If the `code` is an error, or `ok` returns false, throws the message of the reply
+ * instead. If the reply has none, `ok` can return the message in place of false.
  */
 export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean | string): Reply {
   const verdict = !hasErrorCode(reply) && (!ok || ok(reply))
@@ -48,17 +50,21 @@ export function accepted<Reply>(reply: Reply, ok?: (reply: Reply) => boolean | s
     return reply
   const fields = fieldsOf(reply)
   refusalHandlers.get(reply as object)?.()
-  // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells the user
-  // that the action may have succeeded.
-  throw firstErrors.get(reply as object) ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string') || verdict || '')
+  // A retry may be refused because the first try was stored. So throw the error of the first try: `useWrite` then tells
+  // the user that the action may have succeeded.
+  throw firstErrors.get(reply as object)
+    ?? new Error(textFields.map(name => fields[name]).find(text => typeof text === 'string') || verdict || '')
 }
 
-/** Pass it as `ok` to `useWrite` if the service replies "200" after every success: any other reply is then a failure, even an empty one. */
+/**
+ * Pass it as `ok` to `useWrite` if the service replies "200" after every success: any other reply is then a failure,
+ * even an empty one.
+ */
 export const isDone = (reply: { getCode: () => string }) => reply.getCode() === '200'
 
 /**
- * The error's message if a retry cannot help: the record is gone, the user lacks the permission, or something else has to be done
- * first. Otherwise undefined. `gone` is the message for a record that is gone, if the service has sent none.
+ * The error's message if a retry cannot help: the record is gone, the user lacks the permission, or something else has
+ * to be done first. Otherwise undefined. `gone` is the message for a record that is gone, if the service has sent none.
  */
 export function refusalOf(error: unknown, gone = '') {
   const [denied, unprepared] = [7, 9]
@@ -80,7 +86,9 @@ export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | unde
 export const writeTimeout = 10_000
 let tappedAt = 0
 
-/** Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts at that time. */
+/**
+ * Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts at that time.
+ */
 export const setLastTap = (time: number) => void (tappedAt = time)
 
 export const lastTapTime = () => tappedAt
@@ -88,8 +96,8 @@ export const lastTapTime = () => tappedAt
 export const timeLeft = () => tappedAt + writeTimeout - Date.now()
 
 /**
- * Returns a function that tells whether it is too late to send the write. Call `startDeadline` before any slow step, because a later
- * tap would move the deadline.
+ * Returns a function that tells whether it is too late to send the write. Call `startDeadline` before any slow step,
+ * because a later tap would move the deadline.
  */
 export function startDeadline() {
   const end = tappedAt + writeTimeout
@@ -97,8 +105,8 @@ export function startDeadline() {
 }
 
 /**
- * In ms: the pauses before the first and the second search. The service may still be storing the record, and the reply to the first
- * search may be lost too.
+ * In ms: the pauses before the first and the second search. The service may still be storing the record, and the reply
+ * to the first search may be lost too.
  */
 const pausesBeforeSearch = [1000, 4000]
 const searchTimeout = 10_000
@@ -110,11 +118,14 @@ export function tryFind<Found>(find: () => Promise<Found>, timeout = searchTimeo
 }
 
 /**
- * For a write that must not be sent twice. If its reply is lost, `find` checks whether the write was done: if so, it returns a
- * reply in place of the lost one, otherwise undefined. Example:
+ * For a write that must not be sent twice. If its reply is lost, `find` checks whether the write was done: if so, it
+ * returns a reply in place of the lost one, otherwise undefined. Example:
  * `findIfLost(decide(…), async () => await isDecided() ? StatusResponse.from({ code: '200' }) : undefined)`.
  */
-export async function findIfLost<Reply>(call: Promise<Reply>, find: (lost: unknown) => Promise<Reply | undefined>): Promise<Reply> {
+export async function findIfLost<Reply>(
+  call: Promise<Reply>,
+  find: (lost: unknown) => Promise<Reply | undefined>,
+): Promise<Reply> {
   try {
     return await call
   }
@@ -145,8 +156,8 @@ export function retryIfLost<Reply>(call: Promise<Reply>, send: (lost: Failure) =
 }
 
 /**
- * Sends a change or deletion again if its reply is lost. For a deletion, pass `deleted`: it is returned as the reply if the record
- * no longer exists.
+ * Sends a change or deletion again if its reply is lost. For a deletion, pass `deleted`: it is returned as the reply if
+ * the record no longer exists.
  */
 export function resendIfLost<Reply>(call: Promise<Reply>, deleted?: Reply): Promise<Reply> {
   function orDeleted(failure: { code?: number }) {

@@ -4,11 +4,14 @@ import { hasErrorCode, tryFind } from './replies'
 export class PartlyStored extends Error {}
 
 /**
- * For services that report success although they keep the old value of a field that was sent empty. `change` then throws
- * an error that names these fields, and says that the others are saved. `names` has the field for each label:
+ * For services that report success although they keep the old value of a field that was sent empty. `change` then
+ * throws an error that names these fields, and says that the others are saved. `names` has the field for each label:
  * `{ 价格: 'goodsPrice' }`.
  */
-export function storedRecord<Stored extends object>(find: () => Promise<Stored | undefined>, names: Record<string, keyof Stored>) {
+export function storedRecord<Stored extends object>(
+  find: () => Promise<Stored | undefined>,
+  names: Record<string, keyof Stored>,
+) {
   let before: Stored | undefined
   const isHeld = (record: object | undefined, name: string) => !!(record as Stored | undefined)?.[names[name]!]
 

@@ -11,10 +11,15 @@ interface Options<Reply> extends Omit<WriteOptions<[], Reply>, 'then'> {
 }
 
 /**
- * The selection mode of a list, to delete several rows at once. `keys` returns the keys of the visible rows. Wrap the rows in
- * `<van-checkbox-group v-model="batch.ticked">`, and show `<DeleteBar :of="batch">` in the footer while `batch.isOn`.
+ * The selection mode of a list, to delete several rows at once. `keys` returns the keys of the visible rows. Wrap
+ * the rows in `<van-checkbox-group v-model="batch.ticked">`, and show `<DeleteBar :of="batch">` in the footer
+ * while `batch.isOn`.
  */
-export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: string[]) => Promise<Reply>, { stays = false, then, ...options }: Options<NoInfer<Reply>>) {
+export function useBatchDelete<Reply>(
+  keys: () => string[],
+  send: (ticked: string[]) => Promise<Reply>,
+  { stays = false, then, ...options }: Options<NoInfer<Reply>>,
+) {
   const isOn = ref(false)
   const { ticked, all } = useTicks(keys)
 
@@ -23,7 +28,8 @@ export function useBatchDelete<Reply>(keys: () => string[], send: (ticked: strin
     ticked.value = []
   }
 
-  // Delete only the rows that were selected when the user tapped "删除" and still are: the selection may change before the request is sent.
+  // Delete only the rows that were selected when the user tapped "删除" and still are: the selection may change before
+  // the request is sent.
   const still = (chosen: string[]) => chosen.filter(key => ticked.value.includes(key))
   const remove = useWrite((chosen: string[]) => resendIfLost(send(still(chosen))), {
     check: chosen => !still(chosen).length && '请选择要删除的内容',

@@ -6,16 +6,26 @@ import { goneText, refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
-  /** After a write, assign the changed data to show them without a reload, for example the list without a deleted row. */
+  /**
+   * After a write, assign the changed data to show them without a reload, for example the list without a deleted row.
+   */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
-  /** The error message if a retry cannot help, for example because the record is gone or the user has no access to it. */
+  /**
+   * The error message if a retry cannot help, for example because the record is gone or the user has no access to it.
+   */
   refusal?: string
-  /** Loads the data again. The old data stay visible meanwhile, unless the request has changed, for example by a new search term. */
+  /**
+   * Loads the data again. The old data stay visible meanwhile, unless the request has changed, for example by a
+   * new search term.
+   */
   reload: () => Promise<void>
 }
 
-/** Makes the fields of the data read-only. Arrays and `Record<string, …>` stay mutable, because components expect mutable ones. */
+/**
+ * Makes the fields of the data read-only. Arrays and `Record<string, …>` stay mutable, because components
+ * expect mutable ones.
+ */
 export type Shown<T> = T extends string | ((...args: never) => unknown) ? T
   : T extends unknown[] ? { [At in keyof T]: Shown<T[At]> }
     : string extends keyof T ? T
@@ -29,33 +39,52 @@ function plain<Reply>(reply: Reply) {
 }
 
 export interface ReadOptions<T = unknown> {
-  /** For data that no write changes or depends on, such as news or the options of a field. They are not reloaded after a write. */
+  /**
+   * For data that no write changes or depends on, such as news or the options of a field. They are not
+   * reloaded after a write.
+   */
   lasting?: boolean
-  /** For data such as a list beside a form: the form is sent even if the list has changed. Only writes to rows of the list depend on it. */
+  /**
+   * For data such as a list beside a form: the form is sent even if the list has changed. Only writes to rows of the
+   * list depend on it.
+   */
   beside?: boolean
   /**
-   * Returns the data on which a write depends. A write is stopped if these have changed since the user saw them, but not if only
-   * other data have changed, such as the number of views.
+   * Returns the data on which a write depends. A write is stopped if these have changed since the user saw them, but
+   * not if only other data have changed, such as the number of views.
    */
   basis?: (data: NonNullable<T>) => unknown
 }
 
 /** Loads data to display, when the component is created. Show them in `<Loaded>`. */
-export function useLoaded<Reply>(fetch: () => Promise<Reply>, options?: ReadOptions<Plain<NoInfer<Reply>>>): Loaded<Shown<Plain<Reply>>> {
+export function useLoaded<Reply>(
+  fetch: () => Promise<Reply>,
+  options?: ReadOptions<Plain<NoInfer<Reply>>>,
+): Loaded<Shown<Plain<Reply>>> {
   return load(fetch, options) as Loaded<Shown<Plain<Reply>>>
 }
 
 interface EditOptions<T> extends ReadOptions<T> {
-  /** Set it if the service keeps the list entries that the user has removed from the form: a reload then shows them again. */
+  /**
+   * Set it if the service keeps the list entries that the user has removed from the form: a reload then
+   * shows them again.
+   */
   addsOnly?: boolean
 }
 
 /** Loads data for a form to edit. A reload keeps what the user has typed into `data` and updates the rest. */
-export function useEdited<Reply>(fetch: () => Promise<Reply>, { addsOnly, ...options }: EditOptions<Plain<NoInfer<Reply>>> = {}): Loaded<Plain<Reply>> {
+export function useEdited<Reply>(
+  fetch: () => Promise<Reply>,
+  { addsOnly, ...options }: EditOptions<Plain<NoInfer<Reply>>> = {},
+): Loaded<Plain<Reply>> {
   return load(fetch, options, trackEdits({ addsOnly }))
 }
 
-function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOptions<Plain<Reply>> = {}, edits?: ReturnType<typeof trackEdits>): Loaded<Plain<Reply>> {
+function load<Reply>(
+  fetch: () => Promise<Reply>,
+  { basis, ...options }: ReadOptions<Plain<Reply>> = {},
+  edits?: ReturnType<typeof trackEdits>,
+): Loaded<Plain<Reply>> {
   const requests = query(fetch)
   const shown = ref()
   const loaded = reactive({
@@ -82,8 +111,8 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
   }
 
   /**
-   * What to tell the user if the record is gone. After a lost reply, their own write may be the reason: some services return no record
-   * for a task that is done.
+   * What to tell the user if the record is gone. After a lost reply, their own write may be the reason: some services
+   * return no record for a task that is done.
    */
   const whyGone = () => edits?.isUnanswered() ? '上次提交可能已经成功，请返回查看' : goneText
 
@@ -98,8 +127,8 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       const reply = plain(await send())
       if (!current())
         return
-      // Without a record, a form that the user has edited would stay as it is, and could be sent. So mark it as failed. Do the same with a
-      // form that was sent without a reply: the record may be gone because the user's task is done.
+      // Without a record, a form that the user has edited would stay as it is, and could be sent. So mark it as failed.
+      // Do the same with a form that was sent without a reply: the record may be gone because the user's task is done.
       if (reply === undefined && (edits?.isUnanswered() || edits?.isTouched(loaded.data))) {
         loaded.state = 'failed'
         loaded.refusal = whyGone()
@@ -117,8 +146,8 @@ function load<Reply>(fetch: () => Promise<Reply>, { basis, ...options }: ReadOpt
       logError(error)
       loaded.state = 'failed'
       loaded.refusal = refusalOf(error, whyGone())
-      // If a retry cannot help, for example because the record is gone, hide its data and buttons. But keep a form that the user
-      // has edited.
+      // If a retry cannot help, for example because the record is gone, hide its data and buttons. But keep a form that
+      // the user has edited.
       if (loaded.refusal && !edits?.isTouched(loaded.data))
         loaded.data = undefined
     }

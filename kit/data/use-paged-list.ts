@@ -8,7 +8,10 @@ import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /** The number of rows in all pages. If the last page comes without it, or with 0, the list ends at the first empty page. */
+  /**
+   * The number of rows in all pages. If the last page comes without it, or with 0, the list ends at the
+   * first empty page.
+   */
   recordCount?: number
 }
 
@@ -21,9 +24,15 @@ export interface PagedList<T> {
   state: 'idle' | 'loading' | 'more' | 'end' | 'failed'
   /** The error message if a retry cannot help. */
   refusal?: string
-  /** True until the first page has arrived, and from each `reload()` until its rows have arrived. Stays false while `more()` adds a page. */
+  /**
+   * True until the first page has arrived, and from each `reload()` until its rows have arrived. Stays false while
+   * `more()` adds a page.
+   */
   reloading: boolean
-  /** Reloads all pages loaded so far, and shows the old rows meanwhile. If a search term has changed, starts again with an empty list. */
+  /**
+   * Reloads all pages loaded so far, and shows the old rows meanwhile. If a search term has changed, starts again
+   * with an empty list.
+   */
   reload: () => Promise<void>
   /** Loads the next page, or repeats the request that has failed. */
   more: () => Promise<void>
@@ -32,18 +41,37 @@ export interface PagedList<T> {
 }
 
 /** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
-export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>, options: Pick<ReadOptions, 'lasting' | 'beside'> = {}): PagedList<T> {
+export function usePagedList<T>(
+  fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>,
+  options: Pick<ReadOptions, 'lasting' | 'beside'> = {},
+): PagedList<T> {
   const requests = query(fetch)
-  const list = reactive({ items: [], total: 0, isCounted: false, state: 'idle', refusal: undefined, reloading: true, reload, more, remove }) as PagedList<T>
+  const list = reactive({
+    items: [],
+    total: 0,
+    isCounted: false,
+    state: 'idle',
+    refusal: undefined,
+    reloading: true,
+    reload,
+    more,
+    remove,
+  }) as PagedList<T>
   // `toRaw`, because comparing thousands of rows through Vue's proxies would take ten times as long.
-  const { startRequest, noteShown } = trackRead({ shown: () => toRaw(list.items), state: () => list.reloading ? list.state : '', reload, ...options })
+  const { startRequest, noteShown } = trackRead({
+    shown: () => toRaw(list.items),
+    state: () => list.reloading ? list.state : '',
+    reload,
+    ...options,
+  })
   /** The number of rows in a full page. */
   let size = 1
   /**
    * What is known of the records on the server:
    * - `count`: how many there are, or 0 if the service does not tell it.
    * - `passed`: how many come before those that are loaded next.
-   * - `haveMoved`: records were added or deleted since the first page was loaded, so a page may contain rows that are already in the list.
+   * - `haveMoved`: records were added or deleted since the first page was loaded, so a page may contain rows that are
+   *   already in the list.
    */
   let known = { count: 0, passed: 0, haveMoved: false }
 
@@ -70,8 +98,9 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
         const growth = count && recordCount && recordCount - count
         haveMoved ||= growth !== 0
         if (growth < 0 && !hasGoneBack) {
-          // Deletions have moved rows that are not in the list yet into pages that were already loaded: load those pages again. But
-          // only once, because some services tell a lower number with each page although nothing was deleted.
+          // Deletions have moved rows that are not in the list yet into pages that were already loaded: load
+          // those pages again. But only once, because some services tell a lower number with each page although
+          // nothing was deleted.
           hasGoneBack = true
           passed += growth
           replies = []
@@ -130,7 +159,8 @@ export function usePagedList<T>(fetch: (page: number) => Promise<RecordPage<T> |
   function remove(item: T) {
     noteShown()
     const index = list.items.indexOf(item)
-    // If the row is not found, the list was reloaded while the row was being deleted, and may still show it: reload again.
+    // If the row is not found, the list was reloaded while the row was being deleted, and may still show
+    // it: reload again.
     if (index < 0)
       return void reload()
     list.items.splice(index, 1)

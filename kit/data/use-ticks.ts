@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
 
 /**
- * Row selection for a list. `keys` returns the keys of the selectable rows; set `all` to select or deselect them all. Wrap the rows
- * in `<van-checkbox-group v-model="ticked">`, use `<TickRow>` or any checkbox for a row, and `<TickBar>` below the list.
+ * Row selection for a list. `keys` returns the keys of the selectable rows; set `all` to select or deselect them all.
+ * Wrap the rows in `<van-checkbox-group v-model="ticked">`, use `<TickRow>` or any checkbox for a row, and
+ * `<TickBar>` below the list.
  */
 export function useTicks(keys: () => string[]) {
   const ticked = ref<string[]>([])

@@ -17,16 +17,19 @@ import { acquireLock } from './write-lock'
  * 3. Reload stale or `shared` data. If they have changed since the tap, stop and tell the user.
  * 4. Call `check`, then ask the question `ask`.
  * 5. Call the service and check its reply: it can be a refusal although the call succeeded.
- * 6. Show the outcome. Then run the follow-up (`wait`, `then`) as soon as the page is shown. The page's next write waits until the
- *    follow-up has ended.
+ * 6. Show the outcome. Then run the follow-up (`wait`, `then`) as soon as the page is shown. The page's next write
+ *    waits until the follow-up has ended.
  */
 
 export interface WriteOptions<Args extends unknown[], Reply> {
-  /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user has answered `ask`. */
+  /**
+   * Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user
+   * has answered `ask`.
+   */
   check?: (...args: Args) => string | false | undefined
   /**
-   * Other users may have changed the data on the screen: a buyer cancels an order that the seller has just confirmed. The app loads the
-   * data again before the write, also if they are not stale.
+   * Other users may have changed the data on the screen: a buyer cancels an order that the seller has just confirmed.
+   * The app loads the data again before the write, also if they are not stale.
    */
   shared?: boolean
   /** A question that the user has to confirm before the write is sent. */
@@ -36,33 +39,34 @@ export interface WriteOptions<Args extends unknown[], Reply> {
   /** Covers the screen with this text during the call. */
   mask?: string
   /**
-   * Whether a reply without an error code is a success: `reply => reply.getIsSuccess()`. If the reply gives no reason for a refusal, and
-   * a retry cannot help, add one: `reply => reply.getResult() || '该记录可能已审核'`.
+   * Whether a reply without an error code is a success: `reply => reply.getIsSuccess()`. If the reply gives no reason
+   * for a refusal, and a retry cannot help, add one: `reply => reply.getResult() || '该记录可能已审核'`.
    */
   ok?: (reply: Reply) => boolean | string
   /** Shown when the write fails and the error has no message. */
   failed?: string | ((...args: Args) => string | undefined)
   /**
-   * For an action that changes no record on the screen and may be done twice, such as a sign-in or a phone call. It does not wait
-   * for other writes, a lost reply counts as a failure, and `then` is not called if the user has left the page.
+   * For an action that changes no record on the screen and may be done twice, such as a sign-in or a phone call.
+   * It does not wait for other writes, a lost reply counts as a failure, and `then` is not called if the user
+   * has left the page.
    */
   repeatable?: boolean
   /**
-   * The success message. If `wait` opens a popup, the popup replaces the message. But if the user has left the page, the message is
-   * shown at once, and the popup opens when they come back. Without `done`, a user who has left the page sees "提交成功", unless the
-   * write is `repeatable`.
+   * The success message. If `wait` opens a popup, the popup replaces the message. But if the user has left the page,
+   * the message is shown at once, and the popup opens when they come back. Without `done`, a user who has left the page
+   * sees "提交成功", unless the write is `repeatable`.
    */
   done?: string | ((reply: Reply, ...args: Args) => string | undefined)
   /**
-   * What to wait for before `then`: the end of the `done` toast ('toast'), a time in ms, or a function that opens a popup and returns
-   * its result. If the result is false (the user has pressed the back key) and `then` is a function, the app goes back one page
-   * instead of calling it.
+   * What to wait for before `then`: the end of the `done` toast ('toast'), a time in ms, or a function that opens a
+   * popup and returns its result. If the result is false (the user has pressed the back key) and `then` is a function,
+   * the app goes back one page instead of calling it.
    */
   wait?: 'toast' | number | ((reply: Reply, ...args: Args) => unknown)
   /**
-   * What to do after a success, as soon as the page is shown. A number goes back that many pages. If the write has no arguments, such
-   * as that of a form, the page ignores taps until the promise that `then` returns is settled (at most ten seconds). To let the user
-   * go on during a reload, return nothing: `() => void list.reload()`.
+   * What to do after a success, as soon as the page is shown. A number goes back that many pages. If the write has no
+   * arguments, such as that of a form, the page ignores taps until the promise that `then` returns is settled (at most
+   * ten seconds). To let the user go on during a reload, return nothing: `() => void list.reload()`.
    */
   then?: 'back' | number | ((reply: Reply, ...args: Args) => unknown)
 }
@@ -71,8 +75,8 @@ export interface Write<Args extends unknown[] = []> {
   /** Resolves to true after a success. It never throws: `useWrite` itself shows errors to the user. */
   (...args: Args): Promise<boolean>
   /**
-   * True from the tap to the reply, except while the question `ask` is open. For a write without arguments, such as that of a form,
-   * it stays true until `then` has ended (at most ten seconds).
+   * True from the tap to the reply, except while the question `ask` is open. For a write without arguments, such as
+   * that of a form, it stays true until `then` has ended (at most ten seconds).
    */
   readonly busy: boolean
 }
@@ -105,18 +109,18 @@ type Snapshot = ReturnType<typeof takeSnapshot>
 type Lock = Awaited<ReturnType<typeof acquireLock>>
 
 /**
- * For each page, the follow-up (`wait`, `then`) of its last write. The page's next write waits until the follow-up has ended,
- * because the follow-up may close the page.
+ * For each page, the follow-up (`wait`, `then`) of its last write. The page's next write waits until the follow-up has
+ * ended, because the follow-up may close the page.
  */
 const followUps = new WeakMap<object, Promise<unknown>>()
 
 /**
- * `action` calls the service and returns the reply, which `useWrite` checks. An action that makes several calls has to check the
- * earlier replies itself, by `accepted`. If the action returns undefined and not a promise, `useWrite` assumes that it has sent
- * nothing, but only opened a page, for example.
+ * `action` calls the service and returns the reply, which `useWrite` checks. An action that makes several calls has to
+ * check the earlier replies itself, by `accepted`. If the action returns undefined and not a promise, `useWrite`
+ * assumes that it has sent nothing, but only opened a page, for example.
  *
- * A call with the same arguments as one that is still under way is ignored, as the second tap of a double tap. If it is meant, give
- * it an argument that differs.
+ * A call with the same arguments as one that is still under way is ignored, as the second tap of a double tap. If it is
+ * meant, give it an argument that differs.
  */
 export function useWrite<Args extends unknown[], Reply>(
   action: (...args: Args) => Reply | Promise<Reply>,
@@ -136,7 +140,8 @@ export function useWrite<Args extends unknown[], Reply>(
   let unansweredKey: string | undefined
 
   async function write(...given: Args) {
-    // Leave out the event that Vue passes with `@click="save"`: it would make the second tap of a double tap a new write.
+    // Leave out the event that Vue passes with `@click="save"`: it would make the second tap of a double
+    // tap a new write.
     const args = given.filter(value => !(value instanceof Event)) as Args
     const key = JSON.stringify(args)
     const tappedAt = Date.now()
@@ -195,20 +200,21 @@ export function useWrite<Args extends unknown[], Reply>(
   /** Whether the tap repeats a write that is under way, or hits a page that is closing. */
   function isIgnored(key: string, tappedAt: number) {
     const same = runs.get(key)
-    // A tap with the same arguments is a repetition, unless the first write has succeeded and the user has since started a write with
-    // other arguments.
+    // A tap with the same arguments is a repetition, unless the first write has succeeded and the user has since
+    // started a write with other arguments.
     const isRepeated = same && !(same.isWritten && lastKey !== key)
     if (!page.isGone() && !isRepeated)
       return false
-    // If the tap comes too late for a double tap, the user probably thinks that nothing happens: say that the write is under way.
+    // If the tap comes too late for a double tap, the user probably thinks that nothing happens: say that the
+    // write is under way.
     if (same && tappedAt - same.tappedAt > doubleTapTime)
       sayBusy()
     return true
   }
 
   /**
-   * Shows the button as loading while `work` is under way. If that takes longer than `patience`, shows `text`, which says what the
-   * write waits for.
+   * Shows the button as loading while `work` is under way. If that takes longer than `patience`, shows `text`, which
+   * says what the write waits for.
    */
   async function showBusy<T>(work: Promise<T>, text?: string) {
     const timer = text ? setTimeout(toast, patience, text) : undefined
@@ -241,7 +247,8 @@ export function useWrite<Args extends unknown[], Reply>(
 
   async function test(args: Args, snapshot?: Snapshot) {
     const conflict = snapshot && await showBusy(snapshot.findConflict(), '正在加载最新内容，请稍候')
-    // The latest data are loaded now, so the second tap of a double tap would find no conflict: ignore it, as the user has not read them yet.
+    // The latest data are loaded now, so the second tap of a double tap would find no conflict: ignore it, as the user
+    // has not read them yet.
     if (conflict)
       pauseScreen()
     const obstacle = conflict || check?.(...args)
@@ -252,7 +259,8 @@ export function useWrite<Args extends unknown[], Reply>(
   }
 
   /**
-   * Asks the question `ask`, if there is one. Returns the time of the tap or of the answer, or undefined if the user answers no.
+   * Asks the question `ask`, if there is one. Returns the time of the tap or of the answer, or undefined if the
+   * user answers no.
    */
   async function askFirst(args: Args, tappedAt: number, snapshot?: Snapshot, lock?: Lock) {
     const question = typeof ask === 'function' ? ask(...args) : ask
@@ -291,19 +299,26 @@ export function useWrite<Args extends unknown[], Reply>(
   async function runFollowUp(reply: Reply, args: Args, hasLeft: () => boolean) {
     const hasPopup = typeof wait === 'function'
     const isSeen = page.isShown()
-    const text = (hasPopup && isSeen ? undefined : typeof done === 'function' ? done(reply, ...args) : done) ?? (isSeen || repeatable ? undefined : '提交成功')
+    const text = (hasPopup && isSeen ? undefined : typeof done === 'function' ? done(reply, ...args) : done)
+      ?? (isSeen || repeatable ? undefined : '提交成功')
     const shown = text ? toast(text, { kind: 'success' }) : undefined
     if (wait === 'toast')
       await shown
     else if (typeof wait === 'number')
       await pause(wait)
     const isCancelled = hasPopup && await page.shown() && await wait(reply, ...args) === false
-    // If another page covers this one, call `then` when the user comes back. Don't skip it: it may have to close the form that was sent.
-    if (then && !(repeatable && hasLeft()) && await page.shown())
-      await (typeof then === 'function' && !isCancelled ? then(reply, ...args) : pages.back(typeof then === 'number' ? then : 1))
+    // If another page covers this one, call `then` when the user comes back. Don't skip it: it may have to close the
+    // form that was sent.
+    if (then && !(repeatable && hasLeft()) && await page.shown()) {
+      await (typeof then === 'function' && !isCancelled
+        ? then(reply, ...args)
+        : pages.back(typeof then === 'number' ? then : 1))
+    }
   }
 
-  /** Pass the `title` of the page if the user has left it: the message about a lost reply then begins with the title. */
+  /**
+   * Pass the `title` of the page if the user has left it: the message about a lost reply then begins with the title.
+   */
   async function showError(error: unknown, args: Args, isWrite: boolean, title = '') {
     const key = JSON.stringify(args)
     if (error instanceof Stop) {
@@ -327,8 +342,8 @@ export function useWrite<Args extends unknown[], Reply>(
 }
 
 /**
- * Marks only the tapped button or row as loading, as all rows of a list share one `useWrite`. Returns a function that removes the
- * mark.
+ * Marks only the tapped button or row as loading, as all rows of a list share one `useWrite`. Returns a function that
+ * removes the mark.
  */
 function markTapped() {
   const tapped = (window.event?.target as Element | undefined)?.closest?.('button, .list-row')
@@ -337,8 +352,8 @@ function markTapped() {
 }
 
 /**
- * Tells whether the component's page is on top. A component outside of a page, such as an overlay, counts as shown while it is
- * mounted.
+ * Tells whether the component's page is on top. A component outside of a page, such as an overlay, counts as shown
+ * while it is mounted.
  */
 function usePresence() {
   const page = inject(pageKey, undefined)

@@ -5,8 +5,8 @@ import { invalidateReads } from './stale-data'
 let lastLock: Promise<unknown> = Promise.resolve()
 
 /**
- * Waits until no other write of the app is under way, and then makes later ones wait. The lock expires after `writeTimeout`, so
- * that a call without a reply does not block them for long.
+ * Waits until no other write of the app is under way, and then makes later ones wait. The lock expires after
+ * `writeTimeout`, so that a call without a reply does not block them for long.
  */
 export async function acquireLock() {
   const before = lastLock
@@ -20,7 +20,8 @@ export async function acquireLock() {
     extend() {
       clearTimeout(timer)
       timer = setTimeout(() => {
-        // The service may still carry out the write later: mark the data of all pages as stale, so that they are reloaded.
+        // The service may still carry out the write later: mark the data of all pages as stale, so that
+        // they are reloaded.
         invalidateReads()
         lock.release()
       }, writeTimeout)

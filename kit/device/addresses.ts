@@ -50,7 +50,11 @@ async function findPlaces(path: string, query: object): Promise<Place[]> {
   return pois.map(({ name, address, location, pname, cityname, adname }: FoundPlace) => {
     // For a village, the service returns no address, or one that ends with the town: add the village's name.
     const village = /(?:^|[县区镇乡]|街道)$/.test(text(address)) ? name : ''
-    return { name, address: [...new Set([pname, cityname, adname, address, village].map(text))].join(''), ...toPoint(location) }
+    return {
+      name,
+      address: [...new Set([pname, cityname, adname, address, village].map(text))].join(''),
+      ...toPoint(location),
+    }
   })
 }
 

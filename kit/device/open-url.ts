@@ -43,22 +43,26 @@ function otherAppOpens() {
 }
 
 /**
- * Matches a phone number and its extension: "(0999)1234567", "139 0000 0000", "0999-1234567转8001". Only the last group of digits may
- * have more than six, so "1234567 7654321" are two numbers. After "+86", an area code may have two digits.
+ * Matches a phone number and its extension: "(0999)1234567", "139 0000 0000", "0999-1234567转8001". Only the last
+ * group of digits may have more than six, so "1234567 7654321" are two numbers. After "+86", an area code may
+ * have two digits.
  */
 const phoneNumbers = /((?:(?:\+|00)86[\s()（）.—–－-]*(?:\d\d[\s()（）.—–－-]+)?)?(?:\d{3,6}[\s()（）.*—–－-]+){0,2}\d{3,})(?:(?:[\s(（]*(?:转|分机)\D*|[,-])(\d{1,5})(?!\d))?/g
 
 /**
- * Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. On a computer, which
- * often cannot dial, also shows the number.
+ * Opens the phone's dialler. If the text contains several numbers ("0999-123 / 13900000000"), the user picks one. On a
+ * computer, which often cannot dial, also shows the number.
  */
 export async function call(phone: string | number) {
   // The phone dials an extension after a pause: ",8001".
-  const numbers = Array.from(String(phone).matchAll(phoneNumbers), ([, number, extension]) => number!.replace(/[^\d+*-]/g, '') + (extension ? `,${extension}` : ''))
+  const numbers = Array.from(
+    String(phone).matchAll(phoneNumbers),
+    ([, number, extension]) => number!.replace(/[^\d+*-]/g, '') + (extension ? `,${extension}` : ''),
+  )
   let number = numbers.at(0)
   if (numbers.length > 1) {
-    // Only now load the sheet that lists the numbers, so that the home screen starts faster. If this fails offline, call the
-    // first number.
+    // Only now load the sheet that lists the numbers, so that the home screen starts faster. If this fails offline,
+    // call the first number.
     const hasLeft = noteLeaving()
     const sheet = await import('../messages/choose-one').catch(() => undefined)
     if (hasLeft())
@@ -73,12 +77,15 @@ export async function call(phone: string | number) {
 }
 
 /**
- * Whether an app is installed. Android finds it by its package name, iOS by its URL scheme ("baidumap://"). Always false in a
- * browser, which cannot know.
+ * Whether an app is installed. Android finds it by its package name, iOS by its URL scheme ("baidumap://"). Always
+ * false in a browser, which cannot know.
  */
 export async function isInstalled(packageName: string, scheme: string) {
   if (platform() === 'web')
     return false
   const { AppLauncher } = await import('@capacitor/app-launcher')
-  return AppLauncher.canOpenUrl({ url: platform() === 'ios' ? scheme : packageName }).then(({ value }) => value, () => false)
+  return AppLauncher.canOpenUrl({ url: platform() === 'ios' ? scheme : packageName }).then(
+    ({ value }) => value,
+    () => false,
+  )
 }

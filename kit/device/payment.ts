@@ -1,8 +1,8 @@
 import type { PaymentOrder } from './phone-services'
 
 /**
- * Returns WeChat's payment function. Rejects with a message for the user if the phone cannot pay, so call this before an order
- * is created.
+ * Returns WeChat's payment function. Rejects with a message for the user if the phone cannot pay, so call this before
+ * an order is created.
  */
 export async function findWallet() {
   const wechat = window.qeltiaPhone?.wechat
@@ -11,7 +11,9 @@ export async function findWallet() {
   return { pay: wechat.pay }
 }
 
-/** Opens WeChat to pay an order that the service has prepared. Rejects with a message for the user if the payment fails. */
+/**
+ * Opens WeChat to pay an order that the service has prepared. Rejects with a message for the user if the payment fails.
+ */
 export async function requestPayment({ orderInfo }: { provider: 'wxpay', orderInfo: PaymentOrder }) {
   const wallet = await findWallet()
   return wallet.pay(orderInfo)

@@ -1,6 +1,9 @@
 import { wechatAnswer } from './wechat-answer'
 
-/** Services of the phone and of other apps on it. The native app provides them as `window.qeltiaPhone`; a plain browser has none. */
+/**
+ * Services of the phone and of other apps on it. The native app provides them as `window.qeltiaPhone`; a plain
+ * browser has none.
+ */
 export interface PhoneServices {
   /** A call that opens WeChat may stay without an answer, so wait for it with `wechatAnswer`. */
   wechat?: {
@@ -14,8 +17,8 @@ export interface PhoneServices {
     launchMiniProgram?: (program: MiniProgram) => Promise<void>
   }
   /**
-   * Opens a URL in the app that handles its scheme. Resolves to false if there is no such app. If this method is missing,
-   * the kit opens the URL itself.
+   * Opens a URL in the app that handles its scheme. Resolves to false if there is no such app. If this method is
+   * missing, the kit opens the URL itself.
    */
   openApp?: (url: string) => Promise<boolean>
   /** Sign-in with the phone number of the SIM card, which the carrier confirms. */
@@ -24,8 +27,8 @@ export interface PhoneServices {
     preLogin: () => Promise<void>
     /**
      * Opens a full-screen page that asks the user to sign in with the SIM card's number. Resolves to the argument for
-     * `getPhoneNumber`. Rejects if the user chooses another way to sign in. The page stays open until `close` is called. If
-     * `login` is called again before that, the same page asks the user again.
+     * `getPhoneNumber`. Rejects if the user chooses another way to sign in. The page stays open until `close` is
+     * called. If `login` is called again before that, the same page asks the user again.
      */
     login: (screen: OneTapScreen) => Promise<OneTapProof>
     close: () => void
@@ -34,10 +37,18 @@ export interface PhoneServices {
 }
 
 /** A web page to share in a chat ("WXSceneSession") or in the Moments ("WXSceneTimeline"). */
-export interface SharedPage { scene: 'WXSceneSession' | 'WXSceneTimeline', href: string, title: string, imageUrl: string }
+export interface SharedPage {
+  scene: 'WXSceneSession' | 'WXSceneTimeline'
+  href: string
+  title: string
+  imageUrl: string
+}
 export interface MiniProgram { id: string, path: string }
 /** A payment that the service has prepared and signed. Pass `packagevalue` to WeChat as "package". */
-export type PaymentOrder = Record<'appid' | 'partnerid' | 'prepayid' | 'packagevalue' | 'noncestr' | 'timestamp' | 'sign', string>
+export type PaymentOrder = Record<
+  'appid' | 'partnerid' | 'prepayid' | 'packagevalue' | 'noncestr' | 'timestamp' | 'sign',
+  string
+>
 export interface OneTapScreen { logo: string, button: string, privacy: { title: string, url: string }[] }
 export interface OneTapProof { access_token: string, openid: string }
 

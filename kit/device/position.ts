@@ -29,13 +29,18 @@ export class PositionError extends Error {
 const round = (degrees: number) => Number(degrees.toFixed(6))
 
 /**
- * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError` if there is no position. If
- * only the address cannot be found, resolves to the position without an address.
+ * The phone's position in GCJ-02, the coordinates of Chinese maps. Rejects with a `PositionError` if there is no
+ * position. If only the address cannot be found, resolves to the position without an address.
  */
 export async function currentPosition({ address = false } = {}): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation')
-  const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000, maximumAge: 30_000 })
-    .catch(async (error) => { throw new PositionError(await reasonOf(error.code)) })
+  const { coords } = await Geolocation.getCurrentPosition({
+    enableHighAccuracy: true,
+    timeout: 15_000,
+    maximumAge: 30_000,
+  }).catch(async (error) => {
+    throw new PositionError(await reasonOf(error.code))
+  })
   const { latitude, longitude } = toGcj02(coords)
   const point = { latitude: round(latitude), longitude: round(longitude) }
   return {
@@ -62,8 +67,8 @@ async function reasonOf(code: number | string): Promise<PositionFailure> {
 }
 
 /**
- * Whether the user has turned off the phone's location. Without Google's services, reading the position then ends with a timeout, as it does
- * indoors.
+ * Whether the user has turned off the phone's location. Without Google's services, reading the position then ends with
+ * a timeout, as it does indoors.
  */
 async function isLocationOff() {
   const { Geolocation } = await import('@capacitor/geolocation')

@@ -17,8 +17,8 @@ export const settings = {
 }
 
 /**
- * The URL of a call to the map service. Throws if no map service is set: the URL would be relative, and the call would send
- * the user's position to the app's own host.
+ * The URL of a call to the map service. Throws if no map service is set: the URL would be relative, and the call would
+ * send the user's position to the app's own host.
  */
 export function mapUrl(path: string) {
   if (!settings.mapService)

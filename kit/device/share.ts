@@ -11,8 +11,8 @@ async function writeToClipboard(text: string) {
 }
 
 /**
- * Copies the text out of a field, which is removed before the browser can show it. For web views of Android apps, which refuse
- * `navigator.clipboard`, and for pages without HTTPS, which have none.
+ * Copies the text out of a field, which is removed before the browser can show it. For web views of Android apps, which
+ * refuse `navigator.clipboard`, and for pages without HTTPS, which have none.
  */
 function copyFromField(text: string) {
   const focused = document.activeElement as HTMLElement | null

@@ -1,5 +1,5 @@
-// The native app draws its pages behind the phone's status bar, whose text must be readable on them. The web app never loads
-// this module.
+// The native app draws its pages behind the phone's status bar, whose text must be readable on them. The web app never
+// loads this module.
 import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { logError } from '../log'
 import { luminance } from '../look'
@@ -25,7 +25,11 @@ export async function keepStatusBarReadable() {
   }
   const updateSoon = () => timer ||= window.setTimeout(update, checkInterval)
 
-  new MutationObserver(updateSoon).observe(document.body, { childList: true, attributeFilter: ['class'], subtree: true })
+  new MutationObserver(updateSoon).observe(document.body, {
+    childList: true,
+    attributeFilter: ['class'],
+    subtree: true,
+  })
   for (const event of ['scroll', 'transitionend'])
     addEventListener(event, updateSoon, { capture: true, passive: true })
   update()

@@ -15,7 +15,10 @@ export async function systemInfo() {
   }
 }
 
-/** The id of the phone. Call this only for users who have agreed to the privacy policy: app stores refuse an app that reads the id earlier. */
+/**
+ * The id of the phone. Call this only for users who have agreed to the privacy policy: app stores refuse an app that
+ * reads the id earlier.
+ */
 export async function deviceId() {
   const { Device } = await import('@capacitor/device')
   return (await Device.getId()).identifier

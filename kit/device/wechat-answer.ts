@@ -4,9 +4,9 @@ const patience = 3000
 let endLastCall = () => {}
 
 /**
- * Waits for WeChat's answer to a call. WeChat never answers if the user returns by the list of open apps, or by "◀" on an iPhone. So this
- * promise resolves to undefined if the user has been back for 3 s without an answer. It also does so when the next call begins, because the
- * plugin then ends the call with an error, on an iPhone even as cancelled.
+ * Waits for WeChat's answer to a call. WeChat never answers if the user returns by the list of open apps, or by "◀" on
+ * an iPhone. So this promise resolves to undefined if the user has been back for 3 s without an answer. It also does so
+ * when the next call begins, because the plugin then ends the call with an error, on an iPhone even as cancelled.
  */
 export async function wechatAnswer<Answer>(call: Promise<Answer>): Promise<Answer | undefined> {
   endLastCall()
@@ -22,8 +22,8 @@ export async function wechatAnswer<Answer>(call: Promise<Answer>): Promise<Answe
       timer = setTimeout(end, patience)
   }
   document.addEventListener('visibilitychange', watchReturn)
-  // Some phones first ask whether the app may open WeChat. This question takes only the focus from the app. If the user refuses, WeChat never
-  // opens, and nothing answers.
+  // Some phones first ask whether the app may open WeChat. This question takes only the focus from the app. If the user
+  // refuses, WeChat never opens, and nothing answers.
   addEventListener('focus', watchReturn)
   try {
     return await Promise.race([call, silence])

@@ -14,8 +14,8 @@ function ignoreCancelling(error: unknown) {
  * initialized only when it is needed.
  */
 export function wechatInPackage(registration: Registration): Required<PhoneServices>['wechat'] {
-  // Return the plugin inside an object. A Capacitor plugin seems to have every method, even `then`, so `await` would treat
-  // the plugin itself as a promise.
+  // Return the plugin inside an object. A Capacitor plugin seems to have every method, even `then`, so `await` would
+  // treat the plugin itself as a promise.
   async function start() {
     const { CapacitorWechat: plugin } = await import('@capgo/capacitor-wechat')
     await plugin.initialize(registration)
@@ -36,7 +36,14 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
     async pay({ partnerid, prepayid, packagevalue, noncestr, timestamp, sign }) {
       const { plugin } = await start()
       try {
-        await plugin.sendPaymentRequest({ partnerId: partnerid, prepayId: prepayid, package: packagevalue, nonceStr: noncestr, timeStamp: timestamp, sign })
+        await plugin.sendPaymentRequest({
+          partnerId: partnerid,
+          prepayId: prepayid,
+          package: packagevalue,
+          nonceStr: noncestr,
+          timeStamp: timestamp,
+          sign,
+        })
         return 'paid'
       }
       catch (error) {
@@ -49,7 +56,15 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
     async share({ scene, href, title, imageUrl }) {
       const { plugin } = await start()
       // On an iPhone, an empty `thumbUrl` is an error.
-      await plugin.share({ scene: scene === 'WXSceneSession' ? 0 : 1, type: 'link', title, link: href, thumbUrl: imageUrl || undefined }).catch(ignoreCancelling)
+      await plugin
+        .share({
+          scene: scene === 'WXSceneSession' ? 0 : 1,
+          type: 'link',
+          title,
+          link: href,
+          thumbUrl: imageUrl || undefined,
+        })
+        .catch(ignoreCancelling)
     },
 
     async launchMiniProgram({ id, path }) {

@@ -3,10 +3,11 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 import { reopenForm } from '../forms/typed-texts'
 
 /**
- * Called when the home page has opened: Android's package always starts there, also if the phone has ended it during a photo.
+ * Called when the home page has opened: Android's package always starts there, also if the phone has ended
+ * it during a photo.
  *
- * Deletes the photos that were taken for forms. The web view stores them in this folder and never deletes them. No form is open that still
- * needs one, and the phone does not hand over a photo to an app that has restarted meanwhile.
+ * Deletes the photos that were taken for forms. The web view stores them in this folder and never deletes them. No form
+ * is open that still needs one, and the phone does not hand over a photo to an app that has restarted meanwhile.
  */
 export async function continueAfterPhoto() {
   // This fails if there are no photos.

@@ -23,7 +23,10 @@ export async function choosePictures({ count = Infinity } = {}) {
   return chosen.slice(0, count)
 }
 
-/** Lets the user select one file. `accept` limits its type, as in `<input accept="video/*">`. Returns undefined if they cancel. */
+/**
+ * Lets the user select one file. `accept` limits its type, as in `<input accept="video/*">`. Returns
+ * undefined if they cancel.
+ */
 export async function chooseFile(accept = '') {
   const [file] = await pick({ accept })
   return file as File | undefined
@@ -43,8 +46,8 @@ function pick({ accept = '', multiple = false, capture = false }) {
       removeTypedTexts()
       resolve(hasLeft() ? [] : [...input.files ?? []])
     }
-    // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait. But an iPhone may hand over
-    // the files only some seconds after its album has closed: leave it time.
+    // Old phones fire no event when the picker is cancelled, so the next touch of the page ends the wait. But an iPhone
+    // may hand over the files only some seconds after its album has closed: leave it time.
     function finishSoon() {
       setTimeout(finish, 30_000)
     }

@@ -1,12 +1,13 @@
-// Opens and saves files in the native app, by Capacitor plugins. The web app uses links instead and never loads this module.
+// Opens and saves files in the native app, by Capacitor plugins. The web app uses links instead and never
+// loads this module.
 import { FileOpener } from '@capacitor-community/file-opener'
 import { Media } from '@capacitor-community/media'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from '../device/platform'
 
 /**
- * In bytes. The plugin that writes files gets them as text, in pieces of this size: the text of a whole app package would not
- * fit into the memory of a cheap phone.
+ * In bytes. The plugin that writes files gets them as text, in pieces of this size: the text of a whole app package
+ * would not fit into the memory of a cheap phone.
  */
 const PIECE = 1024 * 1024
 const ALBUM = 'Qeltia'
@@ -23,7 +24,10 @@ function dataUrlOf(blob: Blob) {
 /** Opens a file with the phone's own program for its type: a PDF viewer, or the installer for an update. */
 export async function openFile(blob: Blob, name: string, contentType: string) {
   const place = { path: name, directory: Directory.Cache }
-  const piece = async (start: number) => ({ ...place, data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1]! })
+  const piece = async (start: number) => ({
+    ...place,
+    data: (await dataUrlOf(blob.slice(start, start + PIECE))).split(',')[1]!,
+  })
   const { uri } = await Filesystem.writeFile(await piece(0))
   for (let start = PIECE; start < blob.size; start += PIECE)
     await Filesystem.appendFile(await piece(start))

@@ -2,8 +2,8 @@
 const maxArea = 16_000_000
 
 /**
- * Converts a picture to a JPEG whose sides have at most `maxSide` px. Drawing also turns it upright, as browsers apply its
- * EXIF orientation.
+ * Converts a picture to a JPEG whose sides have at most `maxSide` px. Drawing also turns it upright, as browsers apply
+ * its EXIF orientation.
  * A long screenshot may be longer: its shorter side keeps up to 40% of `maxSide`, so that its text stays legible.
  */
 export async function shrink(picture: File, maxSide: number) {

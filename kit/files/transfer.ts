@@ -6,8 +6,16 @@ interface UploadOptions {
   timeout?: number
 }
 
-/** Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if no reply arrives. */
-export async function upload(url: string, file: Blob, fields: Record<string, string> = {}, { part = 'file', headers, timeout = 0 }: UploadOptions = {}) {
+/**
+ * Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if
+ * no reply arrives.
+ */
+export async function upload(
+  url: string,
+  file: Blob,
+  fields: Record<string, string> = {},
+  { part = 'file', headers, timeout = 0 }: UploadOptions = {},
+) {
   const form = new FormData()
   Object.entries(fields).forEach(([name, value]) => form.append(name, value))
   form.append(part, file, file instanceof File ? file.name : 'file')
@@ -16,10 +24,9 @@ export async function upload(url: string, file: Blob, fields: Record<string, str
 }
 
 /**
- * Downloads a file. With status 200, `url` is an object URL: release it by `URL.revokeObjectURL(url)`. With any other status
- * it is "".
- * `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is unknown. `signal` cancels the
- * download.
+ * Downloads a file. With status 200, `url` is an object URL: release it by `URL.revokeObjectURL(url)`. With any other
+ * status it is "". `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is
+ * unknown. `signal` cancels the download.
  */
 export async function download(url: string, onProgress?: (done: number, total: number) => void, signal?: AbortSignal) {
   const request = await send('GET', url, { prepare: (request) => {

@@ -1,8 +1,8 @@
 import type { Loaded } from '../data/use-loaded'
 
 /**
- * The choices of a field or a sheet: a fixed list, or one that is loaded from the services, as `useLoaded` and `useOptions`
- * return it.
+ * The choices of a field or a sheet: a fixed list, or one that is loaded from the services, as `useLoaded` and
+ * `useOptions` return it.
  */
 export type Choices<Choice> = readonly Choice[] | Loaded<Choice[] | undefined>
 
@@ -12,7 +12,10 @@ export function readOf<Choice>(choices: Choices<Choice>): Loaded<Choice[] | unde
 }
 
 /** Choices that are computed from other loaded data: `choicesOf(parcels, found => found.map(…))`. */
-export function choicesOf<Data, Choice>(read: Loaded<Data>, choices: (data: NonNullable<Data>) => Choice[]): Loaded<Choice[]> {
+export function choicesOf<Data, Choice>(
+  read: Loaded<Data>,
+  choices: (data: NonNullable<Data>) => Choice[],
+): Loaded<Choice[]> {
   return {
     get data() { return read.data == null ? undefined : choices(read.data) },
     get state() { return read.state },

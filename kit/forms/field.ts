@@ -19,8 +19,8 @@ function holdsNumber(props: FieldProps) {
 }
 
 /**
- * Without "off", Chromium stores what the user types, and offers it in other forms, also to the next user of a shared computer. On
- * Android, "off" also removes the keyboard's word suggestions, so there only fields for numbers have it.
+ * Without "off", Chromium stores what the user types, and offers it in other forms, also to the next user of a shared
+ * computer. On Android, "off" also removes the keyboard's word suggestions, so there only fields for numbers have it.
  */
 function autocompleteOf(props: FieldProps) {
   const needsSuggestions = /Android/.test(navigator.userAgent) && !holdsNumber(props)
@@ -41,9 +41,9 @@ function filterOf({ type, inputmode, min, formatter }: FieldProps): (text: strin
 }
 
 /**
- * Replaces `<van-field>`. Vant's own field truncates and filters loaded values too, this field only what the user types. A
- * stored text over `maxlength` stays, but cannot get longer. A stored value with invalid characters stays until the user
- * corrects it.
+ * Replaces `<van-field>`. Vant's own field truncates and filters loaded values too, this field only what the user
+ * types. A stored text over `maxlength` stays, but cannot get longer. A stored value with invalid characters stays
+ * until the user corrects it.
  */
 export default defineComponent({
   inheritAttrs: false,
@@ -51,14 +51,14 @@ export default defineComponent({
   setup(props, { attrs, slots, expose }) {
     const form = inject(formKey, undefined)
     const text = () => String(props.modelValue ?? '')
-    // The value as it was loaded. Undefined if it is the user's own: from a draft, or typed before the field was hidden and
-    // shown again.
+    // The value as it was loaded. Undefined if it is the user's own: from a draft, or typed before the field was hidden
+    // and shown again.
     const stored = ref(form?.typed.has(text()) ? undefined : text())
     let isTyping = false
     /** Whether the value is the user's own: they have typed since it was loaded. */
     let hasTyped = stored.value === undefined
-    // A value that changes without typing comes from a reload: it is the new stored value. Controls in the slot `input` do
-    // not report typing, so their changes always count as the user's.
+    // A value that changes without typing comes from a reload: it is the new stored value. Controls in the slot `input`
+    // do not report typing, so their changes always count as the user's.
     watch(text, (now) => {
       if (isTyping || slots.input)
         return
@@ -75,7 +75,8 @@ export default defineComponent({
     })
 
     surviveRestart(
-      // With `name` (the id of the record) and the stored value: a form may have several houses, and each must get its own text back.
+      // With `name` (the id of the record) and the stored value: a form may have several houses, and each must get
+      // its own text back.
       () => `${props.name ?? ''} ${props.label} ${props.placeholder} ${stored.value ?? ''}`,
       () => text() === stored.value || slots.input || props.type === 'password' ? undefined : text(),
       typed => field.value!.$emit('update:modelValue', typed),
@@ -110,9 +111,10 @@ export default defineComponent({
     }
 
     /**
-     * Vant would shorten a text that is too long before filtering it: with its blanks, a pasted "138 0013 8000" has more than 11 characters.
-     * And if the field was full, Vant would restore its old text, even if the user has replaced all of it. So filter and shorten the text
-     * before Vant gets it. But don't change it while an input method is composing: it would insert its text a second time.
+     * Vant would shorten a text that is too long before filtering it: with its blanks, a pasted "138 0013 8000" has
+     * more than 11 characters. And if the field was full, Vant would restore its old text, even if the user has
+     * replaced all of it. So filter and shorten the text before Vant gets it. But don't change it while an input method
+     * is composing: it would insert its text a second time.
      */
     function shorten({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
       if (target.composing || !(lengthOf(target.value) > Number(props.maxlength)))
@@ -133,8 +135,9 @@ export default defineComponent({
     }
 
     /**
-     * At each input, focus and blur, Vant makes a field with `autosize` one line high for a moment, to measure its text. At the end of a page,
-     * this would scroll the line away in which the user is typing. So keep the room of the field until the next frame.
+     * At each input, focus and blur, Vant makes a field with `autosize` one line high for a moment, to measure its
+     * text. At the end of a page, this would scroll the line away in which the user is typing. So keep the room of the
+     * field until the next frame.
      */
     function keepHeight({ target }: { target: HTMLElement }) {
       if (!props.autosize)
@@ -145,15 +148,21 @@ export default defineComponent({
     }
 
     function rules() {
-      // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user changes it in a picker.
+      // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user
+      // changes it in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored.value))
     }
 
-    // A rule may compare the value with another field. While this field shows an error, validate it again when the error no
-    // longer applies or has another message. `post`: Vant's field gets the new rules only when this component renders.
+    // A rule may compare the value with another field. While this field shows an error, validate it again when the
+    // error no longer applies or has another message. `post`: Vant's field gets the new rules only when this
+    // component renders.
     const isWrong = () => field.value?.getValidationStatus() === 'failed'
-    watch(() => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message, (_, before) => before && isWrong() && field.value!.validate(), { flush: 'post' })
+    watch(
+      () => isWrong() && rules()?.find(rule => rule.validator?.(text(), rule) === false)?.message,
+      (_, before) => before && isWrong() && field.value!.validate(),
+      { flush: 'post' },
+    )
 
     return () => h(Field, {
       ...attrs,

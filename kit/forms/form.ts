@@ -16,11 +16,13 @@ export interface Region {
 }
 
 /**
- * Returns a copy of `blank` with the stored values. Stored fields that `blank` lacks are left out, so that the form does not
- * send them back to the server.
+ * Returns a copy of `blank` with the stored values. Stored fields that `blank` lacks are left out, so that the form
+ * does not send them back to the server.
  */
 export function fill<Values extends object>(blank: Values, stored?: NoInfer<Values>): Values {
-  return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value])) as Values
+  return Object.fromEntries(
+    Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value]),
+  ) as Values
 }
 
 /** What `<Form>` provides to its fields and buttons. */
@@ -28,8 +30,8 @@ export const formKey: InjectionKey<{
   own: Submittable
   readonly: Readonly<Ref<boolean>>
   /**
-   * What the user has typed into fields that were hidden afterwards. When such a field is shown again, it finds its value here, and so
-   * knows that the value is not a stored one.
+   * What the user has typed into fields that were hidden afterwards. When such a field is shown again, it finds its
+   * value here, and so knows that the value is not a stored one.
    */
   typed: { has: (text: string) => boolean, add: (text: string) => unknown }
 }> = Symbol('form')
@@ -45,18 +47,22 @@ interface Submittable {
 }
 
 /**
- * All mounted forms with an `onSubmit`, each with the page or popup that contains it. A submit button outside of a form searches
- * this map for the form on the same page or popup.
+ * All mounted forms with an `onSubmit`, each with the page or popup that contains it. A submit button outside of a form
+ * searches this map for the form on the same page or popup.
  */
 export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
 
-/** What stays usable while the form is sent: navigation, and buttons that do not change the form, such as "获取验证码" (get a code). */
+/**
+ * What stays usable while the form is sent: navigation, and buttons that do not change the form, such as
+ * "获取验证码" (get a code).
+ */
 const usableElements = '.page-header, .tab-bar, .stays-open'
 /**
- * The cancel button of a sheet or dialog. It is blocked for the first ten seconds while the form is sent. Otherwise the user
- * could close the dialog and open it again before the reply arrives, and the reply could then close the new dialog.
+ * The cancel button of a sheet or dialog. It is blocked for the first ten seconds while the form is sent.
+ * Otherwise the user could close the dialog and open it again before the reply arrives, and the reply could then
+ * close the new dialog.
  */
 const cancelButton = '.cancel'
 const gestures = ['touchstart', 'pointerdown', 'mousedown', 'click', 'beforeinput']
@@ -81,15 +87,20 @@ export function blockInput(screen: Element) {
   }
   screen.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
   // Also block the overlay behind a popup: a tap on it could close the popup.
-  const elements = [screen, screen.previousElementSibling].filter(element => element === screen || element?.matches('.van-overlay'))
+  const elements = [screen, screen.previousElementSibling]
+    .filter(element => element === screen || element?.matches('.van-overlay'))
   elements.forEach(element => gestures.forEach(name => element!.addEventListener(name, blockEvent, true)))
-  return () => elements.forEach(element => gestures.forEach(name => element!.removeEventListener(name, blockEvent, true)))
+  return () =>
+    elements.forEach(element => gestures.forEach(name => element!.removeEventListener(name, blockEvent, true)))
 }
 
 /** Joins the selected codes with "," in the order of the options. Keeps selected codes that are no longer offered. */
 export function joinCodes(options: readonly Option[], chosen: string[]) {
   const offered = options.map(({ value }) => String(value))
-  return [...offered.filter(code => chosen.includes(code)), ...chosen.filter(code => code && !offered.includes(code))].join(',')
+  return [
+    ...offered.filter(code => chosen.includes(code)),
+    ...chosen.filter(code => code && !offered.includes(code)),
+  ].join(',')
 }
 
 /** Makes options from labels by code (`{ 1: '男', 2: '女' }`), or from a list of labels that are also the codes. */

@@ -1,14 +1,15 @@
 import { isMobile } from './rules'
 
 /*
- * Formatters for what the user types. The same name or number is written in several ways, but the services look for the one in the
- * register. Fields for names and identity numbers have a formatter of their own: `<van-field :formatter="personName">`. Phone numbers and
- * figures are formatted in every field whose `type` or `inputmode` says that it holds one.
+ * Formatters for what the user types. The same name or number is written in several ways, but the services look for the
+ * one in the register. Fields for names and identity numbers have a formatter of their own:
+ * `<van-field :formatter="personName">`. Phone numbers and figures are formatted in every field whose `type` or
+ * `inputmode` says that it holds one.
  */
 
 /**
- * Converts full-width characters ("１２" becomes "12"). Removes blanks, and the invisible characters that iPhones add to the phone numbers
- * they copy.
+ * Converts full-width characters ("１２" becomes "12"). Removes blanks, and the invisible characters that iPhones add to
+ * the phone numbers they copy.
  */
 const plain = (text: string) => text.normalize('NFKC').replace(/[\s\p{Cf}]/gu, '')
 
@@ -24,8 +25,8 @@ export function personName(text: string) {
 export const certificateNumber = (text: string) => plain(text).toUpperCase()
 
 /**
- * "990121 19800101 001x" becomes "99012119800101001X". Keeps the letters of a passport number: a field that takes only identity numbers
- * needs a rule that refuses them.
+ * "990121 19800101 001x" becomes "99012119800101001X". Keeps the letters of a passport number: a field that takes only
+ * identity numbers needs a rule that refuses them.
  */
 export const identityNumber = (text: string) => certificateNumber(text).replace(/[^\dA-Z]/g, '')
 
@@ -33,13 +34,14 @@ export const identityNumber = (text: string) => certificateNumber(text).replace(
 export function phoneNumber(text: string) {
   const number = plain(text).replace(/^\+86-?/, '')
   const digits = number.replace(/\D/g, '').replace(/^(?:00)?86/, '')
-  // Remove the hyphens of an incomplete mobile number too: with them, the rest of the number would exceed the field's `maxlength`.
+  // Remove the hyphens of an incomplete mobile number too: with them, the rest of the number would exceed the
+  // field's `maxlength`.
   return isMobile(digits) || /^1[3-9][\d-]*$/.test(number) ? digits : number
 }
 
 /**
- * "１0，000。5" becomes "10000.5". Removes commas only from a whole amount with a decimal point, as it is pasted. On number pads the
- * comma is beside the point, so "2,5" may mean 2.5: it stays, and the field's rules refuse it.
+ * "１0，000。5" becomes "10000.5". Removes commas only from a whole amount with a decimal point, as it is pasted. On
+ * number pads the comma is beside the point, so "2,5" may mean 2.5: it stays, and the field's rules refuse it.
  */
 export function figure(text: string) {
   const number = plain(text).replace(/。/g, '.')
@@ -58,8 +60,9 @@ export function strictNumber(text: string) {
 }
 
 /**
- * Removes invisible characters, and at both ends blanks and the punctuation of voice input. Corrects identity numbers ("x" at the end) and
- * names ("•" between their parts). Names and numbers copied from a table may have blanks: "张 娟" becomes "张娟", but "苹果 红富士" stays.
+ * Removes invisible characters, and at both ends blanks and the punctuation of voice input. Corrects identity numbers
+ * ("x" at the end) and names ("•" between their parts). Names and numbers copied from a table may have blanks: "张 娟"
+ * becomes "张娟", but "苹果 红富士" stays.
  */
 export function searchTerm(text: string) {
   const term = text.replace(/\p{Cf}/gu, '').replace(/^[\s。，！？]+|[\s。，！？]+$/g, '').replace(/•/g, '·')

@@ -8,7 +8,12 @@ import { parseDate } from '../date'
  */
 
 export function required(message = '此项必填'): FieldRule {
-  return { required: true, message, trigger: ['onChange', 'onBlur'], formatter: value => typeof value === 'string' ? value.trim() : value }
+  return {
+    required: true,
+    message,
+    trigger: ['onChange', 'onBlur'],
+    formatter: value => typeof value === 'string' ? value.trim() : value,
+  }
 }
 
 export interface LenientRule extends FieldRule { whenTyped?: true }
@@ -60,7 +65,9 @@ export function range(min: number, max: number, message = `请输入${min}到${m
 }
 
 /** A Chinese name, also with a dot between its parts ("阿依古丽·买买提"). */
-export const chinese = (message = '请输入中文') => check(text => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)*$/u.test(text), message)
+export function chinese(message = '请输入中文') {
+  return check(text => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)*$/u.test(text), message)
+}
 
 export function textLength(min: number, max: number, message = `请输入${min}到${max}个字`) {
   return check(text => [...text].length >= min && [...text].length <= max, message)
@@ -76,7 +83,10 @@ export function isIdCard(text: string) {
 
 /** Whether the last character of an 18-character ID card number is the right check digit. */
 export function hasCheckDigit(text: string) {
-  const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
+  const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce(
+    (sum, weight, at) => sum + weight * Number(text[at]),
+    0,
+  )
   return '10X98765432'[sum % 11] === text[17]!.toUpperCase()
 }
 

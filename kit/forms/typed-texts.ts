@@ -1,6 +1,7 @@
-// Phones with little memory end the app while the camera is open. The app then starts anew, with empty forms. So the texts of the
-// page are stored while the user takes a photo. After a restart, the fields of this page get them back. Browsers and iPhones reload
-// the page by themselves, but Android's package starts at its home page, which then calls `reopenForm`.
+// Phones with little memory end the app while the camera is open. The app then starts anew, with empty forms. So the
+// texts of the page are stored while the user takes a photo. After a restart, the fields of this page get them back.
+// Browsers and iPhones reload the page by themselves, but Android's package starts at its home page, which then
+// calls `reopenForm`.
 // Choices, dates, pictures and long numbers are not stored: a message tells the user to check them.
 import { inject, onBeforeUnmount, onMounted, watch } from 'vue'
 import { toast } from '../messages/feedback'
@@ -17,9 +18,17 @@ const lifetime = 10 * 60_000
 /** Return the text of each mounted field. */
 const fields = new Set<() => FieldText>()
 
-/** From before the restart: the URLs of the page below the form and of the form, and the texts that no field has got back yet. */
-const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || { until: 0, pages: [], texts: [] }
-// Keep the stored texts until a page has opened. Without a connection the first page fails to open, and the user's next try reloads the app.
+/**
+ * From before the restart: the URLs of the page below the form and of the form, and the texts that no field
+ * has got back yet.
+ */
+const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || {
+  until: 0,
+  pages: [],
+  texts: [],
+}
+// Keep the stored texts until a page has opened. Without a connection the first page fails to open, and the user's next
+// try reloads the app.
 watch(stack.top, page => page?.component && storage.remove(key))
 
 /** Whether the message about the restart was shown: the first field of the form shows it. */
@@ -34,7 +43,8 @@ export function storeTypedTexts() {
   const page = stack.top.value?.url
   const texts = Array.from(fields, textOf => textOf())
     .filter(({ url }) => url === page)
-    // An empty text makes the user enter the number again. Without it, the field would keep the stored number of somebody else.
+    // An empty text makes the user enter the number again. Without it, the field would keep the stored number
+    // of somebody else.
     .map(({ text, ...field }) => ({ ...field, text: text && withoutNumbers(text) !== text ? '' : text }))
   storage.set(key, { until: Date.now() + lifetime, pages: stack.topUrls(), texts })
   const count = ++storeCount
@@ -42,16 +52,19 @@ export function storeTypedTexts() {
   return () => count === storeCount && storage.remove(key)
 }
 
-/** Returns to the form on which the phone has ended the app, or to the page below it if the form needs private parameters. */
+/**
+ * Returns to the form on which the phone has ended the app, or to the page below it if the form needs
+ * private parameters.
+ */
 export async function reopenForm() {
   if (Date.now() < beforeRestart.until)
     await stack.reopen(beforeRestart.pages.splice(0))
 }
 
 /**
- * Called by each text field. `name` returns what tells the field from the others of its page. Fields with the same name, as of two
- * cars of the same value, are told apart by their order. `typed` returns the user's text, or undefined if they have typed nothing.
- * `type` enters a text again.
+ * Called by each text field. `name` returns what tells the field from the others of its page. Fields with the same
+ * name, as of two cars of the same value, are told apart by their order. `typed` returns the user's text, or undefined
+ * if they have typed nothing. `type` enters a text again.
  */
 export function surviveRestart(name: () => string, typed: () => string | undefined, type: (text: string) => void) {
   const url = inject(pageKey, undefined)?.url

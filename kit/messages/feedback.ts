@@ -22,11 +22,18 @@ let endToast = () => {}
 let endLoading = () => {}
 
 /** Shows a text for a moment. Resolves when it disappears, also if a newer toast replaces it. */
-export function toast(text: string, { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {}) {
+export function toast(
+  text: string,
+  { kind = 'plain', position, duration = Math.max(2000, text.length * 150) }: ToastOptions = {},
+) {
   endToast()
   return new Promise<void>((resolve) => {
     // After a success the text may be the service's own, such as "SUCCEED".
-    const element = show(`app-toast app-toast-${kind}`, kind === 'error' ? 'alert' : 'status', kind === 'success' ? messageOf(text, '操作成功') : text)
+    const element = show(
+      `app-toast app-toast-${kind}`,
+      kind === 'error' ? 'alert' : 'status',
+      kind === 'success' ? messageOf(text, '操作成功') : text,
+    )
     element.classList.toggle('app-toast-top', position === 'top')
     const timer = setTimeout(end, duration)
     endToast = end
@@ -55,7 +62,9 @@ export function hideToast() {
   endToast()
 }
 
-const textOf = (error: unknown) => typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message
+function textOf(error: unknown) {
+  return typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message
+}
 
 /** Shows the error's message, or `fallback` if it has none for users. */
 export function toastError(error: unknown, fallback?: string) {
@@ -65,11 +74,14 @@ export function toastError(error: unknown, fallback?: string) {
 }
 
 /** The browser's own errors, which may quote Chinese text: "Unexpected token 系 in JSON". */
-const isEngineError = (error: unknown) => [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
+function isEngineError(error: unknown) {
+  return [TypeError, ReferenceError, RangeError, SyntaxError].some(kind => error instanceof kind)
+}
 
 /**
- * The message of an error, or an error or reply text itself, if it is meant for users, otherwise `fallback`. A text without a
- * Chinese character comes from a proxy, a framework or the browser: "upstream connect error", "SUCCEED", "x is not a function".
+ * The message of an error, or an error or reply text itself, if it is meant for users, otherwise `fallback`. A text
+ * without a Chinese character comes from a proxy, a framework or the browser: "upstream connect error", "SUCCEED", "x
+ * is not a function".
  */
 export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
   const text = textOf(error)
@@ -77,8 +89,8 @@ export function messageOf(error: unknown, fallback = '操作失败，请重试')
 }
 
 /**
- * Covers the screen with a text. `const done = loading()`: call `done()` to remove this mask, or `done.text('…')` to change the
- * text. A new mask replaces the old one.
+ * Covers the screen with a text. `const done = loading()`: call `done()` to remove this mask, or `done.text('…')` to
+ * change the text. A new mask replaces the old one.
  * The back key removes the mask too, but the work continues in the background. Use `onLeave` to cancel the work.
  */
 export function loading(text = '加载中', onLeave?: () => void) {

@@ -3,14 +3,20 @@ import { Popup } from 'vant/es/popup'
 import { createApp, defineComponent, h, ref } from 'vue'
 import { stack } from '../pages/pages'
 
-// If a tap on the overlay behind a popup closes the popup, give the overlay a label for screen readers. Vant gives it none.
+// If a tap on the overlay behind a popup closes the popup, give the overlay a label for screen readers.
+// Vant gives it none.
 Object.assign(Popup.props, {
-  overlayProps: { type: Object, default: (popup: { closeOnClickOverlay?: boolean }) => popup.closeOnClickOverlay === false ? undefined : { 'aria-label': '关闭' } },
+  overlayProps: {
+    type: Object,
+    default: (popup: { closeOnClickOverlay?: boolean }) =>
+      popup.closeOnClickOverlay === false ? undefined : { 'aria-label': '关闭' },
+  },
 })
 
 /**
- * Shows a component, such as a dialog, over the page. The back key closes the dialog and not the page. The dialog also closes
- * when the app shows another page. Set `staysOnLeave` to keep it open then, for a message that the user must read.
+ * Shows a component, such as a dialog, over the page. The back key closes the dialog and not the page. The
+ * dialog also closes when the app shows another page. Set `staysOnLeave` to keep it open then, for a message
+ * that the user must read.
  *
  * The component gets the prop `show`. It emits `done` with its result, `update:show` if it is closed without one, and
  * `closed` when it has disappeared from the screen.
@@ -20,7 +26,8 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const container = document.createElement('div')
-    // For screen readers: the focus returns to the tapped button, but not to a text field, which would open the keyboard.
+    // For screen readers: the focus returns to the tapped button, but not to a text field, which would
+    // open the keyboard.
     const tapped = document.querySelector<HTMLElement>(':focus:not(input):not(textarea)')
     container.className = 'overlay-home'
 

@@ -10,7 +10,8 @@ export interface Address {
 }
 
 /**
- * Parameters that are passed to the page but kept out of its URL, as URLs stay in the browser history. A reload loses them.
+ * Parameters that are passed to the page but kept out of its URL, as URLs stay in the browser history. A
+ * reload loses them.
  */
 const privateKeys = ['IDNum', 'idCard', 'oldphone', 'keyword']
 
@@ -21,8 +22,8 @@ export function resolveAddress(to: string, query: Query = {}, from = '/'): Addre
 }
 
 /**
- * Marks a link to a page that does not exist (yet): opening it shows "功能开发中" (in development). Lint reports any other link to
- * an unknown route.
+ * Marks a link to a page that does not exist (yet): opening it shows "功能开发中" (in development). Lint reports any other
+ * link to an unknown route.
  */
 export const notBuilt = (route = '/notBuilt') => route
 
@@ -33,7 +34,9 @@ export function parseUrl(url: string): Address {
 }
 
 function address(route: string, values: Query): Address {
-  const query = Object.fromEntries(Object.entries(values).flatMap(([key, value]) => value == null ? [] : [[key, String(value)]]))
+  const query = Object.fromEntries(
+    Object.entries(values).flatMap(([key, value]) => value == null ? [] : [[key, String(value)]]),
+  )
   const text = new URLSearchParams(Object.entries(query).filter(([key]) => !privateKeys.includes(key))).toString()
   return { route, query, url: text ? `${route}?${text}` : route }
 }

@@ -6,8 +6,8 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 export const layerKey: InjectionKey<HTMLElement> = Symbol('layer')
 
 /**
- * The page that contains the component, even if another page is on top. Check `shown` before navigating after a slow call:
- * the user may have left the page.
+ * The page that contains the component, even if another page is on top. Check `shown` before navigating after a slow
+ * call: the user may have left the page.
  */
 export function usePage(): Pick<Page, 'route' | 'query' | 'shown'> {
   return injectPage()

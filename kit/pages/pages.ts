@@ -5,8 +5,8 @@ export const stack = createStack()
 export const { pages } = stack
 
 /**
- * Call `const hasLeft = noteLeaving()` before an `await`: afterwards `hasLeft()` tells whether the user has left the page. Check
- * that before you open a page, ask a question or dial a number.
+ * Call `const hasLeft = noteLeaving()` before an `await`: afterwards `hasLeft()` tells whether the user has left the
+ * page. Check that before you open a page, ask a question or dial a number.
  */
 export function noteLeaving() {
   let isLeft = false

@@ -15,8 +15,8 @@ export interface PagesOptions {
   /** Called before every page change. Resolves to true to allow it, to a route to redirect, or to false to block it. */
   guard?: (to: GuardTarget) => Promise<true | string | false>
   /**
-   * Called with the error if a page fails to open although the user has tapped 重试 (try again). The app is then reloaded, unless this
-   * resolves to true.
+   * Called with the error if a page fails to open although the user has tapped 重试 (try again). The app is then
+   * reloaded, unless this resolves to true.
    */
   failedAgain?: (error: unknown) => Promise<boolean>
   /** Called for a route without a page. By default the user sees "功能开发中" (in development). */
@@ -34,7 +34,10 @@ export interface Page extends Address {
   id: number
   /** Position in the stack, 0 for the first page; -1 for a tab page that is not the current tab. */
   depth: number
-  /** Undefined if the guard has thrown an error or the page's code could not be loaded. The user then sees `<PageFailed>`. */
+  /**
+   * Undefined if the guard has thrown an error or the page's code could not be loaded. The user then
+   * sees `<PageFailed>`.
+   */
   component?: Component
   /** Why the page has no component. */
   error?: unknown
@@ -57,33 +60,40 @@ interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined>
 /**
  * The stack of open pages, with one history entry for each.
  *
- * Every page change moves the browser history before it updates the pages, so that the browser's back key and the app's own
- * buttons work the same way.
+ * Every page change moves the browser history before it updates the pages, so that the browser's back key and the app's
+ * own buttons work the same way.
  * 1. `load` runs the guard and fetches the page's code. Any later navigation cancels this.
  * 2. `showOnTop` moves the history, puts the page on top and closes the pages that it replaces.
  *
- * Pages below the top one stay mounted. After a reload they are created again when the user goes back to them. Each history
- * entry stores the `depth` of its page, and the URL of the page `below`, which `pages.below` needs after a reload.
+ * Pages below the top one stay mounted. After a reload they are created again when the user goes back to them.
+ * Each history entry stores the `depth` of its page, and the URL of the page `below`, which `pages.below`
+ * needs after a reload.
  */
 export function createStack() {
   let options: PagesOptions
   let history: RouterHistory
-  /** The mounted pages in order of creation, not of the stack: moving an element in the DOM would reset its scroll position. */
+  /**
+   * The mounted pages in order of creation, not of the stack: moving an element in the DOM would reset its
+   * scroll position.
+   */
   const mounted = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
   /** The transition of the last page change: 'open' slides the new page in, 'back' slides the old one out. */
   const motion = ref<'open' | 'back'>()
   /** True when the next page takes longer than 150 ms: a progress bar appears. */
   const slow = ref(false)
-  /** Functions that close open overlays, such as dialogs. The back key calls the newest one; a page change calls all, with `true`. */
+  /**
+   * Functions that close open overlays, such as dialogs. The back key calls the newest one; a page change calls
+   * all, with `true`.
+   */
   const overlays = new Set<(hasPageGone?: boolean) => unknown>()
 
   let lastId = 0
   /** The page that is being loaded. Any later navigation cancels it. */
   const pending = shallowRef<PendingPage>()
   /**
-   * Called on a history event that the app itself has caused. Undefined while the app does not move the history: events then
-   * come from the user.
+   * Called on a history event that the app itself has caused. Undefined while the app does not move the history: events
+   * then come from the user.
    */
   let onMoved: (() => void) | undefined
   /** Resolves when the last change of the history has ended: changes run one after the other. */
@@ -108,7 +118,9 @@ export function createStack() {
     await load(depthHere(), first.route in options.routes ? first : resolveAddress(options.home, first.query))
   }
 
-  /** The depth of the current history entry. An entry that a plain link or a typed address has made gets its depth here. */
+  /**
+   * The depth of the current history entry. An entry that a plain link or a typed address has made gets its depth here.
+   */
   function depthHere(): number {
     if (history.state.depth === undefined)
       history.replace(history.location, top.value ? { depth: top.value.depth + 1, below: top.value.url } : { depth: 0 })
@@ -137,7 +149,10 @@ export function createStack() {
       clearPending()
   }
 
-  /** Shows the page at that depth again. If it is no longer mounted or the guard redirects, returns the address to load instead. */
+  /**
+   * Shows the page at that depth again. If it is no longer mounted or the guard redirects, returns the address
+   * to load instead.
+   */
   async function showAgain(depth: number): Promise<Address | undefined> {
     const page = mounted.value.find(page => page.depth === depth)
     if (!page)
@@ -148,7 +163,10 @@ export function createStack() {
     await showOnTop(page, depth)
   }
 
-  /** Returns the address that the guard allows: the target or a redirect. Undefined if it blocks the change or there is no page. */
+  /**
+   * Returns the address that the guard allows: the target or a redirect. Undefined if it blocks the change or
+   * there is no page.
+   */
   async function runGuard(target: Address): Promise<Address | undefined> {
     if (!isPage(target))
       return undefined
@@ -213,7 +231,9 @@ export function createStack() {
     // Prefetch the page's code while the guard waits for a service.
     const prefetch = setTimeout(() => options.routes[target.route]?.().catch(() => {}), 0)
     try {
-      const keptTab = way === 'tab' ? mounted.value.find(page => page.depth <= 0 && page.route === target.route) : undefined
+      const keptTab = way === 'tab'
+        ? mounted.value.find(page => page.depth <= 0 && page.route === target.route)
+        : undefined
       const allowed = await (keptTab ? guardOpen(keptTab) : runGuard(target)).finally(() => clearTimeout(prefetch))
       if (allowed === keptTab)
         return keptTab
@@ -245,7 +265,13 @@ export function createStack() {
   /** Puts the page on top, in the history and on the screen. */
   async function showOnTop(page: Page, way: Way) {
     const before = top.value
-    const depth = typeof way === 'number' ? way : way === 'open' ? before!.depth + 1 : way === 'replace' ? before!.depth : 0
+    const depth = typeof way === 'number'
+      ? way
+      : way === 'open'
+        ? before!.depth + 1
+        : way === 'replace'
+          ? before!.depth
+          : 0
     if (way === 'open') {
       await moveTo(before!.depth)
       history.push(page.url, { depth, below: before!.url })
@@ -270,16 +296,21 @@ export function createStack() {
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
-    // Close the previous page's dialogs and loading masks. Messages that the user must read ignore this call and stay open.
+    // Close the previous page's dialogs and loading masks. Messages that the user must read ignore this
+    // call and stay open.
     if (page !== before)
       overlays.forEach(leave => leave(true))
     page.depth = depth
     top.value = page
-    mounted.value = mounted.value.filter(other => !closed.includes(other) && other !== page).concat(page).sort((a, b) => a.id - b.id)
+    mounted.value = mounted.value
+      .filter(other => !closed.includes(other) && other !== page)
+      .concat(page)
+      .sort((a, b) => a.id - b.id)
     if (before && !closed.includes(before) && before !== page)
       before.shown.value = false
     await nextTick()
-    // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in their `onUnmounted` hooks.
+    // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in their
+    // `onUnmounted` hooks.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
       // The code of a closed page may still be waiting for a reply. `shown` tells this code that the user has left.
@@ -297,7 +328,9 @@ export function createStack() {
       await move(1 - window.history.length)
   }
 
-  /** Moves the browser history by `steps`. Resolves to false if the browser has no such entry: it then fires no event. */
+  /**
+   * Moves the browser history by `steps`. Resolves to false if the browser has no such entry: it then fires no event.
+   */
   function move(steps: number) {
     return new Promise<boolean>((resolve) => {
       const timer = setTimeout(resolve, 500, false)
@@ -309,7 +342,10 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /** Calls the back key's handlers, the newest overlay's first and the page's last, until one returns true to keep the page open. */
+  /**
+   * Calls the back key's handlers, the newest overlay's first and the page's last, until one returns true to
+   * keep the page open.
+   */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
@@ -329,12 +365,14 @@ export function createStack() {
   /** The page below the top one. After a reload, that page is not mounted yet, and its URL comes from the history. */
   function pageBelow(): Address | undefined {
     const depth = top.value?.depth ?? 0
-    return depth ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below)) : undefined
+    return depth
+      ? mounted.value.find(page => page.depth === depth - 1) ?? parseUrl(String(history.state.below))
+      : undefined
   }
 
   /**
-   * The URLs of the page below the top one and of the top page, for `reopen`. Leaves out the top page if it has parameters that its URL leaves
-   * out (`privateKeys`), because it may need them.
+   * The URLs of the page below the top one and of the top page, for `reopen`. Leaves out the top page if it has
+   * parameters that its URL leaves out (`privateKeys`), because it may need them.
    */
   function topUrls(): string[] {
     const page = top.value
@@ -342,7 +380,10 @@ export function createStack() {
     return [pageBelow(), isWhole ? page : undefined].flatMap(open => open?.url ?? [])
   }
 
-  /** Opens the last of these pages above the top one. As after a reload, the others are mounted only when the user goes back to them. */
+  /**
+   * Opens the last of these pages above the top one. As after a reload, the others are mounted only when the user
+   * goes back to them.
+   */
   async function reopen(urls: string[]) {
     const missing = urls.filter(url => url !== top.value!.url)
     for (const url of missing)
@@ -355,14 +396,18 @@ export function createStack() {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
-  /** Prepares a restart of the app: goes back to the first history entry and makes it the home page. Ignores any later navigation. */
+  /**
+   * Prepares a restart of the app: goes back to the first history entry and makes it the home page. Ignores any
+   * later navigation.
+   */
   async function end() {
     clearPending()
     lastChange = new Promise(() => {})
     await moveTo(0)
     const home = resolveAddress(options.home).url
     history.replace(home, { depth: 0 })
-    // A new entry deletes those after it. Otherwise the next user could open the pages of the previous one with the browser's forward key.
+    // A new entry deletes those after it. Otherwise the next user could open the pages of the previous one with the
+    // browser's forward key.
     history.push(home, { depth: 0 })
   }
 
@@ -382,8 +427,8 @@ export function createStack() {
     end,
     failedAgain: async (error: unknown) => options.failedAgain?.(error),
     /**
-     * Handles the back key: goes back, unless an overlay or the page prevents it. On the first page, calls `leave` if it is
-     * given, instead of opening the home page.
+     * Handles the back key: goes back, unless an overlay or the page prevents it. On the first page, calls `leave` if
+     * it is given, instead of opening the home page.
      */
     async pressBack(leave?: () => unknown) {
       const page = top.value
@@ -392,14 +437,18 @@ export function createStack() {
       await (leave && !page.depth ? leave() : back())
     },
     pages: {
-      /** Opens a page on top. Resolves to false if the route has no page, the guard blocks it or a later navigation cancels it. */
+      /**
+       * Opens a page on top. Resolves to false if the route has no page, the guard blocks it or a later
+       * navigation cancels it.
+       */
       open: async (to: string, query?: Query) => !!await go('open', to, query),
       /** Opens a page and waits for the result that it passes to `close`; undefined if the user goes back. */
-      ask: async <T>(to: string, query?: Query): Promise<T | undefined> => (await go('open', to, query))?.answer.promise,
+      ask: async <T>(to: string, query?: Query): Promise<T | undefined> =>
+        (await go('open', to, query))?.answer.promise,
       replace: async (to: string, query?: Query) => !!await go('replace', to, query),
       /**
-       * Opens the page that follows a submitted form, and removes the form from the history. If a page of the same route is
-       * already open further down, the new page replaces it and all pages above it.
+       * Opens the page that follows a submitted form, and removes the form from the history. If a page of the same
+       * route is already open further down, the new page replaces it and all pages above it.
        */
       finish: async (to: string, query?: Query) => !!await go('finish', to, query),
       /** Closes every page and opens this one. */

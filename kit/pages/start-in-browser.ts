@@ -8,8 +8,8 @@ import { touchWithMouse } from './touch-with-mouse'
 export function startInBrowser() {
   takeInRealQuery()
   void stack.start(createWebHashHistory())
-  // Hide the event from Vant, which would close all dialogs at once: the page stack closes one for each press of the back
-  // key. The stack still gets the event, because its own listener was added first.
+  // Hide the event from Vant, which would close all dialogs at once: the page stack closes one for each press of the
+  // back key. The stack still gets the event, because its own listener was added first.
   window.addEventListener('popstate', event => event.stopImmediatePropagation())
   void listenToBackKey()
   watchTaps()
@@ -17,8 +17,8 @@ export function startInBrowser() {
 }
 
 /**
- * External services put their result before the hash of the URL. This function moves the result into the query of the first
- * page: `/?code=1#/login` becomes `/#/login?code=1`.
+ * External services put their result before the hash of the URL. This function moves the result into the query of the
+ * first page: `/?code=1#/login` becomes `/#/login?code=1`.
  */
 function takeInRealQuery() {
   const { hash, pathname, search } = location

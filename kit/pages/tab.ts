@@ -1,7 +1,17 @@
 import type { ComponentPublicInstance, SetupContext, VNode } from 'vue'
 import { Tab } from 'vant/es'
 import { useTabStatus } from 'vant/es/composables/use-tab-status'
-import { cloneVNode, defineComponent, getCurrentInstance, h, inject, nextTick, onMounted, watch, watchPostEffect } from 'vue'
+import {
+  cloneVNode,
+  defineComponent,
+  getCurrentInstance,
+  h,
+  inject,
+  nextTick,
+  onMounted,
+  watch,
+  watchPostEffect,
+} from 'vue'
 import { pageKey } from './page-hooks'
 import 'vant/es/tab/style/index'
 
@@ -12,7 +22,10 @@ const { setup } = Tab as unknown as { setup: (props: object, context: SetupConte
 /** The tab bars that have already shown a tab. The first tab that a tab bar shows has no scroll position to restore. */
 const usedTabBars = new WeakSet<Element>()
 
-/** The content of a tab. All tabs share the page's scroll position, so each tab saves its own and restores it when shown again. */
+/**
+ * The content of a tab. All tabs share the page's scroll position, so each tab saves its own and restores it
+ * when shown again.
+ */
 const TabContent = defineComponent((_, { slots }) => {
   const { proxy } = getCurrentInstance()!
   const isShown = useTabStatus()!
@@ -23,7 +36,8 @@ const TabContent = defineComponent((_, { slots }) => {
   /** How far the tab's content is scrolled under the tab bar, in px. */
   function currentOffset() {
     panel().style.transform = ''
-    return panel().closest('.van-tabs')!.firstElementChild!.getBoundingClientRect().bottom - panel().getBoundingClientRect().top
+    return panel().closest('.van-tabs')!.firstElementChild!.getBoundingClientRect().bottom
+      - panel().getBoundingClientRect().top
   }
 
   function restore() {
@@ -36,8 +50,8 @@ const TabContent = defineComponent((_, { slots }) => {
   }
 
   /**
-   * While the user swipes, the neighbouring tab is already visible. Show it at its saved scroll position, so that it does not
-   * jump when it becomes the current tab.
+   * While the user swipes, the neighbouring tab is already visible. Show it at its saved scroll position, so that it
+   * does not jump when it becomes the current tab.
    */
   function alignNeighbour() {
     if (!isShown.value && panel().closest('.van-swipe'))
@@ -59,15 +73,20 @@ const TabContent = defineComponent((_, { slots }) => {
 })
 
 /**
- * Replaces `<van-tab>`, to restore the scroll position of each tab. Also removes `aria-controls` from the title of a tab without
- * content: it refers to a panel that does not exist, which misleads screen readers.
+ * Replaces `<van-tab>`, to restore the scroll position of each tab. Also removes `aria-controls` from the title of a
+ * tab without content: it refers to a panel that does not exist, which misleads screen readers.
  */
 export default {
   ...Tab,
   setup(props: object, context: SetupContext) {
     const { slots } = context
     const content = () => h(TabContent, null, slots.default)
-    const render = setup(props, { ...context, slots: new Proxy(slots, { get: (_, name: string) => name === 'default' && slots.default ? content : slots[name] }) })
+    const render = setup(props, {
+      ...context,
+      slots: new Proxy(slots, {
+        get: (_, name: string) => name === 'default' && slots.default ? content : slots[name],
+      }),
+    })
     const tab = getCurrentInstance()!.proxy as TabInstance
     const { renderTitle } = tab
     if (!slots.default)

@@ -1,11 +1,13 @@
 /*
- * Lets the mouse do what a finger can. Vant's swipes, pickers and some other controls follow only touch events. So while the mouse button is
- * pressed on such a control, the control also gets the touch events that a finger would cause.
+ * Lets the mouse do what a finger can. Vant's swipes, pickers and some other controls follow only touch
+ * events. So while the mouse button is pressed on such a control, the control also gets the touch events that
+ * a finger would cause.
  */
 
 /**
- * The controls that follow only touch events. The contents of tabs are left out: users select text there with the mouse, and change
- * the tab by a click on its title. So are vertical swipes: they are the lines with notices, which only move by themselves.
+ * The controls that follow only touch events. The contents of tabs are left out: users select text there with the
+ * mouse, and change the tab by a click on its title. So are vertical swipes: they are the lines with notices, which
+ * only move by themselves.
  */
 const controls = '.van-swipe:not(.van-tabs__track) > .van-swipe__track:not(.van-swipe__track--vertical), .van-picker-column, .van-swipe-cell, .van-field__clear'
 /** In px: a mouse that has moved less than this has clicked. */
@@ -35,7 +37,8 @@ function follow(event: PointerEvent) {
   if (!press)
     return
   isDrag ||= Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) >= dragDistance
-  // No button is pressed at `pointerup` and `pointercancel`, nor at a `pointermove` after a release that the browser has not reported.
+  // No button is pressed at `pointerup` and `pointercancel`, nor at a `pointermove` after a release that the browser
+  // has not reported.
   if (!event.buttons) {
     sendTouch('touchend', event)
     press = undefined
@@ -53,7 +56,8 @@ export function touchWithMouse() {
     addEventListener(type, follow, true)
   // Otherwise the browser would drag away a picture or link on the control.
   addEventListener('dragstart', event => press && event.preventDefault(), true)
-  // The browser also sends a click after a drag. A click by keyboard, whose `detail` is 0, has nothing to do with the drag.
+  // The browser also sends a click after a drag. A click by keyboard, whose `detail` is 0, has nothing to
+  // do with the drag.
   addEventListener('click', (event) => {
     if (!isDrag || !event.detail)
       return

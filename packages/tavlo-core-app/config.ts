@@ -1,6 +1,9 @@
 import type { ClientOptions } from '@proto/runtime'
 
-/** The configuration of the app. It is filled at the start, and read by the pages and by the `install` function of each package. */
+/**
+ * The configuration of the app. It is filled at the start, and read by the pages and by the `install` function
+ * of each package.
+ */
 export interface Configuration {
   title: string
   baseUrl: string
@@ -39,8 +42,8 @@ export const config: Configuration = {
 type ClientClass<T> = new (baseUrl: string, credentials: null, options: ClientOptions | null) => T
 
 /**
- * Creates the client of a service from the values whose keys begin with `prefix`. For "dict", the URL is `dictBaseUrl` or, if that is
- * empty, `baseUrl`.
+ * Creates the client of a service from the values whose keys begin with `prefix`. For "dict", the URL is `dictBaseUrl`
+ * or, if that is empty, `baseUrl`.
  */
 export function makeClient<T>(from: Configuration, prefix: string, Client: ClientClass<T>): T {
   const keys = from as unknown as Record<string, unknown>

@@ -12,8 +12,8 @@ import { config, makeClient } from './config'
 type DictionaryCode = typeof dictionary[keyof typeof dictionary]
 
 /**
- * The dictionaries (lists of codes with their labels) that are stored on the phone. Each value is the dictionary's code in the villagers'
- * register (the zara service).
+ * The dictionaries (lists of codes with their labels) that are stored on the phone. Each value is the dictionary's code
+ * in the villagers' register (the zara service).
  */
 const codes = {
   gender: 'AAB003',
@@ -40,14 +40,20 @@ let dictionaries: Dictionaries = {}
 /** Storage is not reactive. Raising the version of a dictionary here updates everything that reads the dictionary. */
 const versions = reactive(new Map<DictKey, number>())
 const requests = new Map<DictKey, Promise<void>>()
-/** Dictionaries whose last request has failed. While the timer runs, reading such a dictionary does not request it again. */
+/**
+ * Dictionaries whose last request has failed. While the timer runs, reading such a dictionary does not
+ * request it again.
+ */
 const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
-const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<DictKey, Loaded<Option<string>[]>>
+const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<
+  DictKey,
+  Loaded<Option<string>[]>
+>
 
 /**
- * A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates and computed values
- * then update by themselves.
+ * A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates
+ * and computed values then update by themselves.
  */
 export const dictList = (key: DictKey) => lists[key]
 
@@ -55,28 +61,35 @@ export const dictList = (key: DictKey) => lists[key]
 export const dictLabel = (key: DictKey, code: string | number | undefined) => labelOf(dictList(key).data ?? [], code)
 
 /**
- * Waits until these dictionaries are stored, and throws if one cannot be fetched. For a page that needs them from the start: call it in the
- * function that loads the page's data.
+ * Waits until these dictionaries are stored, and throws if one cannot be fetched. For a page that needs them from the
+ * start: call it in the function that loads the page's data.
  */
 export async function needDictionaries(...keys: DictKey[]) {
   await Promise.all(keys.filter(key => !storedDictionaries()[key]).map(refresh))
 }
 
-/** Returns a function that updates all stored dictionaries. When it is called again, it only fetches those that it could not update before. */
+/**
+ * Returns a function that updates all stored dictionaries. When it is called again, it only fetches those that it could
+ * not update before.
+ */
 export function registerDictionaries() {
   const missing = new Set(Object.keys(codes) as DictKey[])
   return () => missing.forEach(key => refresh(key).then(() => missing.delete(key), logError))
 }
 
 /**
- * Loads any dictionary of the register when the page opens: `useDictionary(dictionary.crop, '不限')`. "不限" is an additional first option with
- * the value "".
+ * Loads any dictionary of the register when the page opens: `useDictionary(dictionary.crop, '不限')`. "不限" is an
+ * additional first option with the value "".
  */
-export const useDictionary = (code: DictionaryCode, first?: string) => useOptions(() => findDictionary(code), first, { lasting: true })
+export function useDictionary(code: DictionaryCode, first?: string) {
+  return useOptions(() => findDictionary(code), first, { lasting: true })
+}
 
 /** Fetches a dictionary by its code in the register, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
-  const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(new FindDictionaryReq().setDictCode(code))
+  const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(
+    new FindDictionaryReq().setDictCode(code),
+  )
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
 }
 

@@ -6,7 +6,10 @@ import { log } from '@kit/log'
 
 type Stream = ClientReadableStream<FileDownloadResp>
 
-/** Content types that are safe to open in the app. Others, such as HTML and SVG, may contain scripts that could read the user's token. */
+/**
+ * Content types that are safe to open in the app. Others, such as HTML and SVG, may contain scripts that could read
+ * the user's token.
+ */
 const viewable = /^(?:image\/(?!svg)|video\/|audio\/|text\/plain|application\/pdf)/
 
 /** Helpers for file names, MIME types and files that arrive as a stream. */
@@ -78,8 +81,8 @@ export class FileUtil {
   }
 
   /**
-   * Passes the object URL of the received file to `callback`, which has to revoke it. Without a callback, opens the file if its type is
-   * `viewable`, otherwise downloads it.
+   * Passes the object URL of the received file to `callback`, which has to revoke it. Without a callback, opens the
+   * file if its type is `viewable`, otherwise downloads it.
    */
   static downloadStream(stream: Stream, callback?: (url: string, fileName: string) => void) {
     join(stream, (bytes, fileName, type) => {
@@ -98,7 +101,8 @@ export class FileUtil {
   }
 
   static downloadStreamBase64(stream: Stream, callback: (base64: string, fileName: string) => void) {
-    join(stream, (bytes, fileName) => callback(btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join('')), fileName))
+    join(stream, (bytes, fileName) =>
+      callback(btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join('')), fileName))
   }
 
   /** Converts categories and extensions, such as "image|pdf", to a list of MIME types joined by ",". */
@@ -107,7 +111,10 @@ export class FileUtil {
     const categories = FileUtil.FileUtilInstance().MimeTypeList
     return [
       ...wanted.flatMap(name => Object.values(categories[name] ?? {})),
-      ...Object.values(categories).flatMap(Object.entries).filter(([extension]) => wanted.includes(extension)).map(([, type]) => type),
+      ...Object.values(categories)
+        .flatMap(Object.entries)
+        .filter(([extension]) => wanted.includes(extension))
+        .map(([, type]) => type),
     ].join(',')
   }
 
@@ -140,7 +147,9 @@ function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: s
     if (failed)
       return
     const last = chunks.at(-1)
-    const bytes = new Uint8Array(await new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>)).arrayBuffer())
+    const bytes = new Uint8Array(
+      await new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>)).arrayBuffer(),
+    )
     done(bytes, last?.getFileName() ?? '', last?.getContentType() ?? '')
   })
 }

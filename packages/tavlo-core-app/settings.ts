@@ -29,7 +29,9 @@ export interface Settings {
   wxH5Id: string
   /** The universal link by which WeChat returns to the app on an iPhone. */
   wxUniversalLink: string
-  /** The app store that this build is for. For "yyb" the app hides some menu entries and the news on the home screen. */
+  /**
+   * The app store that this build is for. For "yyb" the app hides some menu entries and the news on the home screen.
+   */
   channel: string
   /** The base URL and the key of the map service, which finds addresses and places. */
   mapHost: string
@@ -43,7 +45,10 @@ export interface Settings {
   amapSource: string
   /** The base URL of the live-video platform. */
   videoHost: string
-  /** The RSA public key for encrypting texts (`@kit/encryption`): the Base64 text of a DER-encoded SubjectPublicKeyInfo. No page needs it yet. */
+  /**
+   * The RSA public key for encrypting texts (`@kit/encryption`): the Base64 text of a DER-encoded SubjectPublicKeyInfo.
+   * No page needs it yet.
+   */
   rsaPublicKey: string
   hotline: string
   /** The picture that is shown for people without a portrait. */
@@ -56,8 +61,8 @@ declare global {
 }
 
 /**
- * Returns the settings of the deployment, and `defaults` for missing ones. Parts of the app with settings of their own call this too, most
- * of them in a settings.ts beside their pages.
+ * Returns the settings of the deployment, and `defaults` for missing ones. Parts of the app with settings of their own
+ * call this too, most of them in a settings.ts beside their pages.
  */
 export function readSettings<Own extends object>(defaults: Own): Own {
   return { ...defaults, ...globalThis.window?.qeltiaSettings }

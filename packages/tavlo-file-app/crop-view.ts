@@ -12,7 +12,10 @@ export function fill(picture: Size, frame: Size): View {
   return { scale, x: (frame.width - picture.width * scale) / 2, y: (frame.height - picture.height * scale) / 2 }
 }
 
-/** Moves the picture with one finger, or zooms it with two. The frame always stays filled. `from` and `to` are the positions of the fingers. */
+/**
+ * Moves the picture with one finger, or zooms it with two. The frame always stays filled. `from` and `to` are the
+ * positions of the fingers.
+ */
 export function drag(view: View, from: Point[], to: Point[], picture: Size, frame: Size): View {
   const least = fillScale(picture, frame)
   const scale = between(least, view.scale * (spread(to) / spread(from) || 1), least * maxZoom)

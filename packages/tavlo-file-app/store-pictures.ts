@@ -3,13 +3,17 @@ import { logError } from '@kit/log'
 import { confirm, loading, messageOf, toast } from '@kit/messages'
 import { config } from '@packages/tavlo-core-app/config'
 
-/** The maximum width and height of a stored picture, in px: sharp on a full screen, but small enough for a slow connection. */
+/**
+ * The maximum width and height of a stored picture, in px: sharp on a full screen, but small enough for a
+ * slow connection.
+ */
 export const maxSide = 2000
 
 /**
- * Uploads pictures and returns the ids of those that are stored, in the order of the pictures. Uploads one after the other: in parallel,
- * they would all time out together on a slow connection. The screen is covered until all uploads have ended, so that the user cannot send
- * a form without its pictures. Failed uploads can be retried. If the user presses the back key, returns what has been stored by then.
+ * Uploads pictures and returns the ids of those that are stored, in the order of the pictures. Uploads one after the
+ * other: in parallel, they would all time out together on a slow connection. The screen is covered until all uploads
+ * have ended, so that the user cannot send a form without its pictures. Failed uploads can be retried. If the user
+ * presses the back key, returns what has been stored by then.
  */
 export async function storePictures(
   pictures: Iterable<File> | AsyncIterable<File>,
@@ -30,7 +34,8 @@ export async function storePictures(
       return
     current++
     mask?.text(progress())
-    // A map keeps the order in which its keys were first set, so a picture that is stored by a retry returns to its place.
+    // A map keeps the order in which its keys were first set, so a picture that is stored by a retry
+    // returns to its place.
     ids.set(picture, '')
     await store(picture, named ? picture.name : '').then(id => ids.set(picture, id), (error) => {
       logError(error)
@@ -56,13 +61,28 @@ export async function storePictures(
     uploads.finally(mask).then(resolve, reject)
   })
   const failed = [...ids.keys()].filter(picture => !ids.get(picture))
-  if (!isCancelled && failed.length && await confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' }))
+  if (
+    !isCancelled
+    && failed.length
+    && await confirm({
+      title: '图片没有上传成功',
+      message: messageOf(reason),
+      confirmText: '重新上传',
+      cancelText: '放弃',
+    })
+  ) {
     await storePictures(failed, { named, store }, ids)
+  }
   return [...ids.values()].filter(Boolean)
 }
 
 async function storePicture(picture: File, anyfileFileName: string): Promise<string> {
-  const { body } = await upload(`${config.fileBaseUrl}/qelt/uploadcloud.jhtml`, picture, { anyfileFileName, fileDir: 'app' }, { part: 'anyfile', timeout: 120_000 })
+  const { body } = await upload(
+    `${config.fileBaseUrl}/qelt/uploadcloud.jhtml`,
+    picture,
+    { anyfileFileName, fileDir: 'app' },
+    { part: 'anyfile', timeout: 120_000 },
+  )
   const id = readId(body)
   if (!id)
     throw new Error('服务暂时不可用，请稍后重试')
@@ -76,7 +96,10 @@ function readId(body: string): string | undefined {
   catch {}
 }
 
-/** Tells the user that `shrink` could not read a file: it is not a picture, or has a format such as HEIC, which Android's browser cannot show. */
+/**
+ * Tells the user that `shrink` could not read a file: it is not a picture, or has a format such as HEIC, which
+ * Android's browser cannot show.
+ */
 export function sayUnreadable(file: File) {
   toast(`手机打不开“${file.name}”，请重新拍照或选择其他图片`, { kind: 'error' })
 }

@@ -23,7 +23,9 @@ export function obstacleToOrder(product: Goods, count: number) {
 
 async function isUnavailable({ productId, tradeNum }: OrderLine) {
   try {
-    const product = unlessEmpty(await JyxcAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId })))
+    const product = unlessEmpty(
+      await JyxcAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId })),
+    )
     return !product || !!obstacleToOrder(product, tradeNum)
   }
   catch (error) {

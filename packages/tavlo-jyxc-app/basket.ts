@@ -10,9 +10,9 @@ import { JyxcAppPromiseClient } from './clients'
 interface Line { productId: string, orderId?: string }
 
 /*
- * The basket is stored on the server. Each tap on + or − sends its change at once, even while other requests are running. So a count
- * that the app loads may already be wrong when it arrives: in that case `afterChanges` loads it again. `useBasketCounts` shows the
- * result of each tap at once, without waiting for the server.
+ * The basket is stored on the server. Each tap on + or − sends its change at once, even while other requests are
+ * running. So a count that the app loads may already be wrong when it arrives: in that case `afterChanges` loads it
+ * again. `useBasketCounts` shows the result of each tap at once, without waiting for the server.
  */
 
 /** The changes that have been sent, but not answered. */
@@ -21,8 +21,8 @@ const changes = new Set<Promise<unknown>>()
 let version = 0
 
 /**
- * Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket changes during the
- * request, sends it again.
+ * Sends a request whose reply contains basket counts. First waits for running changes, at most 3 s. If the basket
+ * changes during the request, sends it again.
  */
 export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<Reply> {
   await Promise.race([Promise.allSettled(changes), new Promise(resolve => setTimeout(resolve, 3000))])
@@ -33,13 +33,23 @@ export async function afterChanges<Reply>(read: () => Promise<Reply>): Promise<R
 
 /** The user's basket lines, of all shops or of one. */
 export async function readBasket(storeId?: string) {
-  const request = XccsOrderInfoDto.from({ type: 'buy', orderType: shopOrder.inBasket, modelType: modelType.shop, storeId })
+  const request = XccsOrderInfoDto.from({
+    type: 'buy',
+    orderType: shopOrder.inBasket,
+    modelType: modelType.shop,
+    storeId,
+  })
   return (await afterChanges(() => JyxcAppPromiseClient.getProductOrderInfo(request))).toObject().xccsOrderInfoDtoList
 }
 
 /** Adds `by` units of a product, or removes them if `by` is negative. Throws if the service refuses. */
 export async function changeBasket({ productId, orderId }: Line, by: number) {
-  const request = XccsOrderInfo.from({ orderType: shopOrder.inBasket, productId, tradeNum: Math.abs(by), ...by < 0 && { type: 'reduce', orderId } })
+  const request = XccsOrderInfo.from({
+    orderType: shopOrder.inBasket,
+    productId,
+    tradeNum: Math.abs(by),
+    ...by < 0 && { type: 'reduce', orderId },
+  })
   const reply = JyxcAppPromiseClient.addXccsOrderInfo(request)
   changes.add(reply)
   version++
@@ -55,25 +65,26 @@ export async function changeBasket({ productId, orderId }: Line, by: number) {
 interface Units { productId: string, tradeNum: number }
 
 /**
- * Creates `putIn(lines, basket)`, which adds several products to the basket and returns those that could not be added. `basket` is what
- * the basket contains before the call. If a reply is lost, the app looks into the basket to see whether the product was added. It
- * checks this again when the user retries, so that nothing is added twice.
+ * Creates `putIn(lines, basket)`, which adds several products to the basket and returns those that could not be added.
+ * `basket` is what the basket contains before the call. If a reply is lost, the app looks into the basket to see
+ * whether the product was added. It checks this again when the user retries, so that nothing is added twice.
  */
 export function usePutIn() {
   /**
-   * For each product id: how many units the last try should have added (`tradeNum`), and how many the basket contains if it did (`count`).
-   * Kept only after a lost reply, so that the next try does not add them twice.
+   * For each product id: how many units the last try should have added (`tradeNum`), and how many the basket contains
+   * if it did (`count`). Kept only after a lost reply, so that the next try does not add them twice.
    */
   const expected = new Map<string, { tradeNum: number, count: number }>()
-  const countIn = (lines: readonly Units[], productId: string) => lines.find(line => line.productId === productId)?.tradeNum ?? 0
+  const countIn = (lines: readonly Units[], productId: string) =>
+    lines.find(line => line.productId === productId)?.tradeNum ?? 0
 
   return async function putIn<Line extends Units>(lines: readonly Line[], basket: readonly Units[]) {
     function addedBefore({ productId }: Line) {
       const former = expected.get(productId)
       return former?.count === countIn(basket, productId) ? former.tradeNum : undefined
     }
-    // If the last try has added 2 units and the user now asks for 3, it is unclear whether they want 3 or 5 in total. So ask them to check
-    // the basket.
+    // If the last try has added 2 units and the user now asks for 3, it is unclear whether they want 3 or 5 in total.
+    // So ask them to check the basket.
     if (lines.some(line => ![undefined, line.tradeNum].includes(addedBefore(line)))) {
       expected.clear()
       // The next tap adds the products again. Ignore the second tap of a double tap, as the user has not read this yet.
@@ -88,7 +99,9 @@ export function usePutIn() {
         return
       expected.set(productId, { tradeNum, count: before + tradeNum })
       await findIfLost(changeBasket({ productId }, tradeNum), async () =>
-        countIn(await readBasket(), productId) === before + tradeNum ? XccsOrderInfoDto.from({ code: '200' }) : undefined)
+        countIn(await readBasket(), productId) === before + tradeNum
+          ? XccsOrderInfoDto.from({ code: '200' })
+          : undefined)
     }
     const outcomes = await Promise.allSettled(lines.map(putOnce))
     const failures = outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
@@ -101,7 +114,10 @@ export function usePutIn() {
   }
 }
 
-/** Shows why a change has failed. If only the reply was lost, the change may have been made, so the user is asked to check the count. */
+/**
+ * Shows why a change has failed. If only the reply was lost, the change may have been made, so the user is asked to
+ * check the count.
+ */
 export function tellFailure(error: unknown, text: string) {
   if (mayHaveArrived(error))
     toast('网络不稳定，请核对商品数量')
@@ -116,8 +132,8 @@ export function useBasketSteps() {
 }
 
 /**
- * The basket counts of a page. A count changes at once when the user taps + or −, and changes back if the request fails. `reread` is called
- * when a count has to be loaded from the server, for example after a lost reply.
+ * The basket counts of a page. A count changes at once when the user taps + or −, and changes back if the request
+ * fails. `reread` is called when a count has to be loaded from the server, for example after a lost reply.
  */
 export function useBasketCounts(reread: () => unknown) {
   const change = useBasketSteps()
@@ -127,7 +143,8 @@ export function useBasketCounts(reread: () => unknown) {
   let learnCount = 0
   /** Whether the reply to a change was lost. The counts are then uncertain until the next `learn`. */
   let isUnsure = false
-  const add = (counts: Map<string, number>, productId: string, by: number) => counts.set(productId, (counts.get(productId) ?? 0) + by)
+  const add = (counts: Map<string, number>, productId: string, by: number) =>
+    counts.set(productId, (counts.get(productId) ?? 0) + by)
   const of = ({ productId }: Line) => Math.max(0, (confirmed.get(productId) ?? 0) + (pending.get(productId) ?? 0))
 
   return {
@@ -135,8 +152,9 @@ export function useBasketCounts(reread: () => unknown) {
     /** Whether the product is no longer in the basket, and no change of it is running. */
     isGone: (line: Line) => !of(line) && !pending.get(line.productId),
     /**
-     * Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still running, so subtract them
-     * here: `of` adds them itself. When they have ended, `step` calls `reread` to load the exact count.
+     * Sets a count that was loaded through `afterChanges`. The count probably includes the changes that are still
+     * running, so subtract them here: `of` adds them itself. When they have ended, `step` calls `reread` to load
+     * the exact count.
      */
     learn({ productId }: Line, count: number) {
       learnCount++
@@ -152,7 +170,8 @@ export function useBasketCounts(reread: () => unknown) {
       try {
         await change(line, by)
         add(confirmed, productId, by)
-        // Load the counts again if they may be wrong, or if the count was 0: the server has then created a new line with another id.
+        // Load the counts again if they may be wrong, or if the count was 0: the server has then created a new line
+        // with another id.
         if ((line.orderId && wasEmpty) || learnCount !== before || isUnsure)
           reread()
       }

@@ -11,12 +11,14 @@ export function priceParts(price: string | number | undefined, unit = '') {
   return { whole, rest: `${cents ? `.${cents}` : ''}${unit && `/${unit}`}` }
 }
 
-/** A constant: with a new object at each change of `loadedAt`, each load of any page would render all products again. */
+/**
+ * A constant: with a new object at each change of `loadedAt`, each load of any page would render all products again.
+ */
 const fresh: TagText = { text: '抢鲜', tone: 'good' }
 
 /**
- * The tag on a product's picture: "售罄" if the stock is 0 or the seller has marked the product as sold out, "抢鲜" if it was
- * picked less than two days ago or at an unknown time. Basket lines have no field `stock`, so they get no tag.
+ * The tag on a product's picture: "售罄" if the stock is 0 or the seller has marked the product as sold out, "抢鲜" if it
+ * was picked less than two days ago or at an unknown time. Basket lines have no field `stock`, so they get no tag.
  */
 export function cornerTag({ stock, sellStatus, pickDate = '' }: Partial<Goods>): TagText | undefined {
   if (Number(stock) < 1 || sellStatus === saleState.soldOut)

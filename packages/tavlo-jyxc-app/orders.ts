@@ -15,12 +15,15 @@ export type OrderLine = XccsOrderInfoDtoJyxc.AsObject
 type ListType = 'buy' | 'appraise' | ''
 
 /**
- * The ids of the order lines that the user has paid since the app was started. WeChat reports a payment to the app at once, but to the
- * service up to minutes later. Until then the service lists these lines as unpaid, and the user would pay again.
+ * The ids of the order lines that the user has paid since the app was started. WeChat reports a payment to the app at
+ * once, but to the service up to minutes later. Until then the service lists these lines as unpaid, and the user
+ * would pay again.
  */
 export const paidLines = new Set<string>()
 
-const stateOf = ({ orderId, orderType }: OrderLine) => orderType === shopOrder.unpaid && paidLines.has(orderId) ? shopOrder.placed : orderType
+function stateOf({ orderId, orderType }: OrderLine) {
+  return orderType === shopOrder.unpaid && paidLines.has(orderId) ? shopOrder.placed : orderType
+}
 
 /**
  * Some services return all purchases that were made without the basket as one order without a number, even those of
@@ -36,19 +39,27 @@ function separateOrders(order: Order): Order[] {
 }
 
 /**
- * Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales (""). The newest come
- * first, but "appraise" keeps the order of the service.
+ * Loads the user's purchases ("buy"), the purchases that they have not appraised yet ("appraise"), or their sales ("").
+ * The newest come first, but "appraise" keeps the order of the service.
  */
 export async function findOrders(type: ListType, orderType: string) {
-  const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))).toObject()
-  // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders would empty the basket.
-  const isWanted = (line: OrderLine) => line.orderType !== shopOrder.inBasket && !(orderType === shopOrder.unpaid && paidLines.has(line.orderId))
+  const reply = (
+    await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))
+  ).toObject()
+  // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders
+  // would empty the basket.
+  const isWanted = (line: OrderLine) =>
+    line.orderType !== shopOrder.inBasket && !(orderType === shopOrder.unpaid && paidLines.has(line.orderId))
   const orders = reply.resultsList
     .flatMap(separateOrders)
     .map((order) => {
       const resultsList = order.resultsList.filter(isWanted).map(line => ({ ...line, orderType: stateOf(line) }))
       // The service's total includes the lines that were left out, so compute it here.
-      return { ...order, resultsList, heJi: resultsList.length < order.resultsList.length ? Number(totalOf(resultsList)) : order.heJi }
+      return {
+        ...order,
+        resultsList,
+        heJi: resultsList.length < order.resultsList.length ? Number(totalOf(resultsList)) : order.heJi,
+      }
     })
     .filter(order => order.resultsList.length)
   return type === 'appraise' ? orders : orders.sort((a, b) => timeOf(b.createTime) - timeOf(a.createTime))
@@ -60,26 +71,32 @@ export async function isListed(orderId: string, type: ListType, orderType: strin
 }
 
 /**
- * Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all values of `sent`, the
- * oldest first.
+ * Finds the order after a lost reply: returns the user's order lines that were created after `since` and have all
+ * values of `sent`, the oldest first.
  */
 export async function findOrdered(sent: Partial<Omit<OrderLine, 'createTime'>>, since: number) {
   const holds = holdsAll(sent, since)
-  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or neither. This tells two
-  // kinds of pick-up orders apart: orders from the basket have an address, orders from a product's own page have none.
+  // `holds` ignores fields that are empty in `sent`, so check here that `line` and `sent` both have an address, or
+  // neither. This tells two kinds of pick-up orders apart: orders from the basket have an address, orders from a
+  // product's own page have none.
   const isSent = (line: OrderLine) => !line.receiveAddress === !sent.receiveAddress
-  return (await findOrders('buy', '')).reverse().flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
+  return (await findOrders('buy', ''))
+    .reverse()
+    .flatMap(order => order.resultsList.filter(line => isSent(line) && holds(line, order.createTime)))
 }
 
 /** Adds the total to a line if it is missing, as in some lists. */
-export const withAmount = (line: OrderLine) => ({ ...line, totalPrice: line.totalPrice || Number(money(line.price, line.tradeNum)) })
+export function withAmount(line: OrderLine) {
+  return { ...line, totalPrice: line.totalPrice || Number(money(line.price, line.tradeNum)) }
+}
 
 /** Orders have no field for the delivery method. If the buyer fetches the goods, the remark begins with this text. */
 export const pickUpRemark = '门店自提'
 
 /**
- * The question before an order line is deleted. An unconfirmed line disappears for both the buyer and the seller, so the question says
- * so. The `title` names the order: on a slow connection the question may open after the user has tapped another one.
+ * The question before an order line is deleted. An unconfirmed line disappears for both the buyer and the seller, so
+ * the question says so. The `title` names the order: on a slow connection the question may open after the user has
+ * tapped another one.
  */
 export function beforeDeleting(title: string, isOpen: boolean, otherwise: string) {
   return isOpen
@@ -90,8 +107,8 @@ export function beforeDeleting(title: string, isOpen: boolean, otherwise: string
 const done = () => XccsOrderInfoDto.from({ code: '200' })
 
 /**
- * Returns a function that confirms an order line. If the reply is lost, the function looks for the line among the confirmed ones. It is not
- * enough that the line has left its old list: it may have been cancelled.
+ * Returns a function that confirms an order line. If the reply is lost, the function looks for the line among the
+ * confirmed ones. It is not enough that the line has left its old list: it may have been cancelled.
  */
 export function confirmIn(type: ListType) {
   return ({ orderId }: OrderLine) => findIfLost(
@@ -100,4 +117,6 @@ export function confirmIn(type: ListType) {
   )
 }
 
-export const deleteLine = ({ orderId }: OrderLine) => resendIfLost(JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId)), done())
+export function deleteLine({ orderId }: OrderLine) {
+  return resendIfLost(JyxcAppPromiseClient.deleteXccsOrderInfo(StringValue.of(orderId)), done())
+}

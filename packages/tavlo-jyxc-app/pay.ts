@@ -19,7 +19,10 @@ const unreportedLines = () => storage.get<string[]>('unreportedLines') || []
 const storeUnreported = (ids: string[]) => storage.set('unreportedLines', ids.slice(-20))
 
 async function payLine({ orderId, totalPrice, productName }: Line) {
-  const orderInfo = (await JyxcAppPromiseClient.unifiedOrderForApp(UnifiedorderRequestProto.from({ orderId, totalPrice, productName }))).toObject()
+  const reply = await JyxcAppPromiseClient.unifiedOrderForApp(
+    UnifiedorderRequestProto.from({ orderId, totalPrice, productName }),
+  )
+  const orderInfo = reply.toObject()
   if (!orderInfo.issuccess)
     throw new Error(orderInfo.resultmsg)
   const before = unreportedLines()
@@ -43,8 +46,8 @@ async function payLine({ orderId, totalPrice, productName }: Line) {
 }
 
 /**
- * Pays the order lines in `due` one after the other, and removes each paid one from `due`. If a payment fails or is cancelled, stops and
- * returns the problem.
+ * Pays the order lines in `due` one after the other, and removes each paid one from `due`. If a payment fails or is
+ * cancelled, stops and returns the problem.
  */
 async function payAll(due: Line[]) {
   try {
@@ -65,8 +68,8 @@ async function payAll(due: Line[]) {
 }
 
 /**
- * The ids of the order lines on the page 待支付. The server may not list a new order there. So `pay` mentions this page to the user only if it
- * shows their order.
+ * The ids of the order lines on the page 待支付. The server may not list a new order there. So `pay` mentions this page to
+ * the user only if it shows their order.
  */
 async function findUnpaid() {
   try {
@@ -89,8 +92,13 @@ export async function pay(lines: Line[]): Promise<void> {
   const problem = await payAll(due)
   if (!problem)
     return void await showResult({ title: '支付成功', message: '商家将尽快为您备货。' })
-  if (mayBePaid())
-    return void await showResult({ kind: 'error', title: '未收到支付结果', message: `${problem.reason}${warning}请稍后在“我的 - 全部订单”中核对。` })
+  if (mayBePaid()) {
+    return void await showResult({
+      kind: 'error',
+      title: '未收到支付结果',
+      message: `${problem.reason}${warning}请稍后在“我的 - 全部订单”中核对。`,
+    })
+  }
 
   const listed = await unpaid
   // After an error the order may be paid, for example on another phone.

@@ -4,6 +4,8 @@ import { JyxcAppPromiseClient } from './clients'
 
 export type Store = XccsStoreDto.AsObject
 
-export const findOwnStores = async () => (await JyxcAppPromiseClient.findXccsStoreList(new XccsStoreReq())).toObject().resultsList
+export async function findOwnStores() {
+  return (await JyxcAppPromiseClient.findXccsStoreList(new XccsStoreReq())).toObject().resultsList
+}
 
 export const shelvesOf = (store?: Store) => store?.goodAreaName.split(',').filter(Boolean) ?? []

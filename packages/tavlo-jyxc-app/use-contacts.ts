@@ -5,9 +5,9 @@ import { contactOf, usualOf } from './addresses'
 import { JyxcAppPromiseClient } from './clients'
 
 /**
- * The chosen address and contact person of a form, for `<ContactFields>`. If `preselect` returns true, the form starts with the user's
- * default address. Call this function in the component that sends the form, not in a child component: otherwise `useWrite` would send
- * the form without checking whether the addresses have changed since they were loaded.
+ * The chosen address and contact person of a form, for `<ContactFields>`. If `preselect` returns true, the form starts
+ * with the user's default address. Call this function in the component that sends the form, not in a child component:
+ * otherwise `useWrite` would send the form without checking whether the addresses have changed since they were loaded.
  */
 export function useContacts(form: () => { contact: Contact } | undefined, preselect: () => boolean) {
   const chosen = computed({
@@ -19,20 +19,22 @@ export function useContacts(form: () => { contact: Contact } | undefined, presel
 
   function take(record = preselect() ? usualOf(addresses.data) : undefined, former?: Address) {
     const contact = contactOf(record)
-    // Goods may have another address than their contact. So if only the contact's name or phone number has changed, keep the address.
+    // Goods may have another address than their contact. So if only the contact's name or phone number has changed,
+    // keep the address.
     const { address } = former && contactOf(former).address === contact.address ? chosen.value : contact
     chosen.value = { ...contact, address }
   }
 
   /**
-   * The phone number of the chosen contact. A stored product has a copy of the number, which the seller may have corrected since, but does
-   * not tell whose record it is from. So look for the contact's name at the chosen address, then anywhere. If the records found have
-   * different numbers, the copy counts.
+   * The phone number of the chosen contact. A stored product has a copy of the number, which the seller may have
+   * corrected since, but does not tell whose record it is from. So look for the contact's name at the chosen address,
+   * then anywhere. If the records found have different numbers, the copy counts.
    */
   const phone = computed(() => {
     const { address, linkName } = chosen.value
     const named = linkName ? addresses.data?.filter(record => record.linkName === linkName) ?? [] : []
-    const phones = [named.filter(isInForm), named.filter(record => isAt(record, address)), named].map(found => new Set(found.map(({ phone }) => phone)))
+    const phones = [named.filter(isInForm), named.filter(record => isAt(record, address)), named]
+      .map(found => new Set(found.map(({ phone }) => phone)))
     return phones.find(({ size }) => size === 1)?.values().next().value || chosen.value.phone
   })
 

@@ -5,4 +5,6 @@ export const allYears = ['2020', '2021', '2022', '2023', '2024', '2025']
 export const yearsWithFigures = ['2020', '2021']
 
 /** Options with their index as value: "0", "1" and so on. */
-export const numbered = (texts: string[]): Option<string>[] => texts.map((label, place) => ({ value: String(place), label }))
+export function numbered(texts: string[]): Option<string>[] {
+  return texts.map((label, place) => ({ value: String(place), label }))
+}

@@ -36,21 +36,36 @@ export type LandFigure = keyof typeof landLabels
 export type FarmerRecord = Omit<PeopleDetailRes.AsObject, 'area' | 'fileSrc'> & { area?: string }
 
 /**
- * The ids of the records that the user has submitted (上报), approved or rejected, the latest first. The user must not do so twice, so
- * the lists of records remove such a record, or clear all their rows, until they have been reloaded. To clear its rows, a list reads
- * `handovers` in the function that loads them.
+ * The ids of the records that the user has submitted (上报), approved or rejected, the latest first. The user must not do
+ * so twice, so the lists of records remove such a record, or clear all their rows, until they have been reloaded. To
+ * clear its rows, a list reads `handovers` in the function that loads them.
  */
 export const handovers = shallowRef<string[]>([])
 
 export const noteHandover = (detailId = '') => handovers.value = [detailId, ...handovers.value]
 
-export function openRecord(query: { farmerid: string, areaid?: string, state?: string, year?: string, cookpitMax?: string }) {
+export function openRecord(query: {
+  farmerid: string
+  areaid?: string
+  state?: string
+  year?: string
+  cookpitMax?: string
+}) {
   return pages.open('/packages/tavlo-nb-app/pages/cockpit/farmerDetails', query)
 }
 
-export const openCorrection = ({ appDetail }: FarmerRecord) => pages.open('/packages/tavlo-nb-app/pages/cockpit/subsidtEdit/subsidtEdit', { detail: appDetail })
+export function openCorrection({ appDetail }: FarmerRecord) {
+  return pages.open('/packages/tavlo-nb-app/pages/cockpit/subsidtEdit/subsidtEdit', { detail: appDetail })
+}
 
 /** Opens the review page of a record, read-only if `current` is "1". */
-export function openReview({ detailId, userId }: { detailId: string, userId: string }, current: string | number, titleName: string) {
-  return pages.open('/packages/tavlo-nb-app/pages/index/toDolist/module/subsidyDetail', { detailId, current, userId, titleName })
+export function openReview(
+  { detailId, userId }: { detailId: string, userId: string },
+  current: string | number,
+  titleName: string,
+) {
+  return pages.open(
+    '/packages/tavlo-nb-app/pages/index/toDolist/module/subsidyDetail',
+    { detailId, current, userId, titleName },
+  )
 }

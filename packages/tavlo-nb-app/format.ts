@@ -7,8 +7,8 @@ export function formatValue(value: string | number, unit = '', isLarge = Number(
 }
 
 /**
- * Returns table columns whose headings show one shared unit: "金额(万元)" if all figures are at least 10000, otherwise "金额(元)". Zeros and texts
- * such as "--" are not counted as figures.
+ * Returns table columns whose headings show one shared unit: "金额(万元)" if all figures are at least 10000, otherwise
+ * "金额(元)". Zeros and texts such as "--" are not counted as figures.
  */
 export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string, (row: Row) => string | number>) {
   const values = rows.flatMap(row => Object.values(figures).map(figure => Number(figure(row)))).filter(Boolean)
@@ -18,7 +18,9 @@ export function columnsIn<Row>(unit: string, rows: Row[], figures: Record<string
 }
 
 /** Converts 2.5 with the unit "万元" to 25000. A figure with the unit "元" stays as it is. */
-export const inSingles = (value: string | number, unit: string) => unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
+export function inSingles(value: string | number, unit: string) {
+  return unit.startsWith('万') && Number(value) ? Number((Number(value) * 10_000).toPrecision(15)) : value
+}
 
 /** Returns the value and the unit to show for a total: "1.23" and "万元" for 12345 with the unit "元". */
 export function scaled(total: string | number, unit: string) {

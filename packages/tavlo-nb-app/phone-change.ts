@@ -15,21 +15,31 @@ interface Ending {
 export function useOldPhoneStep({ then, ...ending }: Ending) {
   const onConfirm = useWrite(
     (oldPhone: string, phoneYzm: string) => appPromiseClient.confirmPhone(confirmPhoneReq.from({ oldPhone, phoneYzm })),
-    { ok: reply => reply.getIsSuccess(), failed: '验证失败，请重试', repeatable: true, ...ending, then: (_, phone) => then(phone) },
+    {
+      ok: reply => reply.getIsSuccess(),
+      failed: '验证失败，请重试',
+      repeatable: true,
+      ...ending,
+      then: (_, phone) => then(phone),
+    },
   )
   return { note: '更换手机号需要使用旧手机号进行账号检验，如果旧手机号不能接收短信，则暂不支持更换手机号', onConfirm }
 }
 
-/** The first step passes the old number as `oldphone`. It is kept out of the URL, so it is missing after a reload: then use the account's number. */
+/**
+ * The first step passes the old number as `oldphone`. It is kept out of the URL, so it is missing after a reload: then
+ * use the account's number.
+ */
 export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
     async (newPhone: string, phoneYzm: string) => {
-      const failure = await appPromiseClient.updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
+      const failure = await appPromiseClient
+        .updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
         .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
         .catch(failure => failure)
-      // Load the account again to show the new number. If the account has this number although the call failed, only the reply was lost,
-      // and the change was successful.
+      // Load the account again to show the new number. If the account has this number although the call failed, only
+      // the reply was lost, and the change was successful.
       const account = await useUserStore().userInfo().catch(() => undefined)
       if (failure && (newPhone === oldphone || account?.mobilePhone !== newPhone))
         throw failure

@@ -6,7 +6,10 @@ import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { appPromiseClient } from './clients'
 
-/** The user's last known role in the subsidy service. It is kept here so that the tab bar does not change while a new page loads the role again. */
+/**
+ * The user's last known role in the subsidy service. It is kept here so that the tab bar does not change while a new
+ * page loads the role again.
+ */
 export const useRoleStore = defineStore('subsidyRole', {
   state: () => ({ roleName: undefined as string | undefined, isAsking: false }),
   actions: {
@@ -14,7 +17,9 @@ export const useRoleStore = defineStore('subsidyRole', {
       if (!useUserStore().isAuthenticated)
         return
       this.isAsking = true
-      this.roleName = (await appPromiseClient.getUserRoles(new UserRolesReq()).finally(() => this.isAsking = false)).getRoleName()
+      this.roleName = (
+        await appPromiseClient.getUserRoles(new UserRolesReq()).finally(() => this.isAsking = false)
+      ).getRoleName()
     },
   },
 })

@@ -9,13 +9,19 @@ import { appPromiseClient } from './clients'
 /** In ms: the lookup starts when the user has stopped typing for this time. */
 const TYPING_PAUSE = 400
 
-const findCard = async (person: PersonMessageReq.AsObject) => (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
+async function findCard(person: PersonMessageReq.AsObject) {
+  return (await appPromiseClient.getPersonMessage(PersonMessageReq.from(person))).toObject()
+}
 
 /**
- * Looks up the bank card to which a person's subsidies are paid. The lookup runs each time the form changes, if name, identity number
- * and area are filled in. If the request fails, no message is shown: the user could take it for the result of sending the form.
+ * Looks up the bank card to which a person's subsidies are paid. The lookup runs each time the form changes, if name,
+ * identity number and area are filled in. If the request fails, no message is shown: the user could take it for the
+ * result of sending the form.
  */
-export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply: PersonMessageRes.AsObject) => unknown) {
+export function onCardLookup(
+  form: () => PersonMessageReq.AsObject,
+  take: (reply: PersonMessageRes.AsObject) => unknown,
+) {
   watch(form, ({ realName, idCard, area }, _, onCleanup) => {
     if (!realName || !idCard || !area)
       return
@@ -30,7 +36,10 @@ export function onCardLookup(form: () => PersonMessageReq.AsObject, take: (reply
   })
 }
 
-/** `card` is the bank card that the last successful lookup has found. Its `confirmCard` is sent back with the form, but never shown. */
+/**
+ * `card` is the bank card that the last successful lookup has found. Its `confirmCard` is sent back with the form,
+ * but never shown.
+ */
 export function useCardLookup(person: () => PersonMessageReq.AsObject) {
   const card = reactive({ bankName: '', lastCard: '', confirmCard: '' })
   let isAnswered = false
@@ -49,8 +58,8 @@ export function useCardLookup(person: () => PersonMessageReq.AsObject) {
   return {
     card,
     /**
-     * Call this before the form is sent. It repeats a lookup that has failed or is still under way: otherwise the form would be sent with
-     * no card or a stale one.
+     * Call this before the form is sent. It repeats a lookup that has failed or is still under way: otherwise the form
+     * would be sent with no card or a stale one.
      */
     async catchUp() {
       if (!isAnswered)

@@ -2,8 +2,9 @@ import { usePagedList } from '@kit/data'
 import { shallowRef } from 'vue'
 
 /**
- * `usePagedList` for methods that return the number of pages instead of the number of rows. `reply` is the reply with the first page: it also
- * has fields about the whole list, such as its year, which some services leave empty with the other pages.
+ * `usePagedList` for methods that return the number of pages instead of the number of rows. `reply` is the reply
+ * with the first page: it also has fields about the whole list, such as its year, which some services leave empty
+ * with the other pages.
  */
 export function useCountedPages<Reply, Row>(
   fetch: (page: number) => Promise<{ toObject: () => Reply }>,

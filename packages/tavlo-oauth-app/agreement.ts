@@ -22,7 +22,9 @@ export async function agreed(): Promise<boolean> {
 type Document = 'agreement' | 'policy'
 
 /** The URL of the published document, or of the copy in the app if none is configured. */
-export const documentUrl = (name: Document) => new URL(config[name] || `hybrid/html/${name}.html`, document.baseURI).href
+export function documentUrl(name: Document) {
+  return new URL(config[name] || `hybrid/html/${name}.html`, document.baseURI).href
+}
 
 export function openDocument(name: Document) {
   return config[name] ? pages.open('/views/webview', { url: documentUrl(name) }) : pages.open(`/views/${name}`)

@@ -6,8 +6,8 @@ import { useUserStore } from './stores/user'
 const digitsByRole: Record<string, number> = { leader: 6, towns: 9 }
 
 /**
- * Stores the area that a leader or town head is responsible for, taken from `accountArea`. The `areaCode` of the user record is only the
- * place where they live.
+ * Stores the area that a leader or town head is responsible for, taken from `accountArea`. The `areaCode` of the user
+ * record is only the place where they live.
  */
 export function keepAreaCode() {
   const length = digitsByRole[usePermitStore().effectiveRole]
@@ -18,13 +18,13 @@ export function keepAreaCode() {
 }
 
 /**
- * The area whose data the user sees: the county for a leader, the town for a town head, the village for a village head, and for others the
- * village where they live.
+ * The area whose data the user sees: the county for a leader, the town for a town head, the village for a village head,
+ * and for others the village where they live.
  */
 export function areaCode(): string {
   const user = useUserStore()
-  // If a super-administrator has switched to village head, their account may have the code of the county, "990121" or "990121000000". They
-  // then see the village where they live.
+  // If a super-administrator has switched to village head, their account may have the code of the county, "990121" or
+  // "990121000000". They then see the village where they live.
   const headsVillage = usePermitStore().effectiveRole === 'villagehead' && /^\d{9}(?!000)\d{3}$/.test(user.accountArea)
   return storage.get<string>('areaCode') || (headsVillage ? user.accountArea : user.areaCode)
 }

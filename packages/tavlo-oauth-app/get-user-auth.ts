@@ -13,7 +13,10 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Adds the data of the real-name record and of the villager register to the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-/** Call this when the real-name record has changed. Marks it as unknown, so that it is loaded again, and reloads the roles. */
+/**
+ * Call this when the real-name record has changed. Marks it as unknown, so that it is loaded again, and
+ * reloads the roles.
+ */
 function invalidatePerson() {
   useUserStore().change({ isNull: undefined })
   usePermitStore().renew().catch(logError)
@@ -33,10 +36,21 @@ async function findUser(): Promise<User> {
     return { ...account, isNull: false }
 
   // Without an identity number don't search: the first result would be another person.
-  const found = person.idCard ? (await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))).toObject().resultsList : []
+  const found = person.idCard
+    ? (
+        await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
+      ).toObject().resultsList
+    : []
   // The register may have the same identity number for two people.
   const own = found.find(villager => personName(villager.realName) === personName(person.realName)) ?? found[0]
-  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry }: Partial<CountryFarmerDto.AsObject> = own ?? {}
+  const {
+    realName: _1,
+    area: _2,
+    paperNumber: _3,
+    userId: _4,
+    gender: _5,
+    ...entry
+  }: Partial<CountryFarmerDto.AsObject> = own ?? {}
   return {
     ...account,
     ...toUserFields(person),
@@ -51,11 +65,12 @@ async function findUser(): Promise<User> {
 /** Whether the user has passed real-name authentication. Throws if the services do not answer. */
 export async function hasRealName(): Promise<boolean> {
   const store = useUserStore()
-  // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload after any change of
-  // the record would hide the page's data.
+  // Read the user record only after an `await`. Otherwise `useLoaded(hasRealName)` would track the record, and a reload
+  // after any change of the record would hide the page's data.
   await null
   try {
-    // Ask again after a stored "no": the user may have been verified since, on another phone or by a call whose reply was lost.
+    // Ask again after a stored "no": the user may have been verified since, on another phone or by a call
+    // whose reply was lost.
     if (store.user?.isNull === false && (await findPerson()).isNull)
       invalidatePerson()
     if (store.user?.isNull === undefined)
@@ -71,16 +86,25 @@ export async function hasRealName(): Promise<boolean> {
 interface AuthenticationReply { getIsSuccess: () => boolean, getAddMessage: () => string }
 
 /**
- * Checks the reply to a real-name authentication, and returns the message in it, if any. If the service refuses a new record, or the
- * reply is lost, loads the user's record to check whether it is already stored: this try or an earlier one may have succeeded.
+ * Checks the reply to a real-name authentication, and returns the message in it, if any. If the service refuses a new
+ * record, or the reply is lost, loads the user's record to check whether it is already stored: this try or an earlier
+ * one may have succeeded.
  */
-export async function authenticated({ realName, idCard }: { realName: string, idCard: string }, sent: Promise<AuthenticationReply>) {
+export async function authenticated(
+  { realName, idCard }: { realName: string, idCard: string },
+  sent: Promise<AuthenticationReply>,
+) {
   const isSamePerson = (person: { idCard?: string } | null) => person?.idCard?.toUpperCase() === idCard.toUpperCase()
-  /** Whether the user already has a record with this identity number. The call then only changes the record, so it can safely be sent again. */
+  /**
+   * Whether the user already has a record with this identity number. The call then only changes the record, so it can
+   * safely be sent again.
+   */
   const hasRecord = isSamePerson(useUserStore().user)
   async function findDone(): Promise<AuthenticationReply | undefined> {
     const person = await findPerson()
-    return person.isNull && personName(person.realName) === personName(realName) && isSamePerson(person) ? { getIsSuccess: () => true, getAddMessage: () => '' } : undefined
+    return person.isNull && personName(person.realName) === personName(realName) && isSamePerson(person)
+      ? { getIsSuccess: () => true, getAddMessage: () => '' }
+      : undefined
   }
 
   let text: string | undefined

@@ -3,28 +3,38 @@ import { logError } from '@kit/log'
 import { confirm, messageOf, toast } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { keepAreaCode } from './area-code'
-import { DEADLINE_EXCEEDED, hasCode, MsgStatus, NOT_FOUND, PERMISSION_DENIED, serviceText, UNAUTHENTICATED, UNAVAILABLE } from './msg-status'
+import {
+  DEADLINE_EXCEEDED,
+  hasCode,
+  MsgStatus,
+  NOT_FOUND,
+  PERMISSION_DENIED,
+  serviceText,
+  UNAUTHENTICATED,
+  UNAVAILABLE,
+} from './msg-status'
 import { BIND_PAGE, ROOT_PAGE, SIGN_IN_PAGE } from './routes'
 import { usePermitStore } from './stores/permit'
 import { useUserStore } from './stores/user'
 import { isOwnState, openWeChatPage } from './wechat-code'
 
 /**
- * The permissions for each protected route: the user needs at least one of them. Filled from the files `needed-permissions.ts` when the app
- * starts.
+ * The permissions for each protected route: the user needs at least one of them. Filled from the files
+ * `needed-permissions.ts` when the app starts.
  */
 export const neededPermissions: Record<string, string[]> = {}
 
 /**
- * Runs before each page opens. Pages under `/pages` and `/private` need a sign-in. For a signed-in user it first loads the user record,
- * the roles and the permissions. Returns true to open the page, false to stay on the current one, or the route to open instead.
+ * Runs before each page opens. Pages under `/pages` and `/private` need a sign-in. For a signed-in user it first loads
+ * the user record, the roles and the permissions. Returns true to open the page, false to stay on the current one, or
+ * the route to open instead.
  */
 export async function guard({ path, query }: GuardTarget): Promise<boolean | string> {
   // A tab that was frozen may still belong to a former user: restart it before it shows a page with their data.
   await useUserStore().sameUser()
   if (useUserStore().isAuthenticated) {
-    // The app starts at the address of the sign-in page, or opens it again after a failure, but the user is signed in. Later they may return to
-    // that page to set a password.
+    // The app starts at the address of the sign-in page, or opens it again after a failure, but the user is signed in.
+    // Later they may return to that page to set a password.
     if (path === SIGN_IN_PAGE && (!pages.current || pages.current.route === SIGN_IN_PAGE))
       return ROOT_PAGE
     await loadUser()
@@ -36,8 +46,9 @@ export async function guard({ path, query }: GuardTarget): Promise<boolean | str
 }
 
 /**
- * Fails if the services do not send the data. The page then offers to try again. Only a refusal to send the user record ends the sign-in, as for
- * a disabled account: single users may be refused their roles or permissions while a release is installed.
+ * Fails if the services do not send the data. The page then offers to try again. Only a refusal to send the user
+ * record ends the sign-in, as for a disabled account: single users may be refused their roles or permissions while a
+ * release is installed.
  */
 async function loadUser() {
   const user = useUserStore()
@@ -58,9 +69,9 @@ async function loadUser() {
 }
 
 /**
- * Called if a page fails to open although the user has tried again. If the user's data are missing although the services have answered, the
- * sign-in may have ended: some services report this like any other exception. So the user decides whether to sign in again. Returns whether they
- * were asked.
+ * Called if a page fails to open although the user has tried again. If the user's data are missing although the
+ * services have answered, the sign-in may have ended: some services report this like any other exception. So the user
+ * decides whether to sign in again. Returns whether they were asked.
  */
 export async function offerSignIn(failure: unknown): Promise<boolean> {
   const user = useUserStore()
@@ -79,15 +90,18 @@ function admit(path: string): boolean | string {
   return !needed || usePermitStore().perms?.some(key => needed.includes(key)) || deny()
 }
 
-/** Tells the user that they lack the permission. They stay on the current page, or get the root page if there is none yet. */
+/**
+ * Tells the user that they lack the permission. They stay on the current page, or get the root page if
+ * there is none yet.
+ */
 export function deny(): boolean | string {
   toast(MsgStatus.get(PERMISSION_DENIED)!.message)
   return pages.current ? false : ROOT_PAGE
 }
 
 /**
- * Signs in a user whom WeChat has sent back to the app with a code. Returns the page to open next. If their WeChat account does not belong
- * to an account of the app yet, that is the page where they bind the two.
+ * Signs in a user whom WeChat has sent back to the app with a code. Returns the page to open next. If their WeChat
+ * account does not belong to an account of the app yet, that is the page where they bind the two.
  */
 async function signInByWeChat(code: string): Promise<string> {
   const user = useUserStore()

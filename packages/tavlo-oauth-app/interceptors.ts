@@ -7,14 +7,14 @@ import { ALREADY_EXISTS, isOutage, MsgStatus, PERMISSION_DENIED, UNAUTHENTICATED
 import { useUserStore } from './stores/user'
 
 /**
- * The status codes whose message in `MsgStatus` tells a user something. The others, such as "失败前提条件", say less than the page that has made
- * the call.
+ * The status codes whose message in `MsgStatus` tells a user something. The others, such as "失败前提条件", say less than the
+ * page that has made the call.
  */
 const codesForUsers = [ALREADY_EXISTS, PERMISSION_DENIED, UNAUTHENTICATED]
 
 /**
- * Returns the failure with a message for the user: the server's own, or one for its code. The message is empty if the page should say what
- * has failed.
+ * Returns the failure with a message for the user: the server's own, or one for its code. The message is empty if the
+ * page should say what has failed.
  */
 function readable(failure: CallFailure): CallFailure {
   if (messageOf(failure, ''))
@@ -29,8 +29,8 @@ function readable(failure: CallFailure): CallFailure {
 }
 
 /**
- * Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the call itself was
- * never sent.
+ * Fails a call because its token could not be renewed. Removes `mayHaveArrived` from the renewal's failure, because the
+ * call itself was never sent.
  */
 export function throwAsUnsent(failure: unknown): never {
   const { code, message } = failure as CallFailure
@@ -43,15 +43,16 @@ const tokenUnary: UnaryInterceptor = {
     const send = async (token: string) => {
       request.getMetadata().Authorization = `Bearer ${token}`
       const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-      // If the user has signed out meanwhile, `sameUser` restarts the app and never resolves. The reply is then dropped.
+      // If the user has signed out meanwhile, `sameUser` restarts the app and never resolves. The reply
+      // is then dropped.
       await user.sameUser()
       return outcome
     }
 
     const token = await user.accessToken().catch(throwAsUnsent)
     let outcome = await send(token)
-    // The service has refused the token, so it has done nothing. Some services keep one token for each account: signing in on a second
-    // phone then ends the token of the first.
+    // The service has refused the token, so it has done nothing. Some services keep one token for each account: signing
+    // in on a second phone then ends the token of the first.
     if ('failure' in outcome && outcome.failure.code === UNAUTHENTICATED)
       outcome = await send(await user.accessToken(token).catch(throwAsUnsent))
     if ('reply' in outcome) {
@@ -88,5 +89,7 @@ const oauthUnary: UnaryInterceptor = {
 /** For calls that need a signed-in user: adds the user's token. */
 export const tokenOpts: ClientOptions = { unaryInterceptors: [tokenUnary] }
 export const tokenStreamOpts: ClientOptions = { streamInterceptors: [tokenStream] }
-/** For the sign-in service and the captcha: adds the app's own credentials, because the user may not be signed in yet. */
+/**
+ * For the sign-in service and the captcha: adds the app's own credentials, because the user may not be signed in yet.
+ */
 export const oauthOpts: ClientOptions = { unaryInterceptors: [oauthUnary] }

@@ -1,7 +1,10 @@
 import type { CallFailure } from '@proto/runtime'
 import { messageOf } from '@kit/messages'
 
-/** The status names and messages for calls that fail without a message from the server. The index is the gRPC status code. */
+/**
+ * The status names and messages for calls that fail without a message from the server. The index is the
+ * gRPC status code.
+ */
 const table = [
   ['OK', '成功'],
   ['CANCELLED', '取消'],
@@ -39,15 +42,23 @@ export const MsgStatus = new Map<number, StatusEntry>(
 )
 
 /** Whether a call failed with one of these status codes. */
-export const hasCode = (failure: unknown, ...codes: unknown[]) => codes.includes((failure as CallFailure | undefined)?.code)
-
-/**
- * Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is installed) or sent an
- * unreadable reply, and not because the service refused it.
- */
-export function isOutage(failure: unknown): boolean {
-  return hasCode(failure, DEADLINE_EXCEEDED, UNIMPLEMENTED, UNAVAILABLE) || !!(failure as CallFailure | undefined)?.mayHaveArrived
+export function hasCode(failure: unknown, ...codes: unknown[]) {
+  return codes.includes((failure as CallFailure | undefined)?.code)
 }
 
-/** The text that the service itself has sent for the user. Returns `fallback` if it has sent none: `message` then comes from `MsgStatus`. */
-export const serviceText = (failure: unknown, fallback: string) => (failure as Partial<StatusEntry> | undefined)?.statusCode ? fallback : messageOf(failure, fallback)
+/**
+ * Whether a call failed because the service was unreachable, too slow, lacked the method (as while a new release is
+ * installed) or sent an unreadable reply, and not because the service refused it.
+ */
+export function isOutage(failure: unknown): boolean {
+  return hasCode(failure, DEADLINE_EXCEEDED, UNIMPLEMENTED, UNAVAILABLE)
+    || !!(failure as CallFailure | undefined)?.mayHaveArrived
+}
+
+/**
+ * The text that the service itself has sent for the user. Returns `fallback` if it has sent none: `message` then comes
+ * from `MsgStatus`.
+ */
+export function serviceText(failure: unknown, fallback: string) {
+  return (failure as Partial<StatusEntry> | undefined)?.statusCode ? fallback : messageOf(failure, fallback)
+}

@@ -7,8 +7,9 @@ import { ROOT_PAGE } from './routes'
 import { useUserStore } from './stores/user'
 
 /**
- * Offers to sign in with the phone number of the SIM card. Does nothing if the phone does not support this or the user declines.
- * When the phone is ready, `isWanted` tells whether the user is still at the first step of the sign-in page. If not, no offer is made.
+ * Offers to sign in with the phone number of the SIM card. Does nothing if the phone does not support this or the user
+ * declines. When the phone is ready, `isWanted` tells whether the user is still at the first step of the sign-in page.
+ * If not, no offer is made.
  */
 export async function signInByOneTap(isWanted: () => boolean) {
   const service = oneTap()
@@ -28,7 +29,8 @@ export async function signInByOneTap(isWanted: () => boolean) {
     await service.preLogin()
     if (!isWanted())
       return
-    // Ask again if the number cannot be loaded. If the user chooses another way to sign in, `login` throws and ends the loop.
+    // Ask again if the number cannot be loaded. If the user chooses another way to sign in, `login` throws
+    // and ends the loop.
     while (!phone) {
       const proof = await service.login(screen)
       phone = await service.getPhoneNumber(proof).then(({ phoneNumber }) => phoneNumber, tellFailure)

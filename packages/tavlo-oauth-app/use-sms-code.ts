@@ -17,8 +17,9 @@ const REQUEST = 'smsRequest'
 interface SmsRequest { phone: string, sentAt: number, route: string }
 
 /**
- * Returns the request whose code the user was about to type when the app ended: cheap phones end it while the user looks up the code in
- * another app. A page returns only to its own request. The sign-in page, where the app starts again, also accepts the codes of the others.
+ * Returns the request whose code the user was about to type when the app ended: cheap phones end it while the user
+ * looks up the code in another app. A page returns only to its own request. The sign-in page, where the app starts
+ * again, also accepts the codes of the others.
  */
 function findRequest(route: string): SmsRequest | undefined {
   const request = storage.get<SmsRequest | ''>(REQUEST)
@@ -29,9 +30,9 @@ function findRequest(route: string): SmsRequest | undefined {
 }
 
 /**
- * For a page that sends an SMS code to a phone number. It begins at the `step` for the number, or after a restart of the app at the one for
- * the code. `code`: what the user has typed. `asked`: how many codes they have requested, plus one after they have left the page.
- * `secondsLeft`: the time until they can request the next code.
+ * For a page that sends an SMS code to a phone number. It begins at the `step` for the number, or after a restart of
+ * the app at the one for the code. `code`: what the user has typed. `asked`: how many codes they have requested, plus
+ * one after they have left the page. `secondsLeft`: the time until they can request the next code.
  */
 export function useSmsCode() {
   const { route } = usePage()
@@ -53,15 +54,15 @@ export function useSmsCode() {
   })
 
   /**
-   * Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does not use `useWrite`,
-   * which sends one call at a time.
+   * Sends at once, even if an earlier request is under way: the user may have corrected a mistyped number. So it does
+   * not use `useWrite`, which sends one call at a time.
    */
   async function send() {
     const mobilePhone = phone.value
     const request = ++asked.value
     /**
-     * Whether to tell the user the result. False if they have left the page, requested another code, changed the phone number or started to
-     * type the code.
+     * Whether to tell the user the result. False if they have left the page, requested another code, changed the phone
+     * number or started to type the code.
      */
     const isAwaited = () => asked.value === request && phone.value === mobilePhone && !code.value
     // Clear the old code, which is no longer valid.

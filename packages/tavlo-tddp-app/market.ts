@@ -15,17 +15,24 @@ export type Wish = TddpLandDemandDto.AsObject
 
 export const pageSize = 20
 /**
- * Values of `type` in a request for offers. `published`: the user's own offers. `askedFor`: offers of other users for which this user has
- * applied.
+ * Values of `type` in a request for offers. `published`: the user's own offers. `askedFor`: offers of other users for
+ * which this user has applied.
  */
 export const whoseOffers = { published: '1', askedFor: '2' } as const
 export const home = '/packages/tavlo-tddp-app/pages/index'
 
-export const openOffer = ({ landSupplyId }: Offer) => pages.open('/packages/tavlo-tddp-app/pages/villager/ForRentDetail', { id: landSupplyId })
-export const openWish = ({ landDemandId }: Wish) => pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
+export function openOffer({ landSupplyId }: Offer) {
+  return pages.open('/packages/tavlo-tddp-app/pages/villager/ForRentDetail', { id: landSupplyId })
+}
+export function openWish({ landDemandId }: Wish) {
+  return pages.open('/packages/tavlo-tddp-app/pages/villager/TenantDetail', { id: landDemandId })
+}
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-/** The name of the village in which somebody wishes to rent land. Some servers return the village's code instead of its name. */
+/**
+ * The name of the village in which somebody wishes to rent land. Some servers return the village's code
+ * instead of its name.
+ */
 export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
@@ -44,11 +51,15 @@ export async function findWish(id: string) {
 }
 
 /**
- * Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once. After a lost reply, it
- * looks for the record among the user's own records, which `findOwn` loads.
+ * Creates a function `publishOnce(record, send)` that publishes an offer of land, or a wish to rent land, only once.
+ * After a lost reply, it looks for the record among the user's own records, which `findOwn` loads.
  */
 export function createPublishOnce<Row extends Offer | Wish>(findOwn: (sent: Partial<Row>) => Promise<Row[]>) {
-  return createOnce(async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true), done, { isFinal: true })
+  return createOnce(
+    async (sent: Partial<Row>, since) => (await findOwn(sent)).filter(holdsSent(sent, since)).map(() => true),
+    done,
+    { isFinal: true },
+  )
 }
 
 function sendWishState(landDemandId: string, landState: string) {
@@ -57,30 +68,39 @@ function sendWishState(landDemandId: string, landState: string) {
 
 /** Changes the state of the user's own wish to rent land. */
 export function moveWish(id: string, state: string) {
-  return findIfLost(sendWishState(id, state), async () => (await findWish(id))?.landState === state ? done() : undefined)
+  return findIfLost(sendWishState(id, state), async () =>
+    (await findWish(id))?.landState === state ? done() : undefined)
 }
 
 export function leaseOut({ landSupplyId }: Offer) {
-  const call = TddpAppPromiseClient.updateTddpSupplyInfo(TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased }))
-  return findIfLost(call, async () => (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
+  const call = TddpAppPromiseClient.updateTddpSupplyInfo(
+    TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased }),
+  )
+  return findIfLost(call, async () =>
+    (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 
 /**
- * Answers another user's wish to rent land. Loads the wish first, because somebody may have answered it already: some servers accept a
- * second answer, which could undo a lease.
+ * Answers another user's wish to rent land. Loads the wish first, because somebody may have answered it already: some
+ * servers accept a second answer, which could undo a lease.
  */
 export async function answerWish(id: string) {
   const isAnswered = (wish?: Wish) => wish?.landState === wishState.answered || wish?.landState === wishState.agreed
   const isOwnAnswer = (wish?: Wish) => isAnswered(wish) && wish?.receiveUserId === useUserStore().user?.userId
-  // This call only reads. Rethrow its error as a plain one: otherwise the app would warn the user that their answer may have been stored.
+  // This call only reads. Rethrow its error as a plain one: otherwise the app would warn the user that their answer may
+  // have been stored.
   const wish = await findWish(id).catch(error => Promise.reject(new Error(messageOf(error, ''))))
   if (isAnswered(wish))
     return isOwnAnswer(wish) ? done() : StatusResponse.from({ message: '该需求已有人回应' })
   // After a lost reply, also check who has answered: somebody else may have been faster.
-  return findIfLost(sendWishState(id, wishState.answered), async () => isOwnAnswer(await findWish(id)) ? done() : undefined)
+  return findIfLost(sendWishState(id, wishState.answered), async () =>
+    isOwnAnswer(await findWish(id)) ? done() : undefined)
 }
 
-/** Throws if the service has refused the change: "操作失败，请联系出租方（…）", with the service's message in brackets. `party` is whom the user should call. */
+/**
+ * Throws if the service has refused the change: "操作失败，请联系出租方（…）", with the service's message in brackets. `party` is
+ * whom the user should call.
+ */
 export function assertMoved(reply: StatusResponse, party = '出租方') {
   const reason = messageOf(reply.getMessage(), '')
   if (!isDone(reply))

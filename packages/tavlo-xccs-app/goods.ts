@@ -25,12 +25,17 @@ export function withCode(codes: string, code: string, isOn: boolean) {
 }
 
 /**
- * The fields that matter to a buyer: an order is not sent if one of them has changed since the buyer saw the product. Other fields, such as
- * the view counter, may change.
+ * The fields that matter to a buyer: an order is not sent if one of them has changed since the buyer saw the product.
+ * Other fields, such as the view counter, may change.
  */
-export const offerOf = ({ productName, salePrice, unit, sellStatus }: Goods) => ({ productName, salePrice, unit, sellStatus })
+export function offerOf({ productName, salePrice, unit, sellStatus }: Goods) {
+  return { productName, salePrice, unit, sellStatus }
+}
 
-/** Price times count without rounding errors or trailing zeros: `totalOf('1.1', 3)` is "3.3". "" if the price is not a number. */
+/**
+ * Price times count without rounding errors or trailing zeros: `totalOf('1.1', 3)` is "3.3". "" if the price
+ * is not a number.
+ */
 export function totalOf(price: string | number, count: number) {
   return /^\d+(?:\.\d+)?$/.test(String(price)) ? new Big(price).times(count).round(2).toString() : ''
 }
@@ -38,7 +43,9 @@ export function totalOf(price: string | number, count: number) {
 /** The URL of the thumbnail in a list row. */
 export const rowPicture = (coverPicture: string) => thumbUrl(coverPicture, 200, 200)
 
-export const openGoods = (id: string) => pages.open('/packages/tavlo-xccs-app/pages/ruralMarket/goodDetail/goodDetail', { id })
+export function openGoods(id: string) {
+  return pages.open('/packages/tavlo-xccs-app/pages/ruralMarket/goodDetail/goodDetail', { id })
+}
 
 /** Groups rows by key, in the order in which the keys first appear. */
 export function groupsOf<Row>(rows: Row[], keyOf: (row: Row) => string) {

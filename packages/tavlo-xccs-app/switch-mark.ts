@@ -5,11 +5,20 @@ import { ProductInfoQueryReq, XccsUserProductHistory, XccsUserProductHistoryDto 
 import { hasCode } from './goods'
 
 /**
- * Marks a product as a favourite of the user (收藏) or as recommended by the user (推荐), or removes the mark. `type` is the code
- * of the mark. The request toggles the mark, so nothing is sent if the product already has the wanted state.
+ * Marks a product as a favourite of the user (收藏) or as recommended by the user (推荐), or removes the mark. `type` is
+ * the code of the mark. The request toggles the mark, so nothing is sent if the product already has the wanted state.
  */
-export async function switchMark(client: XccsPromiseClient, { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>, type: string, isWanted = !hasCode(recommend, type)) {
-  const replyIfWanted = (codes: string) => hasCode(codes, type) === isWanted ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' }) : undefined
-  return replyIfWanted(recommend) ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
-    replyIfWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
+export async function switchMark(
+  client: XccsPromiseClient,
+  { productId, recommend }: Pick<Goods, 'productId' | 'recommend'>,
+  type: string,
+  isWanted = !hasCode(recommend, type),
+) {
+  const replyIfWanted = (codes: string) =>
+    hasCode(codes, type) === isWanted
+      ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' })
+      : undefined
+  return replyIfWanted(recommend)
+    ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
+      replyIfWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
 }

@@ -7,7 +7,10 @@ export type Appraisal = XccsAppraiseDto.AsObject
 
 const isGood = ({ appraiseStar }: Appraisal) => appraiseStar > 3
 
-/** Loads appraisals to filter and sort. `tags` are the options for `<Chips v-model="filter">`, `shown` is the resulting list. */
+/**
+ * Loads appraisals to filter and sort. `tags` are the options for `<Chips v-model="filter">`, `shown` is
+ * the resulting list.
+ */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   const loaded = useLoaded(fetch, { beside: true })
   const tag = ref('all')
@@ -34,7 +37,9 @@ export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
     { value: 'good', label: `好评(${byTag.value.good.length})` },
     { value: 'poor', label: `中/差评(${byTag.value.poor.length})` },
   ])
-  const shown = computed(() => [...byTag.value[filter.value]!].sort((a, b) => order.value * (timeOf(b.createTime) - timeOf(a.createTime))))
+  const shown = computed(() =>
+    [...byTag.value[filter.value]!].sort((a, b) => order.value * (timeOf(b.createTime) - timeOf(a.createTime))),
+  )
 
   function sortByTime() {
     order.value = nextOrder

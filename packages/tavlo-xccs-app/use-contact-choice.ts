@@ -8,7 +8,10 @@ import { timeOf } from './find-sent'
 
 export type Address = XccsAddressDto.AsObject
 
-/** The user's default address, or else the first one. Some services return several default addresses: the newest of them counts. */
+/**
+ * The user's default address, or else the first one. Some services return several default addresses: the
+ * newest of them counts.
+ */
 export function defaultOf(records: Address[] = []) {
   const defaults = records.filter(record => record.defalutValue === '1')
   return defaults.sort((a, b) => timeOf(a.createDate) - timeOf(b.createDate)).pop() ?? records[0]
@@ -17,25 +20,34 @@ export function defaultOf(records: Address[] = []) {
 const compact = (text: string) => text.replace(/\s/g, '')
 const textOf = (record?: Address) => record && [record.area, record.address, record.linkName, record.phone].join()
 /** Whether the record has this address, written with or without its area. */
-export const isAt = ({ area, address }: Address, wanted: string) => [area + address, address].map(compact).includes(compact(wanted))
+export function isAt({ area, address }: Address, wanted: string) {
+  return [area + address, address].map(compact).includes(compact(wanted))
+}
 
 /**
- * Loads the user's address records for a form with an address and a contact, and reloads them whenever the page is shown. `usual` is
- * the default record, `contacts` are the records at the form's `address`.
+ * Loads the user's address records for a form with an address and a contact, and reloads them whenever the page is
+ * shown. `usual` is the default record, `contacts` are the records at the form's `address`.
  *
- * If a reload shows that the record in the form (`isInForm`) has changed, `take` is called with the new version and the former one.
- * If the record was deleted, the new version is undefined. `known` are the records from the time when a stored draft was filled in:
- * changes since then are noticed too.
+ * If a reload shows that the record in the form (`isInForm`) has changed, `take` is called with the new version and the
+ * former one. If the record was deleted, the new version is undefined. `known` are the records from the time when a
+ * stored draft was filled in: changes since then are noticed too.
  */
-export function useContactChoice(client: XccsPromiseClient, address: () => string, isInForm: (record: Address) => boolean, take: (record?: Address, former?: Address) => unknown, known?: Address[]) {
-  const find = async (address = '') => (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
+export function useContactChoice(
+  client: XccsPromiseClient,
+  address: () => string,
+  isInForm: (record: Address) => boolean,
+  take: (record?: Address, former?: Address) => unknown,
+  known?: Address[],
+) {
+  const find = async (address = '') =>
+    (await client.findXccsAddressList(XccsAddressReq.from({ address }))).toObject().resultsList
 
   const addresses = useLoaded(() => find(), { basis: records => textOf(records.find(isInForm)) })
   const contacts = useLoaded(async () => {
     const wanted = address()
     const found = wanted ? await find(wanted) : []
-    // `wanted` may be the area and the address joined into one text. Services that store the two separately find nothing for it: in that
-    // case, search the loaded records.
+    // `wanted` may be the area and the address joined into one text. Services that store the two separately find
+    // nothing for it: in that case, search the loaded records.
     return found.length || !wanted ? found : (addresses.data ?? await find()).filter(record => isAt(record, wanted))
   }, { beside: true })
   onShow(addresses.reload)

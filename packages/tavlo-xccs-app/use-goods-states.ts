@@ -9,10 +9,13 @@ import { goodsOf, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
 /**
- * For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the reply is lost, the
- * product is looked for in the lists of these states.
+ * For each change of a product: the fields to send, and the sale states that the product may have afterwards. If the
+ * reply is lost, the product is looked for in the lists of these states.
  */
-const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore', { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }> = {
+const changes: Record<
+  'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'restore',
+  { sent: Partial<UpdateProductInfoReq.AsObject>, lists?: string[] }
+> = {
   onShelf: { sent: { sellStatus: onSale }, lists: [onSale] },
   offShelf: { sent: { sellStatus: offShelf }, lists: [offShelf] },
   soldOut: { sent: { sellStatus: soldOut }, lists: [soldOut] },
@@ -22,20 +25,28 @@ const changes: Record<'onShelf' | 'offShelf' | 'soldOut' | 'pin' | 'remove' | 'r
 }
 
 /**
- * The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. Without a `modelType`, those of
- * the market.
+ * The seller's own products, with one tab for each sale state: the index of the tab is the `sellStatus`. Without a
+ * `modelType`, those of the market.
  */
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
   async function find(sellStatus: string) {
-    const found = goodsOf(await client.getProductInfoByKeyword(ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })))
-    // Without a `modelType`, some services also return the goods of the seller's shops. Only `storeId` marks them: `storeName` may contain anything.
+    const found = goodsOf(
+      await client.getProductInfoByKeyword(
+        ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } }),
+      ),
+    )
+    // Without a `modelType`, some services also return the goods of the seller's shops. Only `storeId` marks them:
+    // `storeName` may contain anything.
     return modelType ? found : found.filter(({ storeId }) => !storeId)
   }
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)
 
-  /** Sends a change of a product. If the reply is lost, checks whether the product is in its new list or, for "pin", whether `top` has changed. */
+  /**
+   * Sends a change of a product. If the reply is lost, checks whether the product is in its new list or, for "pin",
+   * whether `top` has changed.
+   */
   function write({ productId, top }: Goods, name: keyof typeof changes) {
     const { sent, lists } = changes[name]
     const state = String(tab.value)
@@ -61,7 +72,11 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
 
   /** Deletes a product permanently. The product stays on the screen until the page reloads the list. */
   const purge = useWrite(
-    ({ productId }: Goods) => resendIfLost(client.deleteCompletelyXccsProductInfo(StringValue.of(productId)), XccsProductInfoDto.from({ code: '200' })),
+    ({ productId }: Goods) =>
+      resendIfLost(
+        client.deleteCompletelyXccsProductInfo(StringValue.of(productId)),
+        XccsProductInfoDto.from({ code: '200' }),
+      ),
     { ok: isDone, done: itsMessage },
   )
 

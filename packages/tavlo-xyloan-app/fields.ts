@@ -1,5 +1,6 @@
-// A loan form is described by a list of rows: fields, and kinds of documents. While the form is open, all values are texts. The `kind` of a
-// field determines how its value is converted from the stored record to text, and back for the request.
+// A loan form is described by a list of rows: fields, and kinds of documents. While the form is open, all values
+// are texts. The `kind` of a field determines how its value is converted from the stored record to text, and back
+// for the request.
 import type { Choices, Option } from '@kit/forms'
 import type { FieldRule } from 'vant'
 import type { FileKind, LoanFile } from './files'
@@ -66,7 +67,12 @@ type Decimal = BigDecimalValue.AsObject
 export const malformed = '格式错误'
 const text: Kind = { read: String, write: typed => typed }
 // A count has at most 9 digits, because it is sent as a 32-bit integer.
-const count: Kind = { read: String, write: Number, rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))], keys: 'numeric' }
+const count: Kind = {
+  read: String,
+  write: Number,
+  rules: [whenTyped(digits(malformed)), whenTyped(textLength(1, 9, malformed))],
+  keys: 'numeric',
+}
 /**
  * The rules that come with the kinds `decimal` and `wan`. An amount has at most 16 characters, because a much longer
  * one in 万元 would be sent with an exponent ("1e+21").
@@ -102,14 +108,15 @@ const kinds = {
 const kindOf = (field: Field): Kind => kinds[field.kind ?? 'text']
 const isAmount = ({ kind }: Field) => kind === 'decimal' || kind === 'wan'
 /**
- * Removes trailing zeros from a typed amount, as `toValues` does for a stored one. Otherwise a reload of the form could not match a new
- * entry with its stored record, and would show the entry twice.
+ * Removes trailing zeros from a typed amount, as `toValues` does for a stored one. Otherwise a reload of the form could
+ * not match a new entry with its stored record, and would show the entry twice.
  */
 export const asStored = (field: Field, typed = '') => isAmount(field) ? withoutZeros(typed) : typed
 export const isField = <Name extends string>(row: Row<Name>): row is Field<Name> => 'name' in row
 
 export function optionsOf({ kind, options = kind === 'yesNo' ? ['是', '否'] : [] }: Field) {
-  return choicesOf(readOf(options), found => found.map(option => typeof option === 'string' ? { value: option, label: option } : option))
+  return choicesOf(readOf(options), found =>
+    found.map(option => typeof option === 'string' ? { value: option, label: option } : option))
 }
 
 export function promptOf({ label, kind = 'text', options }: Field) {
@@ -128,7 +135,10 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
 
 type Stored = Record<string, never>
 
-/** Converts a stored record to the texts that the form shows. A field that the record does not have gets its initial value. */
+/**
+ * Converts a stored record to the texts that the form shows. A field that the record does not have gets
+ * its initial value.
+ */
 export function toValues(rows: Row[], stored: object = {}): Values {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const value = (stored as Stored)[field.name]
@@ -136,15 +146,25 @@ export function toValues(rows: Row[], stored: object = {}): Values {
   }))
 }
 
-export function toEntry(rows: Row[], stored: object = {}, id?: { value: string }, files?: { listList: LoanFile[] }): Entry {
+export function toEntry(
+  rows: Row[],
+  stored: object = {},
+  id?: { value: string },
+  files?: { listList: LoanFile[] },
+): Entry {
   return { id: id?.value ?? '', values: toValues(rows, stored), files: files?.listList ?? [], stored }
 }
 
 /**
- * Whether a stored record and its pictures contain all that was sent. Ignores what the services change: spaces around a text, and "50.00"
- * for "50".
+ * Whether a stored record and its pictures contain all that was sent. Ignores what the services change: spaces around a
+ * text, and "50.00" for "50".
  */
-export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' | 'files'>, record: object = {}, stored: LoanFile[] = []) {
+export function holdsEntry(
+  rows: Row[],
+  { values, files }: Pick<Entry, 'values' | 'files'>,
+  record: object = {},
+  stored: LoanFile[] = [],
+) {
   const storedTexts = toValues(rows, record)
 
   function isStored(field: Field) {
@@ -153,10 +173,14 @@ export function holdsEntry(rows: Row[], { values, files }: Pick<Entry, 'values' 
     return one === other || (isAmount(field) ? Number(one) === Number(other) : write(one) === write(other))
   }
 
-  return holdsFiles(stored, files) && rows.filter(isField).every(field => field.when?.(values) === false || isStored(field))
+  return holdsFiles(stored, files)
+    && rows.filter(isField).every(field => field.when?.(values) === false || isStored(field))
 }
 
-/** Converts the texts to the fields of a request. An unchanged field keeps its stored value, because its text may be less exact. */
+/**
+ * Converts the texts to the fields of a request. An unchanged field keeps its stored value, because its text
+ * may be less exact.
+ */
 export function toRecord(rows: Row[], values: Values, stored: object = {}): Record<string, unknown> {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const { read, write } = kindOf(field)

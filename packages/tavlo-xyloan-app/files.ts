@@ -28,19 +28,28 @@ export function uploadedFile(fileCategory: string, fileUrl: string): LoanFile {
 
 /** Converts files for a request. A new upload is sent with an empty id. */
 export function toXyFiles(files: LoanFile[]) {
-  return XyFiles.from({ listList: files.map(({ fileId, fileUrl, fileCategory, fileName }) => ({ fileId: fileId?.value ?? '', fileUrl, fileCategory, fileName })) })
+  return XyFiles.from({
+    listList: files.map(({ fileId, fileUrl, fileCategory, fileName }) => ({
+      fileId: fileId?.value ?? '',
+      fileUrl,
+      fileCategory,
+      fileName,
+    })),
+  })
 }
 
 /** Whether all the pictures that were sent are stored. */
 export function holdsFiles(stored: Pick<LoanFile, 'fileCategory' | 'fileUrl'>[] = [], sent: LoanFile[] = []) {
-  return sent.every(({ fileCategory, fileUrl }) => stored.some(file => file.fileUrl === fileUrl && file.fileCategory === fileCategory))
+  return sent.every(({ fileCategory, fileUrl }) =>
+    stored.some(file => file.fileUrl === fileUrl && file.fileCategory === fileCategory),
+  )
 }
 
 /** The files that are not stored yet, for pages that send only those. */
 export const newUploads = (files: LoanFile[]) => files.filter(file => file.id && !file.fileId?.value)
 
 /**
- * The question before a proof is sent without a picture. The user may have forgotten the picture, or the second tap of a double tap on the
- * page below may have hit "提交".
+ * The question before a proof is sent without a picture. The user may have forgotten the picture, or the second tap of
+ * a double tap on the page below may have hit "提交".
  */
 export const askIfNoPicture = (files: LoanFile[]) => files.length ? undefined : '没有添加图片，仍要提交吗？'

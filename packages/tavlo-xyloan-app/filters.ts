@@ -39,5 +39,8 @@ export const rateFormat = (rate?: { value: string }) => rate ? `${rate.value}%` 
 export const afterStateFormat = (code: string) => afterStateText[code] ?? ''
 export const loanStateFormat = (code: string) => loanStateText[code] ?? ''
 export const surveytypeFormat = (number: number) => number === 1 ? '首保' : `第${number}次保后`
-/** The label of the button for releasing a loan from the guarantee (解保): "发起解保", or the state of a release that has already been started. */
+/**
+ * The label of the button for releasing a loan from the guarantee (解保): "发起解保", or the state of a release that has
+ * already been started.
+ */
 export const haveRemoveFormat = (code: string) => haveRemoveRunText[code] ?? '发起解保'

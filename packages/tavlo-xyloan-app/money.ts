@@ -8,7 +8,9 @@ type Decimal = BigDecimalValue.AsObject | undefined
 export const yuan = (amount: Decimal | string) => `${moneyFormat(amount)}元`
 
 /** Whether an amount is a number. False if it is missing or empty. */
-const isFigure = (amount: Decimal): amount is BigDecimalValue.AsObject => !!amount?.value && Number.isFinite(Number(amount.value))
+function isFigure(amount: Decimal): amount is BigDecimalValue.AsObject {
+  return !!amount?.value && Number.isFinite(Number(amount.value))
+}
 
 /** The amount in 万元 (10,000 yuan), exact to the cent, or "" if there is none. */
 export const inWan = (amount: Decimal) => isFigure(amount) ? BigDecimalValue.getWan(amount) : ''
@@ -17,4 +19,6 @@ export const inWan = (amount: Decimal) => isFigure(amount) ? BigDecimalValue.get
 export const exactWan = (amount: Decimal) => isFigure(amount) ? `${inWan(amount)}万元` : ''
 
 /** The premium in yuan, to the cent, for an amount in yuan and a rate in percent. */
-export const premiumOf = (amount: Decimal, rate: Decimal) => isFigure(amount) && isFigure(rate) ? new Big(amount.value).times(rate.value).div(100).round(2) : new Big(0)
+export function premiumOf(amount: Decimal, rate: Decimal) {
+  return isFigure(amount) && isFigure(rate) ? new Big(amount.value).times(rate.value).div(100).round(2) : new Big(0)
+}

@@ -11,8 +11,12 @@ export async function findRunningItem() {
 /** Whether the applicant can still change the application: it has not been submitted yet, or has been sent back. */
 export const canBeEdited = (item: { itemState: string }) => ['', itemState.sentBack].includes(item.itemState)
 
-/** Whether the applicant has to pay the premium: the application has been approved, or the last payment was sent back. */
-export const awaitsPremium = (item: { itemState: string }) => item.itemState === itemState.approved || item.itemState === itemState.premiumSentBack
+/**
+ * Whether the applicant has to pay the premium: the application has been approved, or the last payment was sent back.
+ */
+export function awaitsPremium(item: { itemState: string }) {
+  return item.itemState === itemState.approved || item.itemState === itemState.premiumSentBack
+}
 
 /** Like `findRunningItem`, but also stores the ids of the application, for the pages that open next. */
 export async function enterRunningItem() {
@@ -28,12 +32,12 @@ export async function enterRunningItem() {
 const none = { itemId: '', subjectId: '' }
 
 /**
- * Returns the ids of the user's own application, empty if there is none. Takes them from the store, or loads them if one is missing there,
- * for example after a reload of the app.
+ * Returns the ids of the user's own application, empty if there is none. Takes them from the store, or loads them if
+ * one is missing there, for example after a reload of the app.
  */
 export async function ownIds() {
-  // Read the store only after an `await`, so that `useLoaded` does not track it. Otherwise, once the ids have been stored, the next reload
-  // would clear the shown data.
+  // Read the store only after an `await`, so that `useLoaded` does not track it. Otherwise, once the ids have been
+  // stored, the next reload would clear the shown data.
   await Promise.resolve()
   const { itemId, subjectId } = useXyloanStore()
   if (itemId && subjectId)

@@ -1,8 +1,8 @@
 import type { Tone } from '@kit/look'
 
 /**
- * Shows only the first and last four digits of an account number. Any other text stays as it is: the service has already masked it, or it
- * is no account number.
+ * Shows only the first and last four digits of an account number. Any other text stays as it is: the service has
+ * already masked it, or it is no account number.
  */
 export const maskAccount = (account: string) => account.replace(/^(\d{4})\d+(\d{4})$/, '$1***********$2')
 

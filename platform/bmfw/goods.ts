@@ -8,26 +8,49 @@ import { pageOf, table } from '../table'
 import { withPortrait } from './portrait'
 import { thingPicture, usedThings } from './used-things'
 
-export const goods = table('usedGoods', ServiceGoodsSupplyDto, () => seedPostings(Object.values(goodsState), ({ common, state, address }, index) => {
-  const [discriptiom, goodsType, price, drawing] = usedThings[index % usedThings.length]!
-  const serviceImage = Array.from({ length: 1 + index % 3 }, (_, view) => thingPicture(drawing, index + view)).join(',')
-  return { ...common, address, discriptiom, goodsType, goodsPrice: price + index % 5 * 10, goodsStatus: state, pickUpWay: selfPickUp, serviceImage }
-}))
+export const goods = table('usedGoods', ServiceGoodsSupplyDto, () =>
+  seedPostings(Object.values(goodsState), ({ common, state, address }, index) => {
+    const [discriptiom, goodsType, price, drawing] = usedThings[index % usedThings.length]!
+    const serviceImage = Array.from({ length: 1 + index % 3 }, (_, view) => thingPicture(drawing, index + view))
+      .join(',')
+    return {
+      ...common,
+      address,
+      discriptiom,
+      goodsType,
+      goodsPrice: price + index % 5 * 10,
+      goodsStatus: state,
+      pickUpWay: selfPickUp,
+      serviceImage,
+    }
+  }))
 
 const moves = { [goodsState.onSale]: [goodsState.sold, goodsState.closed], [goodsState.closed]: [goodsState.onSale] }
 
-const shownTo = (user: User, thing: ServiceGoodsSupplyDto.AsObject) => withPortrait(shownPosting(thing, thing.goodsStatus, user))
+function shownTo(user: User, thing: ServiceGoodsSupplyDto.AsObject) {
+  return withPortrait(shownPosting(thing, thing.goodsStatus, user))
+}
 
 export default serve(bmfwService, {
   findServiceGoodsSupplyPage(req, { user }) {
     const rows = req.type === ownPostings ? goods.where({ createUserId: user.userId }) : goods
-    return pageOf(rows.find(req, { goodsStatus: 'oneOf', goodsType: 'equal' }, '-createDate').map(thing => shownTo(user, thing)), req)
+    return pageOf(
+      rows.find(req, { goodsStatus: 'oneOf', goodsType: 'equal' }, '-createDate').map(thing => shownTo(user, thing)),
+      req,
+    )
   },
 
   findServiceGoodsSupplyById: ({ value }, { user }) => shownTo(user, goods.get(value)),
 
   addServiceGoodsSupply: (req, { user }) =>
-    done(goods.add({ ...complete(req, 'discriptiom', 'issuePhone'), ...postedBy(user), goodsSupplyId: '', goodsStatus: goodsState.onSale })),
+    done(
+      goods.add({
+        ...complete(req, 'discriptiom', 'issuePhone'),
+        ...postedBy(user),
+        goodsSupplyId: '',
+        goodsStatus: goodsState.onSale,
+      }),
+    ),
 
   updateServiceGoodsSupply(req, { user }) {
     const { goodsSupplyId, goodsStatus } = ownPosting(goods, req.goodsSupplyId, user)

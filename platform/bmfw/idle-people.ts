@@ -22,10 +22,21 @@ const talents = [
   ['', '力气活都能干。'],
 ]
 
-export const idlePeople = table('idlePeople', ServicePersonDto, () => seedPostings(Object.values(personState), ({ common, state, address, person }, index) => {
-  const [skill, comment] = talents[index % talents.length]!
-  return { ...common, address, skill, comment, personState: state, village: person.area, idCard: person.paperNumber, gender: Number(person.gender), age: person.age }
-}))
+export const idlePeople = table('idlePeople', ServicePersonDto, () =>
+  seedPostings(Object.values(personState), ({ common, state, address, person }, index) => {
+    const [skill, comment] = talents[index % talents.length]!
+    return {
+      ...common,
+      address,
+      skill,
+      comment,
+      personState: state,
+      village: person.area,
+      idCard: person.paperNumber,
+      gender: Number(person.gender),
+      age: person.age,
+    }
+  }))
 
 const moves = { [personState.published]: [personState.closed], [personState.closed]: [personState.published] }
 
@@ -43,7 +54,9 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
 
 /** Hides the identity number from everybody but the author, who needs it to edit the posting. */
 function shownTo(user: User, person: Person) {
-  return withPortrait(shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user))
+  return withPortrait(
+    shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user),
+  )
 }
 
 export default serve(bmfwService, {
@@ -58,7 +71,12 @@ export default serve(bmfwService, {
     const state = req.personId ? ownPosting(idlePeople, req.personId, user).personState : personState.published
     if (!isIdentityNumber(req.idCard))
       throw new Failure(3, '请输入正确的身份证号码')
-    return done(idlePeople.save({ ...complete(req, 'issueName', 'issuePhone'), ...postedBy(user), personState: state }, ['skill', 'comment']))
+    return done(
+      idlePeople.save(
+        { ...complete(req, 'issueName', 'issuePhone'), ...postedBy(user), personState: state },
+        ['skill', 'comment'],
+      ),
+    )
   },
 
   updateServicePerson(req, { user }) {
@@ -66,5 +84,6 @@ export default serve(bmfwService, {
     return done(idlePeople.save({ ...req, personState: nextState(moves, state, req.personState || state) }))
   },
 
-  deleteServicePerson: ({ value }, { user }) => done(idlePeople.delete(ownPosting(idlePeople, value, user).personId), '删除成功'),
+  deleteServicePerson: ({ value }, { user }) =>
+    done(idlePeople.delete(ownPosting(idlePeople, value, user).personId), '删除成功'),
 })

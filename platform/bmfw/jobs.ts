@@ -19,21 +19,22 @@ const kinds: [title: string, pay: number, requirement: string][] = [
   ['羊场看护', 110, '喂料、打扫圈舍，夜里能住在场里。'],
 ]
 
-export const jobs = table('jobs', ServiceWorkDto, () => seedPostings(Object.values(jobState), ({ common, state, address }, index) => {
-  const [workTitle, pay, workRequire] = kinds[index % kinds.length]!
-  return {
-    ...common,
-    workTitle,
-    workRequire,
-    workState: state,
-    workAddress: address,
-    workPay: `${pay + index % 3 * 10}`,
-    workDays: `${2 + index * 5 % 19}`,
-    workerNum: `${1 + index * 3 % 7}`,
-    payType: payTypes[index % 3],
-    workTime: '7:00-11:30，14:00-18:00',
-  }
-}))
+export const jobs = table('jobs', ServiceWorkDto, () =>
+  seedPostings(Object.values(jobState), ({ common, state, address }, index) => {
+    const [workTitle, pay, workRequire] = kinds[index % kinds.length]!
+    return {
+      ...common,
+      workTitle,
+      workRequire,
+      workState: state,
+      workAddress: address,
+      workPay: `${pay + index % 3 * 10}`,
+      workDays: `${2 + index * 5 % 19}`,
+      workerNum: `${1 + index * 3 % 7}`,
+      payType: payTypes[index % 3],
+      workTime: '7:00-11:30，14:00-18:00',
+    }
+  }))
 
 /** One record for each user and each job whose author they have contacted. */
 export const contacts = table('jobContacts', ServiceOperationDto)
@@ -42,12 +43,22 @@ const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }
 
 const contactsOf = (user: User) => contacts.where({ createUserId: user.userId })
 
-/** Users who contacted the author while the job was open still see the phone number and the address: they may have been hired. */
-const shownTo = (user: User, job: ServiceWorkDto.AsObject) => contactsOf(user).where({ relationId: job.workId }).all.length ? job : shownPosting(job, job.workState, user)
+/**
+ * Users who contacted the author while the job was open still see the phone number and the address: they may
+ * have been hired.
+ */
+function shownTo(user: User, job: ServiceWorkDto.AsObject) {
+  return contactsOf(user).where({ relationId: job.workId }).all.length ? job : shownPosting(job, job.workState, user)
+}
 
 function findJobs(req: ServiceWorkReq.AsObject, user: User) {
-  if (req.type !== whoseJobs.contacted)
-    return (req.type === whoseJobs.all ? jobs : jobs.where({ createUserId: user.userId })).find(req, { workState: 'equal' }, '-createDate')
+  if (req.type !== whoseJobs.contacted) {
+    return (req.type === whoseJobs.all ? jobs : jobs.where({ createUserId: user.userId })).find(
+      req,
+      { workState: 'equal' },
+      '-createDate',
+    )
+  }
   return contactsOf(user)
     .find({}, {}, '-')
     .map(({ relationId, operationId }) => ({ ...jobs.get(relationId), operationId }))
@@ -82,7 +93,8 @@ export default serve(bmfwService, {
 
   addServiceOperation: addContact,
   saveServiceOperation: addContact,
-  updateServiceOperation: ({ operationId, actionType }, { user }) => done(contacts.save({ ...ownPosting(contacts, operationId, user), actionType })),
+  updateServiceOperation: ({ operationId, actionType }, { user }) =>
+    done(contacts.save({ ...ownPosting(contacts, operationId, user), actionType })),
   deleteServiceOperation: ({ value }, { user }) => done(contacts.delete(ownPosting(contacts, value, user).operationId)),
   findServiceOperationById: ({ value }, { user }) => ownPosting(contacts, value, user),
   findServiceOperationPage: (req, { user }) => contactsOf(user).page(req, {}, '-'),

@@ -14,41 +14,44 @@ import { pageOf, table } from '../table'
 const yuan = (amount: number) => ({ value: `${amount}.00` })
 
 /** The villages' cooperatives. The last village has none: for it the app shows "暂无合作社信息". */
-export const cooperatives = table('cooperatives', CollectiveEconomyDto, () => villages.slice(0, -1).map(({ code, name }, index) => {
-  const manager = people.find(person => person.area === code && person.relationShip === '01')!
-  const income = randomFrom(24 + index).between(12, 90) * 10000
-  const establishDate = `${2016 + index % 5}-0${1 + index % 9}-18`
-  return {
-    villageId: villageId(code),
-    area: code,
-    collectiveName: `${name}股份经济合作社`,
-    collectiveCode: code,
-    creditCode: `N2${code}${String(index).padStart(4, '0')}`,
-    economyManager: manager.realName,
-    corporateIdCard: maskNumber(manager.paperNumber),
-    corporatePhone: manager.mobilePhone,
-    economyType: '股份经济合作社',
-    income: yuan(income),
-    villageAssetsIncome: yuan(Math.round(income * 0.3)),
-    establishDate: `${establishDate} 00:00:00`,
-    totalAmount: yuan(income * 6),
-    isShares: true,
-    cooperationScope: '土地流转、农机服务、农产品购销',
-    businessScale: `本社位于${placeName(code)}，由全体村民以集体资产折股组成，主要经营${['苹果冷藏和销售', '土地托管和农机服务', '杂粮加工'][index % 3]}，收益按股分红。`,
-    bankName: '农商银行',
-    bankCard: `6230${String(880000000000 + index * 104729).padStart(15, '0')}`,
-    state: '在业',
-    term: `${establishDate}&${2026 + index % 5}${establishDate.slice(4)}`,
-    moneySource: '财政补贴',
-    manageGroup: 'Wenlo县农业农村局',
-    picUrl: picture(`${name}合作社`),
-  }
-}))
+export const cooperatives = table('cooperatives', CollectiveEconomyDto, () =>
+  villages.slice(0, -1).map(({ code, name }, index) => {
+    const manager = people.find(person => person.area === code && person.relationShip === '01')!
+    const income = randomFrom(24 + index).between(12, 90) * 10000
+    const establishDate = `${2016 + index % 5}-0${1 + index % 9}-18`
+    return {
+      villageId: villageId(code),
+      area: code,
+      collectiveName: `${name}股份经济合作社`,
+      collectiveCode: code,
+      creditCode: `N2${code}${String(index).padStart(4, '0')}`,
+      economyManager: manager.realName,
+      corporateIdCard: maskNumber(manager.paperNumber),
+      corporatePhone: manager.mobilePhone,
+      economyType: '股份经济合作社',
+      income: yuan(income),
+      villageAssetsIncome: yuan(Math.round(income * 0.3)),
+      establishDate: `${establishDate} 00:00:00`,
+      totalAmount: yuan(income * 6),
+      isShares: true,
+      cooperationScope: '土地流转、农机服务、农产品购销',
+      businessScale: `本社位于${placeName(code)}，由全体村民以集体资产折股组成，主要经营${['苹果冷藏和销售', '土地托管和农机服务', '杂粮加工'][index % 3]}，收益按股分红。`,
+      bankName: '农商银行',
+      bankCard: `6230${String(880000000000 + index * 104729).padStart(15, '0')}`,
+      state: '在业',
+      term: `${establishDate}&${2026 + index % 5}${establishDate.slice(4)}`,
+      moneySource: '财政补贴',
+      manageGroup: 'Wenlo县农业农村局',
+      picUrl: picture(`${name}合作社`),
+    }
+  }))
 
 export const pilotCooperatives = () => cooperatives.all.filter(({ collectiveCode }) => isPilot(collectiveCode))
 
 /** Hides the manager's private numbers and the bank account from everybody but the village's cadres. */
-const shownTo = (user: User, row: CollectiveEconomyDto.AsObject) => user.looksAfter(row.collectiveCode) ? row : concealed(row)
+function shownTo(user: User, row: CollectiveEconomyDto.AsObject) {
+  return user.looksAfter(row.collectiveCode) ? row : concealed(row)
+}
 
 /** Returns a cooperative. Refuses the call if the user may not change the cooperative and its list of shareholders. */
 export function keptBy(user: User, id = '') {
@@ -63,13 +66,26 @@ export default serve(collectiveService, {
   findCollectiveEconomyById: ({ value }, { user }) => shownTo(user, cooperatives.get(value)),
 
   updateCollectiveEconomy(req, { user }) {
-    const { collectiveName, establishDate, economyManager, state, creditCode, termDate, moneySource, businessScale } = req
+    const { collectiveName, establishDate, economyManager, state, creditCode, termDate, moneySource, businessScale }
+      = req
     const cooperative = keptBy(user, req.collectiveId?.value)
-    const [income, villageAssetsIncome] = [req.income, req.villageAssetsIncome].map(amount => amount?.value ? amount : undefined)
+    const [income, villageAssetsIncome] = [req.income, req.villageAssetsIncome]
+      .map(amount => amount?.value ? amount : undefined)
     if (!collectiveName.trim())
       throw new Failure(3, '请输入合作社名称')
     if ([income, villageAssetsIncome].some(amount => amount && !/^-?\d+(?:\.\d+)?$/.test(amount.value)))
       throw new Failure(3, '收入应为数字')
-    Object.assign(cooperative, { collectiveName, establishDate, economyManager, state, creditCode, term: termDate, moneySource, businessScale, income, villageAssetsIncome })
+    Object.assign(cooperative, {
+      collectiveName,
+      establishDate,
+      economyManager,
+      state,
+      creditCode,
+      term: termDate,
+      moneySource,
+      businessScale,
+      income,
+      villageAssetsIncome,
+    })
   },
 })

@@ -27,13 +27,17 @@ export default serve(collectiveService, {
     return {
       ...{ cityIncome, aveCityIncome, cityManageIncome, aveCityManageIncome },
       ...{ villageIncome, aveVillageIncome, villageManageIncome, aveVillageManageIncome },
-      resultList: pilots.map(row => ({ villageName: areaName(row.collectiveCode), income: row.income?.value, manageIncome: row.villageAssetsIncome?.value })),
+      resultList: pilots.map(row => ({
+        villageName: areaName(row.collectiveCode),
+        income: row.income?.value,
+        manageIncome: row.villageAssetsIncome?.value,
+      })),
     }
   },
 
   /**
-   * Returns the introduction to the pilot villages' cooperatives. If `type` is "edit", first replaces this text by the one in the request.
-   * Village heads may not replace it, because it is about all pilot villages.
+   * Returns the introduction to the pilot villages' cooperatives. If `type` is "edit", first replaces this text by the
+   * one in the request. Village heads may not replace it, because it is about all pilot villages.
    */
   findVillageSummary(req, { user }) {
     if (req.type === 'edit') {

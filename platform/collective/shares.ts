@@ -17,32 +17,37 @@ import { cooperatives, keptBy, pilotCooperatives } from './cooperatives'
 const prices = [102.73, 404.9, 219, 406.12, 86.53, 55.5]
 
 /**
- * The shares of each villager in their village's cooperative. Everybody who is registered there and at least 8 years old has some, older
- * people more.
+ * The shares of each villager in their village's cooperative. Everybody who is registered there and at least 8 years
+ * old has some, older people more.
  */
 export const shares = table('shares', CollectiveShareDto, () => pilotVillages.flatMap(({ code }, village) => {
   const price = prices[village]!
   const cooperative = cooperatives.all.find(({ collectiveCode }) => collectiveCode === code)!
-  return people.filter(person => person.area === code && person.isCancellation === residence.registered && person.age >= 8).map((person) => {
-    const count = 5 + Math.floor(person.age / 10)
-    return {
-      collectiveId: cooperative.collectiveId,
-      collectiveName: cooperative.collectiveName,
-      realName: person.realName,
-      idCard: person.paperNumber,
-      familyNo: person.familyNo,
-      populationShares: (count * 0.65).toFixed(2),
-      groupedAgeShares: (count * 0.35).toFixed(2),
-      totalShares: String(count),
-      perShareAmount: { value: String(price) },
-      shareCapital: (count * price).toFixed(2),
-      date: '2019-01-01&2048-12-31',
-    }
-  })
+  return people
+    .filter(person => person.area === code && person.isCancellation === residence.registered && person.age >= 8)
+    .map((person) => {
+      const count = 5 + Math.floor(person.age / 10)
+      return {
+        collectiveId: cooperative.collectiveId,
+        collectiveName: cooperative.collectiveName,
+        realName: person.realName,
+        idCard: person.paperNumber,
+        familyNo: person.familyNo,
+        populationShares: (count * 0.65).toFixed(2),
+        groupedAgeShares: (count * 0.35).toFixed(2),
+        totalShares: String(count),
+        perShareAmount: { value: String(price) },
+        shareCapital: (count * price).toFixed(2),
+        date: '2019-01-01&2048-12-31',
+      }
+    })
 }))
 
 const sharesOf = (id: string) => shares.all.filter(({ collectiveId }) => collectiveId?.value === id)
-function sum(rows: CollectiveShareDto.AsObject[], field: 'totalShares' | 'shareCapital' | 'populationShares' | 'groupedAgeShares') {
+function sum(
+  rows: CollectiveShareDto.AsObject[],
+  field: 'totalShares' | 'shareCapital' | 'populationShares' | 'groupedAgeShares',
+) {
   return rows.reduce((sum, row) => sum + Number(row[field]), 0)
 }
 
@@ -62,8 +67,8 @@ function totals(id: string) {
 }
 
 /**
- * Refuses users who may not list a cooperative's shareholders. Town heads may also list those in other towns, because the overview of the
- * county links to these lists.
+ * Refuses users who may not list a cooperative's shareholders. Town heads may also list those in other towns, because
+ * the overview of the county links to these lists.
  */
 function needOverview(user: User, collectiveId = '') {
   user.need('qelt:person_manager:menu')
@@ -80,7 +85,9 @@ function shownTo(user: User, share: CollectiveShareDto.AsObject) {
   return { ...isOwn(user, share.idCard) || user.looksAfter(collectiveCode) ? share : concealed(share), collectiveName }
 }
 
-/** Converts the form's request to the stored fields. A missing number becomes 0, a missing date keeps its stored value. */
+/**
+ * Converts the form's request to the stored fields. A missing number becomes 0, a missing date keeps its stored value.
+ */
 function holding(req: CollectiveShare.AsObject, formerPeriod = '&') {
   const fields = ['populationShares', 'groupedAgeShares', 'totalShares', 'shareCapital'] as const
   if (!fields.every(field => Number.isFinite(req[field]) && req[field] >= 0))
@@ -103,7 +110,9 @@ printAtStart((site) => {
 })
 
 export default serve(collectiveService, {
-  findVillageMessage: () => ({ resultList: pilotCooperatives().map(({ collectiveId }) => totals(collectiveId!.value)) }),
+  findVillageMessage: () => ({
+    resultList: pilotCooperatives().map(({ collectiveId }) => totals(collectiveId!.value)),
+  }),
   findOneVillageMessage: ({ value }) => ({ resultList: [totals(value)] }),
 
   findShareRatio({ value }) {
@@ -112,17 +121,32 @@ export default serve(collectiveService, {
     if (!population && !age)
       return {}
     const perMille = Math.round(age / (population + age) * 1000)
-    return { resultList: [{ shareName: '劳龄股', shareRatio: String(perMille / 10) }, { shareName: '人口股', shareRatio: String((1000 - perMille) / 10) }] }
+    return {
+      resultList: [
+        { shareName: '劳龄股', shareRatio: String(perMille / 10) },
+        { shareName: '人口股', shareRatio: String((1000 - perMille) / 10) },
+      ],
+    }
   },
 
   findPersonList({ value }, { user }) {
     needOverview(user, value)
-    return { resultList: sharesOf(value).map(({ shareId, realName, totalShares, shareCapital }) => ({ shareId: shareId?.value, realName, totalShares, shareCapital })) }
+    return {
+      resultList: sharesOf(value).map(({ shareId, realName, totalShares, shareCapital }) => ({
+        shareId: shareId?.value,
+        realName,
+        totalShares,
+        shareCapital,
+      })),
+    }
   },
 
   findCollectiveSharePage(req, { user }) {
     needOverview(user, req.collectiveId?.value)
-    return pageOf(shares.find(req, { collectiveId: 'equal', realName: 'contains' }, '-').map(share => shownTo(user, share)), req)
+    return pageOf(
+      shares.find(req, { collectiveId: 'equal', realName: 'contains' }, '-').map(share => shownTo(user, share)),
+      req,
+    )
   },
 
   findCollectiveShareById({ value }, { user }) {
@@ -137,7 +161,9 @@ export default serve(collectiveService, {
     const isOther = !!value && !isOwn(user, value)
     if (isOther)
       user.need('qelt:person_manager:menu')
-    const share = shares.all.find(({ idCard, collectiveId }) => idCard === value && (!isOther || user.looksAfter(cooperatives.get(collectiveId).collectiveCode)))
+    const share = shares.all.find(({ idCard, collectiveId }) =>
+      idCard === value && (!isOther || user.looksAfter(cooperatives.get(collectiveId).collectiveCode)),
+    )
     return share ? shownTo(user, share) : {}
   },
 
@@ -148,7 +174,14 @@ export default serve(collectiveService, {
       throw new Failure(3, '请选择本村的村民')
     if (shares.where({ collectiveId, idCard: person.paperNumber }).all.length)
       throw new Failure(6, '该村民已是本合作社的股民')
-    shares.add({ collectiveId, collectiveName, realName: person.realName, idCard: person.paperNumber, familyNo: person.familyNo, ...holding(req) })
+    shares.add({
+      collectiveId,
+      collectiveName,
+      realName: person.realName,
+      idCard: person.paperNumber,
+      familyNo: person.familyNo,
+      ...holding(req),
+    })
   },
 
   updateCollectiveShare(req, { user }) {

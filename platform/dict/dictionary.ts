@@ -36,7 +36,9 @@ export const goodsCategories = Object.entries(goods).flatMap(([category, kinds],
 ])
 
 export default serve(dictService, {
-  findEnableLeafLayDict: ({ typeCode }) => ({ dictLayEntryList: typeCode === 'dict_goods_category' ? goodsCategories : [] }),
+  findEnableLeafLayDict: ({ typeCode }) => ({
+    dictLayEntryList: typeCode === 'dict_goods_category' ? goodsCategories : [],
+  }),
   findDictEntryList: ({ typeCode }) => ({
     dictEntryList: (flat[typeCode] ?? dictionary(typeCode).map(({ dictCode, dictName }) => [dictCode, dictName]))
       .map(([dictCode, dictName], index) => ({ typeCode, dictCode, dictName, listOrder: index + 1, enable: true })),

@@ -20,41 +20,49 @@ const houses = [
 ]
 const needs = ['孩子在镇上读书，想租离学校近的房子', '一家三口长租，要有暖气', '果园干活的工人住，租到秋收', '想租来存放农机和粮食，路要好走']
 
-export const offers = table('houseOffers', FlsSupplyInfoDto, () => seedPostings([...Object.values(offerState), offerState.let], ({ common, state, address }, index) => {
-  const roomNum = 2 + index % 4
-  const hasYard = index % 3 !== 2
-  return {
-    ...common,
-    address,
-    roomNum,
-    roomState: state,
-    roomArea: roomNum * 22 + index % 7 * 2.5,
-    roomPrice: roomNum * 100 + index % 3 * 50,
-    haveYard: hasYard ? offerFlag.yes : offerFlag.no,
-    roomDetails: houses[index % houses.length],
-    roomImage: Array.from({ length: 1 + index % 3 }, (_, view) => housePicture(index + view, hasYard)).join(','),
-  }
-}))
+export const offers = table('houseOffers', FlsSupplyInfoDto, () =>
+  seedPostings([...Object.values(offerState), offerState.let], ({ common, state, address }, index) => {
+    const roomNum = 2 + index % 4
+    const hasYard = index % 3 !== 2
+    return {
+      ...common,
+      address,
+      roomNum,
+      roomState: state,
+      roomArea: roomNum * 22 + index % 7 * 2.5,
+      roomPrice: roomNum * 100 + index % 3 * 50,
+      haveYard: hasYard ? offerFlag.yes : offerFlag.no,
+      roomDetails: houses[index % houses.length],
+      roomImage: Array.from({ length: 1 + index % 3 }, (_, view) => housePicture(index + view, hasYard)).join(','),
+    }
+  }))
 
-export const wishes = table('houseWishes', FlsHomeDemandDto, () => seedPostings(Object.values(wishState), ({ common, state }, index) => ({
-  ...common,
-  roomState: state,
-  roomNum: 1 + index % 3,
-  roomArea: 40 + index % 3 * 25,
-  haveYard: index % 3 ? wishFlag.yes : wishFlag.no,
-  roomDetails: needs[index % needs.length],
-})))
+export const wishes = table('houseWishes', FlsHomeDemandDto, () =>
+  seedPostings(Object.values(wishState), ({ common, state }, index) => ({
+    ...common,
+    roomState: state,
+    roomNum: 1 + index % 3,
+    roomArea: 40 + index % 3 * 25,
+    haveYard: index % 3 ? wishFlag.yes : wishFlag.no,
+    roomDetails: needs[index % needs.length],
+  })))
 
 export const leases = table('leaseRecords', FlsRecordDto, () => {
-  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let }).all[0]!
+  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let })
+    .all[0]!
   const tenant = accountOf('村民（二）')
   const [startDate, endDate] = [20, -400].map(days => dateText(daysAgo(days).seconds).slice(0, 10))
   const terms = { startDate, endDate, isRemind: offerFlag.yes, remark: '押一付三' }
   const house = { relationId: homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard }
-  return [{ ...house, ...terms, ...postedBy(accountOf('test4')), issueName: tenant.realName, issuePhone: tenant.mobilePhone }]
+  return [
+    { ...house, ...terms, ...postedBy(accountOf('test4')), issueName: tenant.realName, issuePhone: tenant.mobilePhone },
+  ]
 })
 
-/** An open offer can end with a deal ("1") or be withdrawn ("2"). The same is true of `wishes`, whose states have the same codes. */
+/**
+ * An open offer can end with a deal ("1") or be withdrawn ("2"). The same is true of `wishes`, whose states
+ * have the same codes.
+ */
 const moves = { [offerState.open]: [offerState.let, offerState.withdrawn] }
 
 function leaseOf(relationId: string) {
@@ -62,8 +70,12 @@ function leaseOf(relationId: string) {
   return { recordId, startDate, endDate }
 }
 
-const shownOffer = (user: User, offer: FlsSupplyInfoDto.AsObject) => ({ ...shownPosting(offer, offer.roomState, user), ...leaseOf(offer.homeSupplyId) })
-const shownWish = (user: User, wish: FlsHomeDemandDto.AsObject) => ({ ...shownPosting(wish, wish.roomState, user), ...leaseOf(wish.homeDemandId) })
+function shownOffer(user: User, offer: FlsSupplyInfoDto.AsObject) {
+  return { ...shownPosting(offer, offer.roomState, user), ...leaseOf(offer.homeSupplyId) }
+}
+function shownWish(user: User, wish: FlsHomeDemandDto.AsObject) {
+  return { ...shownPosting(wish, wish.roomState, user), ...leaseOf(wish.homeDemandId) }
+}
 
 function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
   if (!isDeal)
@@ -74,19 +86,35 @@ function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
 }
 
 export default serve(flsService, {
-  // Only this method counts the pages in the request from 0. In the reply it counts them from 1, like all other methods.
+  // Only this method counts the pages in the request from 0. In the reply it counts them from 1, like
+  // all other methods.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
-    return pageOf(rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)), { ...req, curPage: req.curPage + 1 })
+    return pageOf(
+      rows.find(req, { roomState: 'equal' }, '-createDate').map(offer => shownOffer(user, offer)),
+      { ...req, curPage: req.curPage + 1 },
+    )
   },
 
   findFlsSupplyInfoById: ({ value }, { user }) => shownOffer(user, offers.get(value)),
 
   addFlsSupplyInfo: (req, { user }) =>
-    done(offers.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeSupplyId: '', roomState: offerState.open })),
+    done(
+      offers.add({
+        ...complete(req, 'village', 'issuePhone'),
+        ...postedBy(user),
+        homeSupplyId: '',
+        roomState: offerState.open,
+      }),
+    ),
 
   updateFlsSupplyInfo: ({ homeSupplyId, roomState }, { user }) =>
-    done(offers.save({ homeSupplyId, roomState: nextState(moves, ownPosting(offers, homeSupplyId, user).roomState, roomState) })),
+    done(
+      offers.save({
+        homeSupplyId,
+        roomState: nextState(moves, ownPosting(offers, homeSupplyId, user).roomState, roomState),
+      }),
+    ),
 
   findFlsHomeDemandPage(req, { user }) {
     const rows = req.type === whoseWishes.all ? wishes : wishes.where({ createUserId: user.userId })
@@ -99,9 +127,16 @@ export default serve(flsService, {
     done(wishes.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeDemandId: '' })),
 
   updateFlsHomeDemand: ({ homeDemandId, roomState }, { user }) =>
-    done(wishes.save({ homeDemandId, roomState: nextState(moves, ownPosting(wishes, homeDemandId, user).roomState, roomState) })),
+    done(
+      wishes.save({
+        homeDemandId,
+        roomState: nextState(moves, ownPosting(wishes, homeDemandId, user).roomState, roomState),
+      }),
+    ),
 
-  addFlsRecord: (req, { user }) => addLease(req, ownPosting(offers, req.relationId, user).roomState === offerState.let, user),
-  saveFlsRecord: (req, { user }) => addLease(req, ownPosting(wishes, req.relationId, user).roomState === wishState.rented, user),
+  addFlsRecord: (req, { user }) =>
+    addLease(req, ownPosting(offers, req.relationId, user).roomState === offerState.let, user),
+  saveFlsRecord: (req, { user }) =>
+    addLease(req, ownPosting(wishes, req.relationId, user).roomState === wishState.rented, user),
   findFlsRecordById: ({ value }, { user }) => ownPosting(leases, value, user),
 })

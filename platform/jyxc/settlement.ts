@@ -22,26 +22,37 @@ function nextOrderNumber() {
 }
 
 function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
-  // The buyer's list of placed orders also contains those that the seller has confirmed, the seller's also those under way.
+  // The buyer's list of placed orders also contains those that the seller has confirmed, the seller's also
+  // those under way.
   const states = orderType === placed ? [placed, type ? confirmed : underWay] : [orderType]
   return (type ? purchasesOf(user) : salesOf(user))
-    .where(line => line.modelType === modelType.shop && line.orderType !== inBasket && (!orderType || states.includes(line.orderType)))
+    .where(line =>
+      line.modelType === modelType.shop
+      && line.orderType !== inBasket
+      && (!orderType || states.includes(line.orderType)),
+    )
     .where(line => type !== 'appraise' || !appraisals.all.some(row => row.orderId === line.orderId))
     .all
 }
 
 function together(lines: Order[]) {
-  // Goods that were bought directly, without the basket, have no order number yet: assign one when they are first listed.
+  // Goods that were bought directly, without the basket, have no order number yet: assign one when they
+  // are first listed.
   lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
   return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
     const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)
-    return { togetherOrderId, resultsList, createTime: resultsList[0]!.createTime, heJi: sum(resultsList.map(line => line.totalPrice)) }
+    return {
+      togetherOrderId,
+      resultsList,
+      createTime: resultsList[0]!.createTime,
+      heJi: sum(resultsList.map(line => line.totalPrice)),
+    }
   })
 }
 
 /**
- * Refuses an order if the goods of this line are not on sale or too few are left. The message contains their name, since an order may have
- * several lines.
+ * Refuses an order if the goods of this line are not on sale or too few are left. The message contains their name,
+ * since an order may have several lines.
  */
 function checkStock({ productId, productName, tradeNum }: Order) {
   const item = goods.peek(productId)
@@ -52,15 +63,22 @@ function checkStock({ productId, productName, tradeNum }: Order) {
 }
 
 export default serve(xccsService, {
-  getOrderInfoJyxc: (req, { user }) => ({ resultsList: together(linesFor(req, user)).sort((a, b) => b.createTime.localeCompare(a.createTime)) }),
+  getOrderInfoJyxc: (req, { user }) => ({
+    resultsList: together(linesFor(req, user)).sort((a, b) => b.createTime.localeCompare(a.createTime)),
+  }),
 
-  getXccsOrderRelationRead: ({ orderIdList }, { user }) =>
-    ({ xccsOrderInfoDtoList: [...new Set(orderIdList)].flatMap(orderId => basketOf(user).where({ orderId }).all).map(shownLine) }),
+  getXccsOrderRelationRead: ({ orderIdList }, { user }) => ({
+    xccsOrderInfoDtoList: [...new Set(orderIdList)]
+      .flatMap(orderId => basketOf(user).where({ orderId }).all)
+      .map(shownLine),
+  }),
 
   /** Places the order only if the goods of all its lines are in stock. */
   updateXccsOrderRelation: ({ resultsList }, { user }) => refusable(() => {
     validIf(resultsList.every(({ orderType }) => orderType === placed))
-    const lines = resultsList.map(({ orderId }) => basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'))
+    const lines = resultsList.map(({ orderId }) =>
+      basketOf(user).where({ orderId }).all[0] ?? refuse('菜篮子已变化，请返回重新结算'),
+    )
     if (!lines.length || new Set(lines).size < lines.length)
       refuse('请选择要结算的商品')
     if (resultsList.some(line => !line.receiveAddress || !line.linkName || !line.phone))
@@ -69,7 +87,15 @@ export default serve(xccsService, {
     const togetherOrderId = nextOrderNumber()
     const createTime = dateText()
     resultsList.forEach(({ orderRemark, receiveAddress, linkName, phone }, index) =>
-      Object.assign(place(lines[index]!), { togetherOrderId, createTime, orderRemark, receiveAddress, linkName, phone }))
+      Object.assign(place(lines[index]!), {
+        togetherOrderId,
+        createTime,
+        orderRemark,
+        receiveAddress,
+        linkName,
+        phone,
+      }),
+    )
     return done()
   }),
 })

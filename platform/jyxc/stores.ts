@@ -14,7 +14,9 @@ import { refusable, refuse } from '../xccs/refusal'
 import { placeOf, shelves, stores } from './records'
 
 function meanStars(items: Goods[]) {
-  const stars = appraisals.all.filter(row => items.some(item => item.productId === row.productId)).map(row => row.appraiseStar)
+  const stars = appraisals.all
+    .filter(row => items.some(item => item.productId === row.productId))
+    .map(row => row.appraiseStar)
   return stars.length && Math.round(sum(stars) / stars.length * 10) / 10
 }
 
@@ -27,7 +29,14 @@ function shownStore(store: XccsStoreDto.AsObject) {
     goodAreaId: own.map(shelf => shelf.goodsAreaId).join(','),
     goodAreaName: own.map(shelf => shelf.goodsAreaName).join(','),
     storeGrade: meanStars(goods.where({ storeId }).all),
-    storeSaleNum: String(sum(orders.where({ storeId }).all.filter(line => isSold(line) && isOfThisMonth(line)).map(line => line.tradeNum))),
+    storeSaleNum: String(
+      sum(
+        orders
+          .where({ storeId })
+          .all.filter(line => isSold(line) && isOfThisMonth(line))
+          .map(line => line.tradeNum),
+      ),
+    ),
   }
 }
 
@@ -57,20 +66,41 @@ function save({ storeId, storeName, storeSendDate, addressId, storeImage, goodsA
     refuse('该店铺名已被使用')
   if (addresses.peek(addressId)?.createUserId !== user.userId)
     refuse('店铺地址不存在，请重新选择')
-  const store = stores.save({ storeId, storeName, storeSendDate, addressId, storeImage, createUserId: user.userId, createUserName: nameOf(user) }, ['storeImage'])
+  const store = stores.save(
+    {
+      storeId,
+      storeName,
+      storeSendDate,
+      addressId,
+      storeImage,
+      createUserId: user.userId,
+      createUserName: nameOf(user),
+    },
+    ['storeImage'],
+  )
   goods.where({ storeId: store.storeId }).all.forEach(item => placeIn(store, item))
 
   // Replace the shop's shelves by those named in `goodsArea`. A shelf that the shop already had keeps its id.
   const before = shelves.where({ storeId: store.storeId }).all
   shelves.delete(before.map(shelf => shelf.goodsAreaId))
-  for (const goodsAreaName of new Set(goodsArea.split(',').filter(Boolean)))
-    shelves.add(before.find(shelf => shelf.goodsAreaName === goodsAreaName) ?? { goodsAreaName, storeId: store.storeId, productUserId: user.userId })
+  for (const goodsAreaName of new Set(goodsArea.split(',').filter(Boolean))) {
+    shelves.add(
+      before.find(shelf => shelf.goodsAreaName === goodsAreaName) ?? {
+        goodsAreaName,
+        storeId: store.storeId,
+        productUserId: user.userId,
+      },
+    )
+  }
   return store
 }
 
 /** The goods that buyers see. Sold-out goods are listed after the others. */
 function displayed(user: User, test: (item: Goods) => boolean) {
-  return goods.where(item => item.modelType === modelType.shop && (isOnSale(item) || item.sellStatus === saleState.soldOut) && test(item))
+  return goods
+    .where(item =>
+      item.modelType === modelType.shop && (isOnSale(item) || item.sellStatus === saleState.soldOut) && test(item),
+    )
     .find({}, {}, '-createTime')
     .sort((a, b) => Number(a.sellStatus) - Number(b.sellStatus))
     .map(item => goodsFor(user, item))
@@ -78,11 +108,13 @@ function displayed(user: User, test: (item: Goods) => boolean) {
 
 const sales = (item: Goods) => Number(item.saleNum)
 const discount = (item: Goods) => 1 - Number(item.salePrice) / Number(item.productPrice)
-const best = (items: Goods[], figure: (item: Goods) => number) => items.filter(item => figure(item) > 0).sort((a, b) => figure(b) - figure(a))
+function best(items: Goods[], figure: (item: Goods) => number) {
+  return items.filter(item => figure(item) > 0).sort((a, b) => figure(b) - figure(a))
+}
 
 /**
- * The lists of goods that the app can request by `type`. On the home page: bestsellers (`jrbk`) and special offers (`tjcz`). In a shop:
- * discounts (1), well-rated goods (2) and bestsellers (3).
+ * The lists of goods that the app can request by `type`. On the home page: bestsellers (`jrbk`) and special offers
+ * (`tjcz`). In a shop: discounts (1), well-rated goods (2) and bestsellers (3).
  */
 const lists: Record<string, (items: Goods[]) => Goods[]> = {
   jrbk: items => best(items, sales),
@@ -95,18 +127,36 @@ const lists: Record<string, (items: Goods[]) => Goods[]> = {
 const listOf = (type: string, items: Goods[]) => Object.hasOwn(lists, type) ? lists[type]!(items) : items
 
 export default serve(xccsService, {
-  findXccsStoreList: (_, { user }) => ({ resultsList: stores.where({ createUserId: user.userId }).all.map(shownStore) }),
+  findXccsStoreList: (_, { user }) => ({
+    resultsList: stores.where({ createUserId: user.userId }).all.map(shownStore),
+  }),
   findXccsStoreById: ({ value }) => shownStore(stores.get(value)),
   addXccsStore: (req, { user }) => refusable(() => done(save({ ...req, storeId: '' }, user), '添加成功')),
   updateXccsStore: (req, { user }) => refusable(() => done(own(req.storeId, user) && save(req, user), '修改成功')),
 
   getProductInfoByCategoryPage: (req, { user }) =>
-    pageOf(listOf(req.type, displayed(user, item => !req.productCategoryId || item.productCategoryId === req.productCategoryId)), req),
+    pageOf(
+      listOf(
+        req.type,
+        displayed(user, item => !req.productCategoryId || item.productCategoryId === req.productCategoryId),
+      ),
+      req,
+    ),
 
-  findStorePage: ({ storeId, type }, { user }) => ({ productInfoResList: listOf(type, displayed(user, item => item.storeId === storeId)) }),
+  findStorePage: ({ storeId, type }, { user }) => ({
+    productInfoResList: listOf(
+      type,
+      displayed(user, item => item.storeId === storeId),
+    ),
+  }),
 
   findProductByStoreId({ storeId, goodsAreaId }, { user }) {
     const { goodsAreaName } = shelves.get(goodsAreaId)
-    return { productInfoResList: displayed(user, item => item.storeId === storeId && item.goodsArea.split(',').includes(goodsAreaName)) }
+    return {
+      productInfoResList: displayed(
+        user,
+        item => item.storeId === storeId && item.goodsArea.split(',').includes(goodsAreaName),
+      ),
+    }
   },
 })

@@ -55,6 +55,14 @@ export default serve(xccsService, {
     })
     return 'code' in reply
       ? { issuccess: false, resultmsg: reply.message }
-      : { ...reply, issuccess: true, appid: 'development', partnerid: 'development', packagevalue: 'Sign=WXPay', noncestr: freshId(), timestamp: String(Math.floor(now() / 1000)) }
+      : {
+          ...reply,
+          issuccess: true,
+          appid: 'development',
+          partnerid: 'development',
+          packagevalue: 'Sign=WXPay',
+          noncestr: freshId(),
+          timestamp: String(Math.floor(now() / 1000)),
+        }
   },
 })

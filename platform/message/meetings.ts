@@ -9,7 +9,8 @@ import { kinds } from './past-notices'
 export default serve(messageService, {
   findWorkMeetBaseList(req, { user }) {
     const area = user.within(req.area)
-    const called = (code: string) => notices.where(({ area: place, activeType }) => activeType === code && place.startsWith(area)).all
+    const called = (code: string) =>
+      notices.where(({ area: place, activeType }) => activeType === code && place.startsWith(area)).all
     return {
       resultsList: kinds.map(({ code, name }, index) => ({
         meetId: { value: stableId('meeting', area, code) },

@@ -22,8 +22,14 @@ export const notices = table<WorkMsgNoticeDto, { area: string }>('notices', Work
 /** One record for each recipient of a notice: whether they have read and confirmed it. */
 export const receipts = table('notice-receipts', WorkMsgDetailDto, () => pastNotices().flatMap((notice) => {
   const isOver = notice.activeDate!.seconds < now()
-  return audienceOf(notice).map(({ userId, realName, mobilePhone }, index) =>
-    ({ messageId: notice.messageId, userId, realName, mobilePhone, readStatus: isOver, confirm: isOver && index % 5 !== 4 }))
+  return audienceOf(notice).map(({ userId, realName, mobilePhone }, index) => ({
+    messageId: notice.messageId,
+    userId,
+    realName,
+    mobilePhone,
+    readStatus: isOver,
+    confirm: isOver && index % 5 !== 4,
+  }))
 }))
 
 export const isSender = (notice: Notice, user: User) => notice.createUserId?.value === user.userId
@@ -34,7 +40,8 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // Recipients see `messageArea` as the location of the meeting, but the form sends the location only as `acticeAddress`.
+    // Recipients see `messageArea` as the location of the meeting, but the form sends the location only as
+    // `acticeAddress`.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),
@@ -63,8 +70,14 @@ function withReceipt(notice: Notice, { readStatus, detailId, collect }: WorkMsgD
   return { ...notice, status: readStatus, readStatus, detailId, collect }
 }
 
-/** Returns the ids of all users who are addressed directly or as members of a group. Refuses the call if one is outside the sender's area. */
-function recipientsOf({ groupsList, usersList }: { groupsList: { value: string }[], usersList: { value: string }[] }, sender: User) {
+/**
+ * Returns the ids of all users who are addressed directly or as members of a group. Refuses the call if one is outside
+ * the sender's area.
+ */
+function recipientsOf(
+  { groupsList, usersList }: { groupsList: { value: string }[], usersList: { value: string }[] },
+  sender: User,
+) {
   const members = groupsList.flatMap((id) => {
     const group = groups.get(id)
     sender.within(group.area)
@@ -127,7 +140,8 @@ export default serve(messageService, {
     const all = receipts.where({ messageId })
     if (!isSender(notices.get(messageId), user))
       return { resultsList: all.where({ userId: user.userId }).all }
-    // Hide the recipients' phone numbers if the sender is a villager. Villagers can send notices, because a reply is stored as a notice.
+    // Hide the recipients' phone numbers if the sender is a villager. Villagers can send notices, because a reply is
+    // stored as a notice.
     return { resultsList: user.isCadre ? all.all : all.all.map(concealed) }
   },
 
@@ -148,7 +162,16 @@ export default serve(messageService, {
     if (!answerComment.trim())
       throw new Failure(3, '请输入回复内容')
     const sender = notice.createUserId!
-    send({ messageType: 'notice_type', messageTitle: `回复：${notice.messageTitle}`, messageComment: answerComment, confirmType: '1' }, user, [sender.value])
+    send(
+      {
+        messageType: 'notice_type',
+        messageTitle: `回复：${notice.messageTitle}`,
+        messageComment: answerComment,
+        confirmType: '1',
+      },
+      user,
+      [sender.value],
+    )
     return { messageId, answerComment, fromUserId: { value: user.userId }, toUserId: sender }
   },
 })

@@ -27,8 +27,8 @@ function activity(code: string, interval: number, text: string, isForParty = fal
 }
 
 /**
- * The regular meetings and activities of a village, in the order in which the app lists them. It shows the first four under "三会一课", the
- * meetings of the party branch.
+ * The regular meetings and activities of a village, in the order in which the app lists them. It shows the first four
+ * under "三会一课", the meetings of the party branch.
  */
 export const kinds = [
   meeting('101', 91, '听取支部工作报告，讨论发展党员事项，请全体党员按时参加。'),
@@ -58,30 +58,53 @@ function wanted(person: typeof people[number], isForParty: boolean) {
   return isForParty ? person.politicStatus === '01' : person.relationShip === '01'
 }
 
-/** The people who received a seed notice: the party members in its area if it is for the party, otherwise the heads of the households there. */
+/**
+ * The people who received a seed notice: the party members in its area if it is for the party, otherwise the heads of
+ * the households there.
+ */
 export function audienceOf({ area, activeType, createUserId }: Notice) {
   const isForParty = kinds.some(({ code, isForParty }) => code === activeType && isForParty)
-  return people.filter(person => person.area.startsWith(area) && person.userId && person.userId !== createUserId!.value && wanted(person, isForParty))
+  return people.filter(person =>
+    person.area.startsWith(area)
+    && person.userId
+    && person.userId !== createUserId!.value
+    && wanted(person, isForParty),
+  )
 }
 
 /**
- * Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town. Some are for future
- * meetings.
+ * Creates the notices of the past year for each pilot village (of two years for the first one), and a few from a town.
+ * Some are for future meetings.
  */
 export function pastNotices(): Notice[] {
   const townHead = accounts.all.find(account => account.roles[0] === 'towns')!
-  return [...pilotVillages.flatMap(villageNotices), ...announcements(townHead, townNews, 9), oldNotice(), noticeToDissolvedGroup()]
+  return [
+    ...pilotVillages.flatMap(villageNotices),
+    ...announcements(townHead, townNews, 9),
+    oldNotice(),
+    noticeToDissolvedGroup(),
+  ]
 }
 
 const villageHead = () => accounts.all.find(account => account.roles[0] === 'villagehead')!
 
 function noticeToDissolvedGroup() {
-  return notice(villageHead(), 140, { messageType: 'notice_type', messageTo: '抗旱突击队', messageTitle: '抗旱突击队集合', messageComment: '请队员带好水泵和水管。', confirmType: '2' })
+  return notice(villageHead(), 140, {
+    messageType: 'notice_type',
+    messageTo: '抗旱突击队',
+    messageTitle: '抗旱突击队集合',
+    messageComment: '请队员带好水泵和水管。',
+    confirmType: '2',
+  })
 }
 
 /** A notice from the time when notices had neither a type nor a place, and the sender's name was not stored. */
 function oldNotice(): Notice {
-  const { messageId, area, activeDate, createUserId, createDate } = notice(villageHead(), 800, { messageTitle: '春灌用水安排' })
+  const { messageId, area, activeDate, createUserId, createDate } = notice(
+    villageHead(),
+    800,
+    { messageTitle: '春灌用水安排' },
+  )
   return { messageId, area, activeDate, createUserId, createDate, messageTitle: '春灌用水安排', messageComment: '各组按顺序放水。' }
 }
 

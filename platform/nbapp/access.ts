@@ -13,7 +13,9 @@ export function roleOf(user: User) {
 
 export const owns = (user: User, record: SubsidyRecord) => identities.peek(user.userId)?.idCard === record.idCard
 
-export const audits = (user: User, record: SubsidyRecord) => user.is(subsidyRole.auditor) && record.area.startsWith(user.area)
+export function audits(user: User, record: SubsidyRecord) {
+  return user.is(subsidyRole.auditor) && record.area.startsWith(user.area)
+}
 
 /** Returns the area that an auditor may search. Refuses the call for all other users. */
 export function auditedArea(user: User, areaCode = '') {
@@ -22,19 +24,28 @@ export function auditedArea(user: User, areaCode = '') {
 }
 
 /**
- * Hides a record's private numbers from everybody but its owner. Cadres of the area still see the phone number and parts of the identity
- * number and bank card, to tell people with the same name apart.
+ * Hides a record's private numbers from everybody but its owner. Cadres of the area still see the phone number and
+ * parts of the identity number and bank card, to tell people with the same name apart.
  */
 export function seenBy(user: User, record: SubsidyRecord): SubsidyRecord {
   if (owns(user, record))
     return record
   if (!user.looksAfter(record.area))
     return concealed(record)
-  return { ...record, idCard: maskNumber(record.idCard), bankCard: `${record.bankCard.slice(0, 6)}**********${record.bankCard.slice(-3)}` }
+  return {
+    ...record,
+    idCard: maskNumber(record.idCard),
+    bankCard: `${record.bankCard.slice(0, 6)}**********${record.bankCard.slice(-3)}`,
+  }
 }
 
-/** Whether a record matches the search text. An identity number must match in full: otherwise it could be guessed digit by digit. */
+/**
+ * Whether a record matches the search text. An identity number must match in full: otherwise it could be
+ * guessed digit by digit.
+ */
 export function isFoundBy(keyword: string, record: SubsidyRecord) {
   const wanted = keyword.trim()
-  return record.realName.includes(wanted) || !!record.farm?.farmName.includes(wanted) || record.idCard === wanted.toUpperCase()
+  return record.realName.includes(wanted)
+    || !!record.farm?.farmName.includes(wanted)
+    || record.idCard === wanted.toUpperCase()
 }

@@ -44,20 +44,26 @@ export default serve(nbAppService, {
   },
 
   updatePhone({ oldPhone, newPhone, phoneYzm }, { user }) {
-    const isConfirmed = oldPhone === user.mobilePhone && now() - (confirmations.peek(user.userId)?.date ?? 0) < CONFIRMED_FOR
+    const isConfirmed = oldPhone === user.mobilePhone
+      && now() - (confirmations.peek(user.userId)?.date ?? 0) < CONFIRMED_FOR
     const refusal = (!isConfirmed && '请先验证原手机号')
       || (!useCode(newPhone, phoneYzm) && WRONG_CODE)
       || (accounts.all.some(({ mobilePhone }) => mobilePhone === newPhone) && '该手机号已被使用')
     if (refusal)
       return { isSuccess: false, updateMessage: refusal }
     confirmations.delete(user.userId)
-    accounts.save({ userId: user.userId, mobilePhone: newPhone, userName: user.userName === oldPhone ? newPhone : user.userName })
+    accounts.save({
+      userId: user.userId,
+      mobilePhone: newPhone,
+      userName: user.userName === oldPhone ? newPhone : user.userName,
+    })
     return { isSuccess: true }
   },
 
   /** Changes the caller's own password. Ignores the user name in the request. */
   resetPwd({ oldPassword, newPassword }, { user }) {
-    const refusal = (user.password !== hashPassword(user.userId, oldPassword) && '旧密码不正确') || (!isGoodPassword(newPassword) && '新密码不符合要求')
+    const refusal = (user.password !== hashPassword(user.userId, oldPassword) && '旧密码不正确')
+      || (!isGoodPassword(newPassword) && '新密码不符合要求')
     if (refusal)
       return { result: false, message: refusal }
     accounts.get(user.userId).password = hashPassword(user.userId, newPassword)

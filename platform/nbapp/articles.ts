@@ -20,20 +20,31 @@ function bodyOf(title: string, date: string) {
 <p>对补贴面积或金额有疑问的，可向村干部或乡镇农业推广站咨询。</p>`
 }
 
-interface Article { articleId: string, categoryId: string, title: string, summary: string, date: string, picture: string, userName: string }
+interface Article {
+  articleId: string
+  categoryId: string
+  title: string
+  summary: string
+  date: string
+  picture: string
+  userName: string
+}
 
-export const subsidyArticles = table<Article>('subsidyArticles', () => Object.entries(titles).flatMap(([categoryId, titles]) => titles.map((title, index) => ({
-  articleId: stableId('subsidyArticle', categoryId, index),
-  categoryId,
-  title,
-  summary: '补贴资金直接发放到户，请广大农户留意村里的公示，及时核对自家的面积和账号。',
-  date: dateText(daysAgo(2 + index * 6).seconds).slice(0, 10),
-  picture: categoryId === articleCategory.news ? picture(title) : '',
-  userName: '农业农村局',
-}))))
+export const subsidyArticles = table<Article>('subsidyArticles', () =>
+  Object.entries(titles).flatMap(([categoryId, titles]) =>
+    titles.map((title, index) => ({
+      articleId: stableId('subsidyArticle', categoryId, index),
+      categoryId,
+      title,
+      summary: '补贴资金直接发放到户，请广大农户留意村里的公示，及时核对自家的面积和账号。',
+      date: dateText(daysAgo(2 + index * 6).seconds).slice(0, 10),
+      picture: categoryId === articleCategory.news ? picture(title) : '',
+      userName: '农业农村局',
+    }))))
 
 export default serve(nbAppService, {
-  getSiteArticlePage: req => subsidyArticles.page(req, { categoryId: 'equal', searchKeyword: ['contains', 'title'] }, '-date'),
+  getSiteArticlePage: req =>
+    subsidyArticles.page(req, { categoryId: 'equal', searchKeyword: ['contains', 'title'] }, '-date'),
   getArticleDetail({ articleId }) {
     const { title, date } = subsidyArticles.get(articleId)
     return { articleDetail: bodyOf(title, date) }

@@ -4,7 +4,19 @@ import { areas, placeName } from '../county'
 import { Failure } from '../failure'
 import { serve } from '../serve'
 import { seenBy } from './access'
-import { confirmArea, DEFAULT_YEAR, farmsIn, intoArea, money, MU, outArea, recordWith, subsidyArea, sum, yuanText } from './records'
+import {
+  confirmArea,
+  DEFAULT_YEAR,
+  farmsIn,
+  intoArea,
+  money,
+  MU,
+  outArea,
+  recordWith,
+  subsidyArea,
+  sum,
+  yuanText,
+} from './records'
 import { sorted } from './statistics'
 
 const workers: Measure = record => record.farm!.farmWorkPeople
@@ -44,9 +56,15 @@ export default serve(nbAppService, {
   getIssueCount: totals,
 
   getFarmStatic({ model, sort }) {
-    const counties = areas.filter(({ code }) => code.length === 6).map(({ code, name }) => ({ name, farms: farmsIn({ year: DEFAULT_YEAR, area: code }) }))
+    const counties = areas
+      .filter(({ code }) => code.length === 6)
+      .map(({ code, name }) => ({ name, farms: farmsIn({ year: DEFAULT_YEAR, area: code }) }))
     return {
-      farmStaticResList: sorted(counties.filter(({ farms }) => farms.length), sort, ({ farms }) => sum(farms, measures[Number(model)] ?? subsidyArea)).map(({ name, farms }) => ({
+      farmStaticResList: sorted(
+        counties.filter(({ farms }) => farms.length),
+        sort,
+        ({ farms }) => sum(farms, measures[Number(model)] ?? subsidyArea),
+      ).map(({ name, farms }) => ({
         areaName: name,
         gdConfirmArea: tenThousandMu(sum(farms, confirmArea)),
         gdSubsidyArea: tenThousandMu(sum(farms, subsidyArea)),
@@ -64,6 +82,13 @@ export default serve(nbAppService, {
     if (!record.farm)
       throw new Failure(5, '记录不存在或已删除')
     const card = cardOf(record)
-    return { ...card, gdChangOutArea: card.gdChangeOutArea, legalName: record.realName, legalGender: record.gender, legalIdcard: record.idCard, legalMobile: record.mobilePhone }
+    return {
+      ...card,
+      gdChangOutArea: card.gdChangeOutArea,
+      legalName: record.realName,
+      legalGender: record.gender,
+      legalIdcard: record.idCard,
+      legalMobile: record.mobilePhone,
+    }
   },
 })

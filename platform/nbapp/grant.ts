@@ -16,7 +16,10 @@ const isCollected: Test = ({ state }) => state !== recordState.collecting
 const isAudited: Test = record => isCollected(record) && record.state !== recordState.inReview
 const dateOf = ({ year }: Period, day: string) => `${year || DEFAULT_YEAR}-${day}`
 
-/** Counts the areas of this level that have finished a step of the payout. An area has finished when at least 95% of its records pass `test`. */
+/**
+ * Counts the areas of this level that have finished a step of the payout. An area has finished when at least 95% of its
+ * records pass `test`.
+ */
 function progress(req: Period, level: Level, test: Test) {
   const parts = new Map<string, SubsidyRecord[]>()
   for (const record of farmersIn(req)) {
@@ -24,7 +27,13 @@ function progress(req: Period, level: Level, test: Test) {
     parts.set(code, parts.get(code) ?? []).get(code)!.push(record)
   }
   const finish = [...parts.values()].filter(rows => rows.filter(test).length >= rows.length * 0.95).length
-  return { areaType: levelNames[level], finish, unfinish: parts.size - finish, count: parts.size, ratio: percent(finish, parts.size) }
+  return {
+    areaType: levelNames[level],
+    finish,
+    unfinish: parts.size - finish,
+    count: parts.size,
+    ratio: percent(finish, parts.size),
+  }
 }
 
 function step(day: string, levels: Level[] = [], test = isAudited) {
@@ -34,7 +43,14 @@ function step(day: string, levels: Level[] = [], test = isAudited) {
 function releases(req: Period, isCity: string, day: string) {
   return byArea({ ...req, isCity }).map(({ areaCode, areaName, rows }) => {
     const [due, released] = [sum(rows, money), sum(rows.filter(isAudited), money)]
-    return { area: areaCode, areaName, xdYffamt: yuanText(due), xdAmt: yuanText(released), xdRatio: percent(released, due), fundDate: dateOf(req, day) }
+    return {
+      area: areaCode,
+      areaName,
+      xdYffamt: yuanText(due),
+      xdAmt: yuanText(released),
+      xdRatio: percent(released, due),
+      fundDate: dateOf(req, day),
+    }
   })
 }
 
@@ -64,15 +80,31 @@ export default serve(nbAppService, {
   fundPlan: step('03-20', [6]),
   fundDownload: step('04-08', [4, 6]),
   provinceRelease: req => ({ ...step('04-08', [4])(req), xdlistList: releases(req, grouping.cities, '04-08') }),
-  cityRelease: req => ({ date: dateOf(req, '04-22'), finishlistList: [progress(req, 6, isAudited)], xdlistList: releases(req, grouping.counties, '04-22') }),
+  cityRelease: req => ({
+    date: dateOf(req, '04-22'),
+    finishlistList: [progress(req, 6, isAudited)],
+    xdlistList: releases(req, grouping.counties, '04-22'),
+  }),
   countyRelease: step('05-11', [9]),
-  pushBank: req => ({ date: dateOf(req, '06-05'), finlistList: [progress(req, 6, isAudited)], xdlistList: releases(req, grouping.counties, '06-05') }),
+  pushBank: req => ({
+    date: dateOf(req, '06-05'),
+    finlistList: [progress(req, 6, isAudited)],
+    xdlistList: releases(req, grouping.counties, '06-05'),
+  }),
   feedBack: req => ({
     date: dateOf(req, '08-28'),
     fklistList: byArea({ ...req, isCity: grouping.counties }).map(({ areaCode, areaName, rows }) => {
       const { due, issued, people, paidPeople, moneyRatio, peopleRatio } = payout(rows)
       const households = { finishHs: String(paidPeople), unHs: String(people - paidPeople), hsRatio: peopleRatio }
-      return { area: areaCode, areaName, countMoney: yuanText(due), finishMoney: yuanText(issued), unMoney: yuanText(due - issued), moneyRatio, ...households }
+      return {
+        area: areaCode,
+        areaName,
+        countMoney: yuanText(due),
+        finishMoney: yuanText(issued),
+        unMoney: yuanText(due - issued),
+        moneyRatio,
+        ...households,
+      }
     }),
   }),
 

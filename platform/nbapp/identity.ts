@@ -9,18 +9,32 @@ import { serve } from '../serve'
 import { printAtStart } from '../settings'
 import { table } from '../table'
 
-interface BoundCard { userId: string, yktBankName: string, yktBankCard: string, yktBankKhh: string, yktBankRemark: string }
+interface BoundCard {
+  userId: string
+  yktBankName: string
+  yktBankCard: string
+  yktBankKhh: string
+  yktBankRemark: string
+}
 
 /** The bank cards that users have entered on the page "一卡通卡绑定" for the one-card payments. */
 const boundCards = table<BoundCard>('boundCards')
 
-/** Finds the bank card of the person with this name, identity number and area. Returns undefined if the person belongs to another user's account. */
+/**
+ * Finds the bank card of the person with this name, identity number and area. Returns undefined if the person belongs
+ * to another user's account.
+ */
 function cardOf({ realName, idCard, area }: { realName: string, idCard: string, area: string }, user: User) {
   const villager = villagerNamed(realName, idCard)
-  return villager?.area.startsWith(area) && !isHeldByAnother(villager, user) ? bankCards.peek(villager.paperNumber) : undefined
+  return villager?.area.startsWith(area) && !isHeldByAnother(villager, user)
+    ? bankCards.peek(villager.paperNumber)
+    : undefined
 }
 
-/** Verifies a user if they have typed the number of the bank card to which their subsidies are paid. Returns an error text, or '' if it worked. */
+/**
+ * Verifies a user if they have typed the number of the bank card to which their subsidies are paid. Returns an error
+ * text, or '' if it worked.
+ */
 export function verifyByCard(req: { realName: string, idCard: string, area: string, bankCard: string }, user: User) {
   const card = cardOf(req, user)
   return (identities.peek(user.userId) && '您已完成身份验证，不可更改')
@@ -32,7 +46,11 @@ export function verifyByCard(req: { realName: string, idCard: string, area: stri
 function fileOf(user: User) {
   const identity = identities.peek(user.userId)
   const place = identity && (placeName(identity.areaCode) || areaName(identity.areaCode))
-  const unit = user.is(subsidyRole.leader) ? `${areaName(PROVINCE)}财政厅` : user.is(subsidyRole.auditor) ? `${areaName(user.area)}农业农村局` : ''
+  const unit = user.is(subsidyRole.leader)
+    ? `${areaName(PROVINCE)}财政厅`
+    : user.is(subsidyRole.auditor)
+      ? `${areaName(user.area)}农业农村局`
+      : ''
   return { realName: user.realName, ...identityOf(user), area: place, areaName: place, unit }
 }
 
@@ -61,7 +79,9 @@ export default serve(nbAppService, {
 
   addPersonMessage(req, { user }) {
     const refusal = verifyByCard(req, user)
-    return refusal ? { isSuccess: false, addMessage: refusal } : { ...fileOf(user), isSuccess: true, addMessage: '身份验证成功' }
+    return refusal
+      ? { isSuccess: false, addMessage: refusal }
+      : { ...fileOf(user), isSuccess: true, addMessage: '身份验证成功' }
   },
 
   getYktCard: (_, { user }) => ({ ...boundCards.peek(user.userId), hasMessage: !!boundCards.peek(user.userId) }),

@@ -12,17 +12,37 @@ import { table } from '../table'
 import { accounts, userOf } from '../users'
 
 const types = ['工作通知', '补贴发放', '信息核对', '其他']
-const organNames: Record<number, string[]> = { 2: ['财政厅', '农业农村厅'], 4: ['财政局', '农业农村局'], 6: ['农业农村局', '财政局'], 9: ['农业推广站', '财政所'], 12: ['村民委员会'] }
-
-function organsOf(code: string) {
-  return areaName(code) ? organNames[code.length]!.map(name => ({ organId: stableId('organ', code, name), organName: areaName(code) + name })) : []
+const organNames: Record<number, string[]> = {
+  2: ['财政厅', '农业农村厅'],
+  4: ['财政局', '农业农村局'],
+  6: ['农业农村局', '财政局'],
+  9: ['农业推广站', '财政所'],
+  12: ['村民委员会'],
 }
 
-interface Message extends MessageReq.AsObject { messageId: string, senderId: string, date: string, receivers: string[], readers: string[] }
+function organsOf(code: string) {
+  return areaName(code)
+    ? organNames[code.length]!.map(name => ({
+        organId: stableId('organ', code, name),
+        organName: areaName(code) + name,
+      }))
+    : []
+}
+
+interface Message extends MessageReq.AsObject {
+  messageId: string
+  senderId: string
+  date: string
+  receivers: string[]
+  readers: string[]
+}
 
 /** Creates a message to an organisation. The receivers are the cadres who are responsible for its area. */
 function post(messageId: string, senderId: string, date: string, req: MessageReq.AsObject): Message {
-  const receivers = accounts.all.map(userOf).filter(user => user.isCadre && user.area === req.messageArea).map(({ userId }) => userId)
+  const receivers = accounts.all
+    .map(userOf)
+    .filter(user => user.isCadre && user.area === req.messageArea)
+    .map(({ userId }) => userId)
   return { messageId, ...req, senderId, date: date.slice(0, 16), receivers, readers: [] }
 }
 
@@ -33,7 +53,14 @@ export const messages = table<Message>('subsidyMessages', () => ([
   [subsidyRole.auditor, `${COUNTY}100`, '请通知农户核实补贴信息', '请通知尚未上报的农户尽快核实确权面积并上报。', ''],
 ] as const).map(([role, messageArea, messageTitle, messageContent, messageFile], index) => {
   const { userId } = accounts.all.find(({ roles }) => roles.includes(role))!
-  const req = { messageArea, messageTo: organsOf(messageArea)[0]!.organId, messageType: types[index % 3]!, messageTitle, messageContent, messageFile }
+  const req = {
+    messageArea,
+    messageTo: organsOf(messageArea)[0]!.organId,
+    messageType: types[index % 3]!,
+    messageTitle,
+    messageContent,
+    messageFile,
+  }
   return post(stableId('subsidyMessage', index), userId, dateText(daysAgo(9 - index * 2).seconds), req)
 }))
 
@@ -67,11 +94,17 @@ export default serve(nbAppService, {
   },
 
   getSendedMessage: (_, { user }) => ({
-    listList: messages.all.filter(isSender(user)).reverse().map(message => ({ ...message, sendCount: message.receivers.length, readCount: message.readers.length })),
+    listList: messages.all
+      .filter(isSender(user))
+      .reverse()
+      .map(message => ({ ...message, sendCount: message.receivers.length, readCount: message.readers.length })),
   }),
 
   getAcceptMessage(_, { user }) {
-    const listList = messages.all.filter(isReceiver(user)).reverse().map(message => ({ ...message, read: message.readers.includes(user.userId) }))
+    const listList = messages.all
+      .filter(isReceiver(user))
+      .reverse()
+      .map(message => ({ ...message, read: message.readers.includes(user.userId) }))
     return { listList, unreadCount: listList.filter(({ read }) => !read).length }
   },
 

@@ -17,7 +17,14 @@ export const commonQuestions = [
   ['哪些耕地不能享受补贴？', '畜牧养殖场用地、林地、设施农业用地、常年抛荒地，以及质量达不到耕种条件的耕地，不给予补贴。'],
   ['确权面积有误如何修改？', '在信息收集期间打开补贴详情，修改面积并上报，审核通过后生效。'],
   ['农机购置补贴如何申请？', '购机后携带身份证、购机发票和银行卡，到县农业农村局办理。'],
-].map(([title, content], index) => ({ requestId: stableId('commonQuestion', index), title, content, hot: index < 2, name: '农户', date: dayOf(20 + index * 9) }))
+].map(([title, content], index) => ({
+  requestId: stableId('commonQuestion', index),
+  title,
+  content,
+  hot: index < 2,
+  name: '农户',
+  date: dayOf(20 + index * 9),
+}))
 
 interface Entry extends AddArticleReq.AsObject { id: string, userId: string, date: string }
 
@@ -26,18 +33,34 @@ const entries = table<Entry>('subsidyQuestions', () => [
   ['村民（二）', questionKind.feedback, '', '公示的名单查起来很方便，希望到账时能有短信提醒。'],
   ['test4', questionKind.feedback, '', '字大看得清，家里老人也会用。'],
   ['test4', questionKind.consultation, subsidy.farmland, '去年转包给邻居的两亩地，今年的补贴应该由谁申报？'],
-].map(([name, type, subTitle, content], index) => ({ id: stableId('question', index), userId: accountOf(name!).userId, type, subTitle, content, picUrl: '', date: dayOf(12 - index * 3) })))
+].map(([name, type, subTitle, content], index) => ({
+  id: stableId('question', index),
+  userId: accountOf(name!).userId,
+  type,
+  subTitle,
+  content,
+  picUrl: '',
+  date: dayOf(12 - index * 3),
+})))
 
 export default serve(nbAppService, {
   getNormalRequest: () => ({ listList: commonQuestions }),
-  getCJWTArticle: ({ searchText }) => ({ listList: commonQuestions.filter(({ title, content }) => (title! + content!).includes(searchText.trim())) }),
+  getCJWTArticle: ({ searchText }) => ({
+    listList: commonQuestions.filter(({ title, content }) => (title! + content!).includes(searchText.trim())),
+  }),
 
   getRequest: () => ({
-    listList: entries.find({ type: questionKind.feedback }, { type: 'equal' }, '-').map(entry => ({ ...entry, name: accounts.get(entry.userId).nickName })),
+    listList: entries
+      .find({ type: questionKind.feedback }, { type: 'equal' }, '-')
+      .map(entry => ({ ...entry, name: accounts.get(entry.userId).nickName })),
   }),
 
   getHistoryRequest: (_, { user }) => ({
-    listList: entries.where({ userId: user.userId, type: questionKind.consultation }).all.reverse().map(entry => ({ ...entry, title: entry.subTitle === '补贴类型' ? '补贴咨询' : entry.subTitle })),
+    listList: entries
+      .where({ userId: user.userId, type: questionKind.consultation })
+      .all
+      .reverse()
+      .map(entry => ({ ...entry, title: entry.subTitle === '补贴类型' ? '补贴咨询' : entry.subTitle })),
   }),
 
   addArticle(req, { user }) {

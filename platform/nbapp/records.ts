@@ -10,7 +10,13 @@ import { people } from '../people'
 import { randomFrom } from '../random'
 import { onReset } from '../reset'
 
-export const landFields = ['gdConfirmArea', 'gdStateOwnArea', 'gdChangeIntoArea', 'gdChangeOutArea', ...unsubsidisedLand] as const
+export const landFields = [
+  'gdConfirmArea',
+  'gdStateOwnArea',
+  'gdChangeIntoArea',
+  'gdChangeOutArea',
+  ...unsubsidisedLand,
+] as const
 export type Land = Record<typeof landFields[number], number>
 
 /** Sizes of land are stored in ten-thousandths of a mu and money in fen, so that sums are exact. */
@@ -34,7 +40,14 @@ interface Holder {
   area: string
   groupName: string
   /** Only for a state farm. The other fields then name its legal representative. */
-  farm?: { farmName: string, farmWorkPeople: number, pubSituation: string, isWorking: string, createDate: string, creditCode: string }
+  farm?: {
+    farmName: string
+    farmWorkPeople: number
+    pubSituation: string
+    isWorking: string
+    createDate: string
+    creditCode: string
+  }
 }
 
 /** One subsidy in one year for one holder, who is a farmer or a state farm. */
@@ -80,7 +93,9 @@ function seed() {
     return {
       realName: person?.realName ?? random.pick(people).realName[0] + namesake.realName.slice(1),
       gender: namesake.gender === '1' ? '男' : '女',
-      idCard: person?.paperNumber ?? identityNumber(code.slice(0, 6), birth, random.between(0, 498) * 2 + Number(namesake.gender)),
+      idCard:
+        person?.paperNumber
+        ?? identityNumber(code.slice(0, 6), birth, random.between(0, 498) * 2 + Number(namesake.gender)),
       mobilePhone: person?.mobilePhone ?? `1370000${random.between(1000, 9999)}`,
       familyNo: person?.familyNo ?? `${code.slice(6)}${500 + index}`,
       bankType: card?.bankName ?? random.pick(banks),
@@ -93,9 +108,28 @@ function seed() {
   function add(holder: Holder, year: string, own: Partial<SubsidyRecord>) {
     const number = String(records.length + 1).padStart(6, '0')
     const day = `${year}-0${random.between(6, 8)}-${random.between(10, 28)}`
-    const state = own.state ?? (year === '2019' || random.chance(year === '2020' ? 0.9 : 0.7) ? recordState.issued : recordState.notIssued)
-    const record = { ...holder, year, bonusName: subsidy.farmland, land: { ...noLand }, before: {}, subsidyArea: 0, money: 0, ...own, state }
-    records.push(calculateSubsidy({ ...record, detailId: `D${number}`, appDetail: `A${number}`, modifyDate: day, issueDate: state === recordState.issued ? day : '' }))
+    const state = own.state
+      ?? (year === '2019' || random.chance(year === '2020' ? 0.9 : 0.7) ? recordState.issued : recordState.notIssued)
+    const record = {
+      ...holder,
+      year,
+      bonusName: subsidy.farmland,
+      land: { ...noLand },
+      before: {},
+      subsidyArea: 0,
+      money: 0,
+      ...own,
+      state,
+    }
+    records.push(
+      calculateSubsidy({
+        ...record,
+        detailId: `D${number}`,
+        appDetail: `A${number}`,
+        modifyDate: day,
+        issueDate: state === recordState.issued ? day : '',
+      }),
+    )
   }
 
   function addHousehold(holder: Holder, { isGrower = false, state = undefined as string | undefined }) {
@@ -109,8 +143,13 @@ function seed() {
     const before = state === recordState.inReview ? { gdConfirmArea: land.gdConfirmArea - MU } : {}
     for (const year of Object.keys(rates))
       add(holder, year, { land: { ...land }, ...year === DEFAULT_YEAR && { state, before } })
-    if (isGrower && random.chance(0.7))
-      add(holder, random.pick(['2020', '2021']), { bonusName: subsidy.machinery, money: random.between(12, 180) * 10_000, state })
+    if (isGrower && random.chance(0.7)) {
+      add(holder, random.pick(['2020', '2021']), {
+        bonusName: subsidy.machinery,
+        money: random.between(12, 180) * 10_000,
+        state,
+      })
+    }
   }
 
   const signsIn = new Set(cast.map(({ person }) => person))
@@ -118,34 +157,56 @@ function seed() {
   const firstHousehold = cast.find(({ userName }) => userName === 'test4')!.person.familyNo
 
   for (const village of areas.filter(({ code }) => code.length === 12)) {
-    const registered = people.filter(person => person.area === village.code && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold))
+    const registered = people.filter(person =>
+      person.area === village.code
+      && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold),
+    )
     registered.forEach((person, index) => {
-      // The farmers in `cast` have not reported their records yet. The records of some other farmers are waiting for the auditor.
+      // The farmers in `cast` have not reported their records yet. The records of some other farmers are waiting
+      // for the auditor.
       const waits = !signsIn.has(person) && person.familyNo !== firstHousehold && index % 12 === 5
-      const holder = { ...holderIn(village, index, person), ...person.familyNo === firstHousehold && { bankType: banks[0] } }
-      addHousehold(holder, { state: farmers.has(person) ? recordState.collecting : waits ? recordState.inReview : undefined })
+      const holder = {
+        ...holderIn(village, index, person),
+        ...person.familyNo === firstHousehold && { bankType: banks[0] },
+      }
+      addHousehold(holder, {
+        state: farmers.has(person) ? recordState.collecting : waits ? recordState.inReview : undefined,
+      })
     })
     // Add people who are not in the register, since it contains only a part of each village.
-    for (let index = registered.length, count = index + random.between(70, 130); index < count; index++)
-      addHousehold(holderIn(village, index), { isGrower: random.chance(0.25), state: village === villages[0] && index % 40 === 0 ? recordState.inReview : undefined })
+    for (let index = registered.length, count = index + random.between(70, 130); index < count; index++) {
+      addHousehold(holderIn(village, index), {
+        isGrower: random.chance(0.25),
+        state: village === villages[0] && index % 40 === 0 ? recordState.inReview : undefined,
+      })
+    }
   }
 
-  for (const record of records.filter(record => record.year === DEFAULT_YEAR && record.state === recordState.issued).slice(20, 24))
+  for (const record of records
+    .filter(record => record.year === DEFAULT_YEAR && record.state === recordState.issued)
+    .slice(20, 24))
     record.verdict = 'passed'
 
-  areas.filter(({ code }) => code.length === 12 && (code.endsWith('201') || !code.startsWith(COUNTY))).forEach((village, index) => {
-    const farm = {
-      farmName: `国营${village.name.slice(0, -1)}${index % 3 ? '农场' : '良种场'}`,
-      farmWorkPeople: random.between(18, 240),
-      pubSituation: index % 4 ? '国有独资' : '国有控股',
-      isWorking: index === 4 ? '停业' : '经营中',
-      createDate: `${random.between(1958, 1996)}-0${random.between(1, 9)}-15`,
-      creditCode: `91${village.code.slice(0, 6)}MA0${random.between(1_000_000, 9_999_999)}`,
-    }
-    const holder = { ...holderIn(village, 400), farm }
-    const land = { ...noLand, gdConfirmArea: mu(1500, 9000), gdChangeIntoArea: mu(0, 400), gdChangeOutArea: mu(0, 600) }
-    Object.keys(rates).forEach(year => add(holder, year, { land: { ...land }, state: recordState.issued }))
-  })
+  areas
+    .filter(({ code }) => code.length === 12 && (code.endsWith('201') || !code.startsWith(COUNTY)))
+    .forEach((village, index) => {
+      const farm = {
+        farmName: `国营${village.name.slice(0, -1)}${index % 3 ? '农场' : '良种场'}`,
+        farmWorkPeople: random.between(18, 240),
+        pubSituation: index % 4 ? '国有独资' : '国有控股',
+        isWorking: index === 4 ? '停业' : '经营中',
+        createDate: `${random.between(1958, 1996)}-0${random.between(1, 9)}-15`,
+        creditCode: `91${village.code.slice(0, 6)}MA0${random.between(1_000_000, 9_999_999)}`,
+      }
+      const holder = { ...holderIn(village, 400), farm }
+      const land = {
+        ...noLand,
+        gdConfirmArea: mu(1500, 9000),
+        gdChangeIntoArea: mu(0, 400),
+        gdChangeOutArea: mu(0, 600),
+      }
+      Object.keys(rates).forEach(year => add(holder, year, { land: { ...land }, state: recordState.issued }))
+    })
   return records
 }
 
@@ -166,8 +227,9 @@ export function recordWith(key: 'detailId' | 'appDetail', id: string) {
 export interface Scope { year: string, area: string }
 
 function farmland({ year, area }: Scope) {
-  return allRecords()
-    .filter(record => record.year === (year || DEFAULT_YEAR) && record.bonusName === subsidy.farmland && record.area.startsWith(area))
+  return allRecords().filter(record =>
+    record.year === (year || DEFAULT_YEAR) && record.bonusName === subsidy.farmland && record.area.startsWith(area),
+  )
 }
 
 /** The farmland records of farmers in a year and an area. An empty area stands for the whole province. */

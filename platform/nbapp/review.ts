@@ -1,6 +1,13 @@
 import type { User } from '../users'
 import type { Land, SubsidyRecord } from './records'
-import { changeTypeText, decision, recordState, toDoSubsidyText, verifyResultText, verifyStatusText } from '@codes/nbapp'
+import {
+  changeTypeText,
+  decision,
+  recordState,
+  toDoSubsidyText,
+  verifyResultText,
+  verifyStatusText,
+} from '@codes/nbapp'
 import { nbAppService } from '@proto/nbapp/service'
 import { dateText } from '../clock'
 import { areaName, placeName } from '../county'
@@ -9,7 +16,17 @@ import { identities } from '../identities'
 import { serve } from '../serve'
 import { table } from '../table'
 import { auditedArea, audits, owns, seenBy } from './access'
-import { allRecords, calculateSubsidy, groupNames, isIssued, landFields, MU, muText, recordWith, yuanText } from './records'
+import {
+  allRecords,
+  calculateSubsidy,
+  groupNames,
+  isIssued,
+  landFields,
+  MU,
+  muText,
+  recordWith,
+  yuanText,
+} from './records'
 
 const today = () => dateText().slice(0, 10)
 const earlier = (area?: number) => area === undefined ? '' : muText(area)
@@ -29,12 +46,17 @@ function figuresOf({ land, before, subsidyArea, money, appDetail }: SubsidyRecor
 }
 
 function wholeOf(record: SubsidyRecord, user: User) {
-  return { ...seenBy(user, record), ...figuresOf(record), area: placeName(record.area), bankAccount: record.farm?.farmName ?? record.realName }
+  return {
+    ...seenBy(user, record),
+    ...figuresOf(record),
+    area: placeName(record.area),
+    bankAccount: record.farm?.farmName ?? record.realName,
+  }
 }
 
 /**
- * Copies of the changed subsidy records, for tests: `platform.changes()` lists only what is in a `table`, and the subsidy records
- * themselves are in an array.
+ * Copies of the changed subsidy records, for tests: `platform.changes()` lists only what is in a `table`, and the
+ * subsidy records themselves are in an array.
  */
 const written = table<Pick<SubsidyRecord, 'detailId' | 'land' | 'state' | 'verdict'>>('subsidyRecords')
 
@@ -45,8 +67,8 @@ function change(record: SubsidyRecord, changes: Partial<SubsidyRecord>) {
 }
 
 /**
- * Returns a record, or refuses the call if the user may not correct it. The owner may correct a record until it is submitted for review, an
- * auditor until it is approved.
+ * Returns a record, or refuses the call if the user may not correct it. The owner may correct a record until it is
+ * submitted for review, an auditor until it is approved.
  */
 function correctable(appDetail: string, user: User) {
   const record = recordWith('appDetail', appDetail)
@@ -64,7 +86,9 @@ function areaOf(text: string) {
 
 /** Returns the three codes by which auditors can filter the list of records. */
 function verification(record: SubsidyRecord) {
-  const status = record.verdict ? '3' : { [recordState.collecting]: '0', [recordState.inReview]: '1', [recordState.issued]: '2' }[record.state] ?? '4'
+  const status = record.verdict
+    ? '3'
+    : { [recordState.collecting]: '0', [recordState.inReview]: '1', [recordState.issued]: '2' }[record.state] ?? '4'
   return { verifyStatus: status, verifyResult: isIssued(record) ? '1' : '0', changeType: isChanged(record) ? '1' : '0' }
 }
 
@@ -74,8 +98,8 @@ export default serve(nbAppService, {
   updateBonus: ({ detailId }, { user }) => figuresOf(correctable(detailId, user)),
 
   /**
-   * Stores the corrected sizes of the land. The request's other figures are ignored, because the platform keeps the previous values and
-   * calculates the money itself.
+   * Stores the corrected sizes of the land. The request's other figures are ignored, because the platform keeps the
+   * previous values and calculates the money itself.
    */
   saveBonus(req, { user }) {
     const record = correctable(req.appDetail, user)
@@ -97,8 +121,13 @@ export default serve(nbAppService, {
 
   scheduleList({ status, bonusName, areaCode }, { user }) {
     const area = auditedArea(user, areaCode)
-    const rows = allRecords().filter(record => record.area.startsWith(area) && (!bonusName || record.bonusName === (toDoSubsidyText[bonusName] ?? bonusName)))
-    const [open, done] = [rows.filter(({ state }) => state === recordState.inReview), rows.filter(({ verdict }) => verdict)]
+    const rows = allRecords().filter(record =>
+      record.area.startsWith(area) && (!bonusName || record.bonusName === (toDoSubsidyText[bonusName] ?? bonusName)),
+    )
+    const [open, done] = [
+      rows.filter(({ state }) => state === recordState.inReview),
+      rows.filter(({ verdict }) => verdict),
+    ]
     return {
       dbCount: open.length,
       ybCount: done.length,
@@ -129,28 +158,43 @@ export default serve(nbAppService, {
       throw new Failure(3, '请选择通过或驳回')
     if (record.state !== recordState.inReview)
       throw new Failure(9, '该记录不在待审核状态')
-    change(record, status === decision.pass ? { state: recordState.issued, verdict: 'passed', issueDate: today() } : { state: recordState.collecting, verdict: 'rejected' })
+    change(
+      record,
+      status === decision.pass
+        ? { state: recordState.issued, verdict: 'passed', issueDate: today() }
+        : { state: recordState.collecting, verdict: 'rejected' },
+    )
     return { result: true }
   },
 
   searchVerify({ areaCode, ...wanted }, { user }) {
     const area = auditedArea(user, areaCode)
-    const rows = allRecords().filter(record => !record.farm && record.area.startsWith(area)).map(record => ({ ...record, ...verification(record) }))
+    const rows = allRecords()
+      .filter(record => !record.farm && record.area.startsWith(area))
+      .map(record => ({ ...record, ...verification(record) }))
     return {
-      listList: rows.filter(row => Object.entries(wanted).every(([name, value]) => !value || row[name as keyof typeof wanted] === value)).map((row, index) => ({
-        number: String(index + 1),
-        name: row.realName,
-        areaName: areaName(row.area),
-        groupName: row.groupName,
-        idCard: seenBy(user, row).idCard,
-        verifyState: verifyStatusText[row.verifyStatus],
-        verifyResult: verifyResultText[row.verifyResult],
-        changeName: changeTypeText[row.changeType],
-        detailId: row.detailId,
-        userId: userIdOf(row),
-      })),
+      listList: rows
+        .filter(row =>
+          Object.entries(wanted).every(([name, value]) => !value || row[name as keyof typeof wanted] === value),
+        )
+        .map((row, index) => ({
+          number: String(index + 1),
+          name: row.realName,
+          areaName: areaName(row.area),
+          groupName: row.groupName,
+          idCard: seenBy(user, row).idCard,
+          verifyState: verifyStatusText[row.verifyStatus],
+          verifyResult: verifyResultText[row.verifyResult],
+          changeName: changeTypeText[row.changeType],
+          detailId: row.detailId,
+          userId: userIdOf(row),
+        })),
     }
   },
 
-  getGroup: ({ areaCode }) => ({ resultList: allRecords().some(({ area }) => area.startsWith(areaCode)) ? groupNames.map(groupName => ({ groupName })) : [] }),
+  getGroup: ({ areaCode }) => ({
+    resultList: allRecords().some(({ area }) => area.startsWith(areaCode))
+      ? groupNames.map(groupName => ({ groupName }))
+      : [],
+  }),
 })

@@ -23,8 +23,9 @@ function isInRanges(ticks: string, figure: number) {
 }
 
 /**
- * Returns the identity number of the person that a request is about: the user, a member of their household or, for cadres, anybody in their
- * area. Household members are found by name, because the app does not know their identity numbers.
+ * Returns the identity number of the person that a request is about: the user, a member of their household or,
+ * for cadres, anybody in their area. Household members are found by name, because the app does not know their
+ * identity numbers.
  */
 function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
   const own = identities.peek(user.userId)?.idCard
@@ -37,7 +38,9 @@ function personOf({ realName, idCard }: MyBonusDetailReq.AsObject, user: User) {
 
 export default serve(nbAppService, {
   nbBonusSearch({ searchMessage, areaCode }, { user }) {
-    const found = allRecords().filter(record => record.year >= DEFAULT_YEAR && record.area.startsWith(areaCode) && isFoundBy(searchMessage, record))
+    const found = allRecords().filter(record =>
+      record.year >= DEFAULT_YEAR && record.area.startsWith(areaCode) && isFoundBy(searchMessage, record),
+    )
     return {
       resultsList: found.slice(0, MOST).map(record => ({
         ...seenBy(user, record),
@@ -53,8 +56,14 @@ export default serve(nbAppService, {
   nbSeniorSearch(req, { user }) {
     const scope = { year: DEFAULT_YEAR, area: req.areaCode }
     const kinds = req.object ? req.object.split(',') : ['农户', '农场']
-    const found = [...kinds.includes('农户') ? farmersIn(scope) : [], ...kinds.includes('农场') ? farmsIn(scope) : []]
-      .filter(record => isFoundBy(req.searchText, record) && isInRanges(req.bonusMoney, record.money / 100) && isInRanges(req.bonusArea, record.subsidyArea / MU))
+    const found = [
+      ...kinds.includes('农户') ? farmersIn(scope) : [],
+      ...kinds.includes('农场') ? farmsIn(scope) : [],
+    ].filter(record =>
+      isFoundBy(req.searchText, record)
+      && isInRanges(req.bonusMoney, record.money / 100)
+      && isInRanges(req.bonusArea, record.subsidyArea / MU),
+    )
     const { resultsList, curPage } = pageOf(found, { curPage: req.curPage, pageSize: 10 })
     return {
       curPage,
@@ -79,7 +88,13 @@ export default serve(nbAppService, {
       && ['', '全部', record.bonusName].includes(req.bonusType)
       && ['', '0', isIssued(record) ? '1' : '2'].includes(req.state))
     return {
-      resultsList: found.map(record => ({ ...seenBy(user, record), date: record.modifyDate, areaCode: record.area, bankName: record.bankType, money: yuanText(record.money) })),
+      resultsList: found.map(record => ({
+        ...seenBy(user, record),
+        date: record.modifyDate,
+        areaCode: record.area,
+        bankName: record.bankType,
+        money: yuanText(record.money),
+      })),
     }
   },
 })

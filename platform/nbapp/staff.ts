@@ -6,19 +6,32 @@ import { serve } from '../serve'
 import { table } from '../table'
 import { auditedArea } from './access'
 
-const placeOf = (areaCode: string) => ({ areaCode, areaName: areaName(areaCode), gxArea: placeName(areaCode) || areaName(areaCode) })
+function placeOf(areaCode: string) {
+  return { areaCode, areaName: areaName(areaCode), gxArea: placeName(areaCode) || areaName(areaCode) }
+}
 
 const staff = table('subsidyStaff', PersonManageRes, () => villages.slice(0, 14).map(({ code }, index) => {
   const { realName, mobilePhone } = people.findLast(({ area, age }) => area === code && age > 25)!
   const place = index % 4 ? code : code.slice(0, 9)
-  return { realName, phone: index === 2 ? '' : mobilePhone, ...placeOf(place), deptName: index % 4 ? '村民委员会' : '农业推广站' }
+  return {
+    realName,
+    phone: index === 2 ? '' : mobilePhone,
+    ...placeOf(place),
+    deptName: index % 4 ? '村民委员会' : '农业推广站',
+  }
 }))
 
 export default serve(nbAppService, {
   personManage(req, { user }) {
     const areaCode = auditedArea(user)
     const page = staff.page({ ...req, areaCode }, { areaCode: 'prefix' }, '-')
-    return { ...page, pageCount: Math.ceil(page.recordCount / page.pageSize), areaCode, xzArea: areaName(areaCode), shName: user.realName }
+    return {
+      ...page,
+      pageCount: Math.ceil(page.recordCount / page.pageSize),
+      areaCode,
+      xzArea: areaName(areaCode),
+      shName: user.realName,
+    }
   },
 
   addSysPerson({ realName, gxArea, phone, deptName }, { user }) {

@@ -5,20 +5,39 @@ import { areaName, areas, areasBelow, PROVINCE } from '../county'
 import { serve } from '../serve'
 import { pageOf } from '../table'
 import { seenBy } from './access'
-import { confirmArea, farmersIn, intoArea, isIssued, money, MU, muText, outArea, percent, subsidyArea, sum, yuanText } from './records'
+import {
+  confirmArea,
+  farmersIn,
+  intoArea,
+  isIssued,
+  money,
+  MU,
+  muText,
+  outArea,
+  percent,
+  subsidyArea,
+  sum,
+  yuanText,
+} from './records'
 
 /**
- * Groups the farmers' subsidy records by the areas one level below `area`, for example a county's by town. For a province, `isCity` chooses
- * between cities and counties.
+ * Groups the farmers' subsidy records by the areas one level below `area`, for example a county's by town. For a
+ * province, `isCity` chooses between cities and counties.
  */
 export function byArea({ year, area, isCity = grouping.cities }: Scope & { isCity?: string }) {
   const code = area || PROVINCE
-  const parts = code === PROVINCE && isCity === grouping.counties ? areas.filter(({ code }) => code.length === 6) : areasBelow(code)
-  return parts.map(({ code, name }) => ({ areaCode: code, areaName: name, rows: farmersIn({ year, area: code }) })).filter(({ rows }) => rows.length)
+  const parts = code === PROVINCE && isCity === grouping.counties
+    ? areas.filter(({ code }) => code.length === 6)
+    : areasBelow(code)
+  return parts
+    .map(({ code, name }) => ({ areaCode: code, areaName: name, rows: farmersIn({ year, area: code }) }))
+    .filter(({ rows }) => rows.length)
 }
 
 export function sorted<Row>(rows: Row[], sort: string, measure: (row: Row) => number) {
-  return sort === sorting.none || !sort ? rows : rows.toSorted((a, b) => (measure(a) - measure(b)) * (sort === sorting.ascending ? 1 : -1))
+  return sort === sorting.none || !sort
+    ? rows
+    : rows.toSorted((a, b) => (measure(a) - measure(b)) * (sort === sorting.ascending ? 1 : -1))
 }
 
 const lastYearMoney = (year: string, area: string) => sum(farmersIn({ year: String(Number(year) - 1), area }), money)
@@ -29,29 +48,42 @@ const twoPlaces = (area: number) => (area / MU).toFixed(2)
 const transferred: Measure = record => intoArea(record) + outArea(record)
 
 /**
- * Adds up the subsidies in these records: all of them (`due`, for `people` households), and those already paid (`issued`, for `paidPeople`
- * households).
+ * Adds up the subsidies in these records: all of them (`due`, for `people` households), and those already paid
+ * (`issued`, for `paidPeople` households).
  */
 export function payout(rows: SubsidyRecord[]) {
   const paid = rows.filter(isIssued)
   const [due, issued] = [sum(rows, money), sum(paid, money)]
-  return { due, issued, people: rows.length, paidPeople: paid.length, moneyRatio: percent(issued, due), peopleRatio: percent(paid.length, rows.length) }
+  return {
+    due,
+    issued,
+    people: rows.length,
+    paidPeople: paid.length,
+    moneyRatio: percent(issued, due),
+    peopleRatio: percent(paid.length, rows.length),
+  }
 }
 
-/** Counts the households in five ranges of `measure`, each `width` wide; the last has no upper limit. The counts are in units of 10,000. */
+/**
+ * Counts the households in five ranges of `measure`, each `width` wide; the last has no upper limit. The counts are in
+ * units of 10,000.
+ */
 function bands(rows: SubsidyRecord[], measure: Measure, width: number, name: string) {
   const count = (band: number) => rows.filter(row => Math.min(4, Math.floor(measure(row) / width)) === band).length
   return Object.fromEntries(Array.from('ABCDE', (letter, band) => [name + letter, String(count(band) / 10_000)]))
 }
 
 /**
- * The province's counties, ranked by when they reported their subsidy data. Most of them are invented for this list, because `areas` has
- * only a few.
+ * The province's counties, ranked by when they reported their subsidy data. Most of them are invented for this list,
+ * because `areas` has only a few.
  */
 function reports(year: string) {
   const others = [...'安平永清长乐新宁广德'].flatMap(first => Array.from('山川泉原林湖城阳河', second => `${first}${second}县`))
   const cities = areasBelow(PROVINCE)
-  const counties = others.map((name, index) => ({ code: `${cities[index % cities.length]!.code}${30 + index % 60}`, name }))
+  const counties = others.map((name, index) => ({
+    code: `${cities[index % cities.length]!.code}${30 + index % 60}`,
+    name,
+  }))
   areas.filter(({ code }) => code.length === 6).forEach((county, index) => counties.splice(2 + index * 21, 0, county))
   return counties.map(({ code, name }, index) => ({
     code,
@@ -119,9 +151,17 @@ export default serve(nbAppService, {
   },
 
   getIssueMax(req) {
-    const parts = req.area.length === 12 ? [{ areaName: areaName(req.area), rows: farmersIn(req) }] : byArea({ ...req, isCity: grouping.counties })
-    const [first] = sorted(parts.map(({ rows, areaName }) => ({ areaName, ...payout(rows) })), sorting.descending, ({ issued }) => issued)
-    return first ? { areaName: first.areaName, issuedMoney: yuanText(first.issued), issuedPeople: String(first.paidPeople) } : {}
+    const parts = req.area.length === 12
+      ? [{ areaName: areaName(req.area), rows: farmersIn(req) }]
+      : byArea({ ...req, isCity: grouping.counties })
+    const [first] = sorted(
+      parts.map(({ rows, areaName }) => ({ areaName, ...payout(rows) })),
+      sorting.descending,
+      ({ issued }) => issued,
+    )
+    return first
+      ? { areaName: first.areaName, issuedMoney: yuanText(first.issued), issuedPeople: String(first.paidPeople) }
+      : {}
   },
 
   getBonusDetailStatic(req) {
@@ -143,22 +183,42 @@ export default serve(nbAppService, {
 
   getBankStatic(req) {
     const paid = farmersIn(req).filter(isIssued)
-    const banks = Array.from(new Set(paid.map(({ bankType }) => bankType)), bankName => ({ bankName, fen: sum(paid.filter(({ bankType }) => bankType === bankName), money) }))
-    return { bankStaticResList: sorted(banks, sorting.descending, ({ fen }) => fen).map(({ bankName, fen }) => ({ bankName, moneyCount: tenThousandYuan(fen) })) }
+    const banks = Array.from(new Set(paid.map(({ bankType }) => bankType)), bankName => ({
+      bankName,
+      fen: sum(
+        paid.filter(({ bankType }) => bankType === bankName),
+        money,
+      ),
+    }))
+    return {
+      bankStaticResList: sorted(banks, sorting.descending, ({ fen }) => fen).map(({ bankName, fen }) => ({
+        bankName,
+        moneyCount: tenThousandYuan(fen),
+      })),
+    }
   },
 
   /**
-   * Returns for each area the sum of the subsidies, and how much of it has been paid. `issState` "1" counts only paid subsidies, "2" only
-   * unpaid ones.
+   * Returns for each area the sum of the subsidies, and how much of it has been paid. `issState` "1" counts only paid
+   * subsidies, "2" only unpaid ones.
    */
   getBonusDetail(req) {
     const moneyText = req.area.length > 4 ? yuanText : tenThousandYuan
-    const figuresOf = (rows: SubsidyRecord[]) => payout(rows.filter(row => req.issState === '1' ? isIssued(row) : req.issState !== '2' || !isIssued(row)))
+    const figuresOf = (rows: SubsidyRecord[]) =>
+      payout(rows.filter(row => req.issState === '1' ? isIssued(row) : req.issState !== '2' || !isIssued(row)))
     const all = figuresOf(farmersIn(req))
     return {
       bonusDetailResList: byArea(req).map(({ rows, ...area }) => {
         const { due, issued, people, paidPeople, moneyRatio, peopleRatio } = figuresOf(rows)
-        return { ...area, moneyCount: moneyText(due), issueMoneyCount: moneyText(issued), moneyRatio, peopleCount: people, issuePeopleCount: paidPeople, peopleRatio }
+        return {
+          ...area,
+          moneyCount: moneyText(due),
+          issueMoneyCount: moneyText(issued),
+          moneyRatio,
+          peopleCount: people,
+          issuePeopleCount: paidPeople,
+          peopleRatio,
+        }
       }),
       name: '合计',
       moneySum: moneyText(all.due),
@@ -196,9 +256,15 @@ export default serve(nbAppService, {
     })),
   }),
 
-  getFarmerStatic: req => ({ ...bands(farmersIn(req), money, 200 * 100, 'moneyPeople'), ...bands(farmersIn(req), subsidyArea, 5 * MU, 'areaPeople') }),
+  getFarmerStatic: req => ({
+    ...bands(farmersIn(req), money, 200 * 100, 'moneyPeople'),
+    ...bands(farmersIn(req), subsidyArea, 5 * MU, 'areaPeople'),
+  }),
 
   getReportCondition: ({ year, areaCode, ranking }) => ({
-    listList: reports(year).filter((report, index) => report.code.startsWith(areaCode.slice(0, 6)) && [0, Math.min(3, Math.floor(index / 40) + 1)].includes(Number(ranking))),
+    listList: reports(year).filter((report, index) =>
+      report.code.startsWith(areaCode.slice(0, 6))
+      && [0, Math.min(3, Math.floor(index / 40) + 1)].includes(Number(ranking)),
+    ),
   }),
 })

@@ -15,7 +15,9 @@ import { villagers } from '../zara/villagers'
 
 interface WeChatAccount { openId: string, nickName: string, userId: string }
 
-/** The WeChat accounts that have signed in. `userId` is empty until the user has linked the account to a phone number. */
+/**
+ * The WeChat accounts that have signed in. `userId` is empty until the user has linked the account to a phone number.
+ */
 const weChatAccounts = table<WeChatAccount>('weChatAccounts', () => [
   { openId: 'wx-bound', nickName: '微信用户', userId: accounts.all.find(account => account.userName === 'test4')!.userId },
 ])
@@ -28,7 +30,9 @@ function accountOf(phone: string): Account {
   if (known)
     return known
   const villager = villagers.all.find(villager => villager.mobilePhone === phone && !villager.userId)
-  const account = accounts.add(newAccount(phone, villager && { roles: ['villager'], realName: villager.realName, areaCode: villager.area }))
+  const account = accounts.add(
+    newAccount(phone, villager && { roles: ['villager'], realName: villager.realName, areaCode: villager.area }),
+  )
   if (villager)
     villager.userId = account.userId
   return account
@@ -46,9 +50,17 @@ function signInWithWeChat({ code, phone }: { code: string, phone: string }) {
   if (!code)
     throw new Failure(3, '微信授权失败')
   const known = weChatAccounts.peek(code) ?? weChatAccounts.add({ openId: code, nickName: '微信用户', userId: '' })
-  if (!known.userId)
-    return { code: '200', message: '请绑定手机号', userOpenId: known.openId, userdto: { nickName: known.nickName }, picUrl: './static/image/portrait.svg' }
-  // Refuse a phone number that is not the linked user's. Anybody can send any number, so only the WeChat account decides who is signed in.
+  if (!known.userId) {
+    return {
+      code: '200',
+      message: '请绑定手机号',
+      userOpenId: known.openId,
+      userdto: { nickName: known.nickName },
+      picUrl: './static/image/portrait.svg',
+    }
+  }
+  // Refuse a phone number that is not the linked user's. Anybody can send any number, so only the WeChat account
+  // decides who is signed in.
   if (phone && accounts.get(known.userId).mobilePhone !== phone)
     throw new Failure(7, '该微信账号未绑定此手机号')
   return { token: issueToken(known.userId) }
@@ -95,8 +107,8 @@ export default serve(oauthService, {
 
   setPwd({ phone, newPassword }) {
     const account = accounts.where({ mobilePhone: phone }).all[0]
-    // Only an account without a password can get one here, within 10 minutes of a sign-in with an SMS code. That sign-in proves that the
-    // phone number is the user's.
+    // Only an account without a password can get one here, within 10 minutes of a sign-in with an SMS code. That
+    // sign-in proves that the phone number is the user's.
     if (!account || account.password || now() - account.codeDate > 10 * 60 * 1000)
       throw new Failure(7, '请重新登录后再设置密码')
     if (!isGoodPassword(newPassword))

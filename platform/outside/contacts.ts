@@ -7,6 +7,8 @@ const people = [
 
 setSettings({ hotline: '0990-1234567' })
 
-// This script adds a name, phone number and address to each of the two contacts from docs/settings.js. `setSettings` would replace their
-// other fields too.
-runBeforeApp(`${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`)
+// This script adds a name, phone number and address to each of the two contacts from docs/settings.js. `setSettings`
+// would replace their other fields too.
+runBeforeApp(
+  `${JSON.stringify(people)}.forEach((person, index) => Object.assign(window.qeltiaSettings.contacts[index], person))`,
+)

@@ -12,7 +12,10 @@ setSettings(({ otherSite }) => ({
 
 const topics = ['今日无新增本土病例', '开展加强针接种便民服务', '发布节假日返乡提示', '调整发热门诊就诊流程', '组织农村地区防疫物资下乡']
 const places = ['Wenlo县', 'Mirran市', 'Tarvin县', 'Selva市', 'Harlu省']
-const headlines = Array.from({ length: 25 }, (_, index) => places[(index + Math.floor(index / 5)) % 5]! + topics[index % 5]!)
+const headlines = Array.from(
+  { length: 25 },
+  (_, index) => places[(index + Math.floor(index / 5)) % 5]! + topics[index % 5]!,
+)
 
 const pages: Record<string, string[]> = {
   'risk-areas': ['疫情风险区域', '高风险区：Selva市Dorin县湖滨镇芦苇村。', '中风险区：Norva市城区。', '其余地区为低风险区。'],
@@ -21,8 +24,11 @@ const pages: Record<string, string[]> = {
 }
 
 function webPage([title, ...paragraphs]: string[]) {
-  return new Content('text/html; charset=utf-8', `<!doctype html><html lang="zh"><meta name="viewport" content="width=device-width"><title>${title}</title>
-<body style="margin:16px;font:17px/1.6 sans-serif"><h2>${title}</h2>${paragraphs.map(text => `<p>${text}</p>`).join('')}</html>`)
+  return new Content(
+    'text/html; charset=utf-8',
+    `<!doctype html><html lang="zh"><meta name="viewport" content="width=device-width"><title>${title}</title>
+<body style="margin:16px;font:17px/1.6 sans-serif"><h2>${title}</h2>${paragraphs.map(text => `<p>${text}</p>`).join('')}</html>`,
+  )
 }
 
 /** Simulates an external search for news about the epidemic, and public web pages about it. */

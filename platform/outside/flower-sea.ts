@@ -8,7 +8,11 @@ const seasons = [['三月至四月', '油菜花、郁金香'], ['五月至六月
 
 /** Simulates the external web page of the flower park. */
 export default serveHttp({
-  'GET /outside/flower-sea': () => new Content('text/html; charset=utf-8', `<!doctype html><html lang="zh"><meta name="viewport" content="width=device-width"><title>青禾花海</title>
+  'GET /outside/flower-sea': () =>
+    new Content(
+      'text/html; charset=utf-8',
+      `<!doctype html><html lang="zh"><meta name="viewport" content="width=device-width"><title>青禾花海</title>
 <style>body{margin:0;font:16px/1.6 sans-serif}h1,p{margin:12px 16px}</style>${drawScene('flowers', '青禾花海')}
-<h1>青禾花海</h1>${seasons.map(([months, flowers]) => `<p><b>${months}</b> ${flowers}</p>`).join('')}</html>`),
+<h1>青禾花海</h1>${seasons.map(([months, flowers]) => `<p><b>${months}</b> ${flowers}</p>`).join('')}</html>`,
+    ),
 })

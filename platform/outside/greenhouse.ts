@@ -9,13 +9,24 @@ import { setSettings } from '../settings'
 import { serveSocket } from '../sockets'
 import { channels } from './video-cloud'
 
-/* Simulates two services: the greenhouse's back end, and the device platform, which sends the readings to the app and switches the devices. */
+/*
+ * Simulates two services: the greenhouse's back end, and the device platform, which sends the readings to the app and
+ * switches the devices.
+ */
 
 const greenhouseLayerId = `${COUNTY}_0013_01`
 const account = { deviceUserId: 'greenhouse', devicePassword: 'development' }
 setSettings(({ sockets }) => ({ greenhouseLayerId, deviceSocketUrl: `${sockets}/outside/devices`, ...account }))
 
-type Sensor = [monid: string, devname: string, usual: number, unitname: string, min: number, max: number, advice?: string]
+type Sensor = [
+  monid: string,
+  devname: string,
+  usual: number,
+  unitname: string,
+  min: number,
+  max: number,
+  advice?: string,
+]
 
 function soil(point: string, wetness: number): Sensor[] {
   return [
@@ -38,11 +49,25 @@ const sensors: Sensor[] = [
 function measure([monid, devname, usual, unitname, min, max, issure = '']: Sensor, drift = 0) {
   const figure = Number((usual * (1 + drift)).toFixed(Number.isInteger(usual) ? 0 : 1))
   const eventlevel = Number(figure < min || figure > max)
-  return { type: 'DEVDATA', monid, devname, devcode: monid.replaceAll('_', ''), value: figure + unitname, unitname, min, max, eventlevel, issure, date: dateText() }
+  return {
+    type: 'DEVDATA',
+    monid,
+    devname,
+    devcode: monid.replaceAll('_', ''),
+    value: figure + unitname,
+    unitname,
+    min,
+    max,
+    eventlevel,
+    issure,
+    date: dateText(),
+  }
 }
 
 const outputs = ['风机', '卷帘', '补光灯', '水泵']
-const controls = outputs.flatMap((output, index) => ['关', '开'].map((action, on) => ({ id: `02_0${index + 1}_${on}`, name: `${output}-${action}` })))
+const controls = outputs.flatMap((output, index) =>
+  ['关', '开'].map((action, on) => ({ id: `02_0${index + 1}_${on}`, name: `${output}-${action}` })),
+)
 
 /** The devices that are switched on. */
 export const running = new Set(['水泵'])
@@ -71,12 +96,16 @@ function operate(id: string) {
 serveSocket('/outside/devices', (peer) => {
   const token = freshId()
   let turn = 0
-  const timer = setInterval(() => listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length]!, Math.sin(now() / 60_000) / 40)), 5000).unref()
+  const timer = setInterval(
+    () => listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length]!, Math.sin(now() / 60_000) / 40)),
+    5000,
+  ).unref()
 
   peer.onMessage((text) => {
     const message = JSON.parse(text)
     if (message.type === 'LOGIN') {
-      const isKnown = message.userid === account.deviceUserId && [message.passwd, message.secpasswd].every(given => given === account.devicePassword)
+      const isKnown = message.userid === account.deviceUserId
+        && [message.passwd, message.secpasswd].every(given => given === account.devicePassword)
       peer.send(isKnown ? { type: 'LOGIN', code: 0, token } : { type: 'LOGIN', code: 1 })
       if (isKnown)
         listeners.add(peer)
@@ -90,10 +119,15 @@ serveSocket('/outside/devices', (peer) => {
   })
 })
 
-const ofGreenhouse = (answer: () => object) => ({ query }: HttpCall) => query.layerid === greenhouseLayerId ? answer() : { code: 404, msg: '大棚不存在' }
+function ofGreenhouse(answer: () => object) {
+  return ({ query }: HttpCall) => query.layerid === greenhouseLayerId ? answer() : { code: 404, msg: '大棚不存在' }
+}
 
 export default serveHttp({
-  'GET /greenhouse/getmonitorData': ofGreenhouse(() => [...sensors.map(sensor => measure(sensor)), ...outputs.map(stateOf)]),
+  'GET /greenhouse/getmonitorData': ofGreenhouse(() => [
+    ...sensors.map(sensor => measure(sensor)),
+    ...outputs.map(stateOf),
+  ]),
   'GET /greenhouse/getControllist': ofGreenhouse(() => ({ code: 200, data: controls })),
   'GET /greenhouse/getCarmeraList': ofGreenhouse(() => [{ data: channels }]),
 })

@@ -13,9 +13,14 @@ type Service = typeof services[number]
 export const moods = new Map<Service, typeof known[number]>()
 onReset(() => moods.clear())
 
-printAtStart(site => `Trouble with ${services.join(', ')}: ${site}/outside/mood?service=video&mood=refuse (${known.join(', ')})`)
+printAtStart(
+  site => `Trouble with ${services.join(', ')}: ${site}/outside/mood?service=video&mood=refuse (${known.join(', ')})`,
+)
 
-/** Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply if this fault is "refuse". */
+/**
+ * Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply if this
+ * fault is "refuse".
+ */
 export function moody(service: Service, refusal: object) {
   return (handler: (call: HttpCall) => object | Promise<object>) => async (call: HttpCall) => {
     const mood = moods.get(service)

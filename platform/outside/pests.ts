@@ -7,7 +7,10 @@ import { setSettings } from '../settings'
 import { table } from '../table'
 import { formOf, moody } from './moods'
 
-/* Simulates three services: the recognition of plant diseases, the archive of disease records, and the upload of photos. */
+/*
+ * Simulates three services: the recognition of plant diseases, the archive of disease records, and the
+ * upload of photos.
+ */
 
 const appCode = 'development'
 const mediaLoginUser = { username: 'qeltia', password: 'development' }
@@ -23,7 +26,10 @@ setSettings(({ site }) => ({
 
 const found = (result: string, score: number) => ({ status: '1', msg: '成功', content: { result, score } })
 
-/** The recognition's reply for each crop id: a disease, a request for a better photo, or an error. The photo makes no difference. */
+/**
+ * The recognition's reply for each crop id: a disease, a request for a better photo, or an error. The photo
+ * makes no difference.
+ */
 const answers: Record<string, object> = {
   // `information` below has no entry for this disease, because the real database lacks some diseases too.
   1: found('柑橘黄龙病', 81.2),
@@ -37,9 +43,16 @@ const answers: Record<string, object> = {
 
 function spottedLeaf(title: string, color: string) {
   const { between } = randomFrom([...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0))
-  const spots = Array.from({ length: 16 }, () => `<circle cx="${between(200, 400)}" cy="${between(140, 260)}" r="${between(5, 14)}" fill="${color}" stroke="#e3d86a" stroke-width="3"/>`)
-  return `/outside/pictures/${drawnPicture(title, () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
-<path fill="#4d9e47" d="M90 240Q200 10 540 150 360 420 90 240z"/><path fill="none" stroke="#2f6f33" stroke-width="7" d="M30 262Q300 190 520 154"/>${spots.join('')}</svg>`)}`
+  const spots = Array.from(
+    { length: 16 },
+    () =>
+      `<circle cx="${between(200, 400)}" cy="${between(140, 260)}" r="${between(5, 14)}" fill="${color}" stroke="#e3d86a" stroke-width="3"/>`,
+  )
+  return `/outside/pictures/${drawnPicture(
+    title,
+    () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
+<path fill="#4d9e47" d="M90 240Q200 10 540 150 360 420 90 240z"/><path fill="none" stroke="#2f6f33" stroke-width="7" d="M30 262Q300 190 520 154"/>${spots.join('')}</svg>`,
+  )}`
 }
 
 const information = [
@@ -58,7 +71,9 @@ const information = [
   preventionMethod,
 }))
 
-export const diseaseRecords = table<{ id: string, diseaseName: string, similarity: number, image: string }>('disease records')
+export const diseaseRecords = table<{ id: string, diseaseName: string, similarity: number, image: string }>(
+  'disease records',
+)
 
 const uploadTokens = new Set<string>()
 onReset(() => uploadTokens.clear())
@@ -77,13 +92,18 @@ export default serveHttp({
   },
 
   'POST /outside/media/upload': moody('upload', signedOut)(async ({ headers, body }) => {
-    const form = await new Response(new Uint8Array(await body()), { headers: { 'content-type': headers['content-type'] ?? '' } }).formData()
+    const form = await new Response(new Uint8Array(await body()), {
+      headers: { 'content-type': headers['content-type'] ?? '' },
+    }).formData()
     if (!headers['x-access-token'])
       return { success: false, message: '请先登录' }
     if (!uploadTokens.has(String(headers['x-access-token'])))
       return signedOut
     const file = form.get('file') as File
-    return { success: true, message: `http://${headers.host}/outside/pictures/${storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId}` }
+    return {
+      success: true,
+      message: `http://${headers.host}/outside/pictures/${storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId}`,
+    }
   }),
 
   'POST /outside/recognition/api/senseApi': moody('recognition', { status: '0', msg: '今日识别次数已用完' })(async (call) => {

@@ -38,9 +38,20 @@
         {},
         element('img', 'width:80px', { src: logo, alt: '' }),
         element('strong', 'font-size:28px', { textContent: sim.replace(/^(\d{3})\d{4}/, '$1****') }),
-        element('button', main, { textContent: button, onclick: () => resolve({ access_token: 'development', openid: sim }) }),
+        element('button', main, {
+          textContent: button,
+          onclick: () => resolve({ access_token: 'development', openid: sim }),
+        }),
         element('button', other, { textContent: '其他登录方式', onclick: () => reject(new Error('用户取消登录')) }),
-        element('p', '', {}, '登录即同意', ...privacy.map(({ title, url }) => element('a', '', { textContent: `《${title}》`, href: url, target: '_blank' }))),
+        element(
+          'p',
+          '',
+          {},
+          '登录即同意',
+          ...privacy.map(({ title, url }) =>
+            element('a', '', { textContent: `《${title}》`, href: url, target: '_blank' }),
+          ),
+        ),
       ))
     }),
     close: () => view?.remove(),
@@ -91,7 +102,10 @@
         {},
         element('p', '', { textContent: `微信支付 · ${title}` }),
         element('strong', 'font-size:36px', { textContent: `￥${amount}` }),
-        element('button', main.replace('#0077eb', '#07a050'), { textContent: '确认支付', onclick: () => resolve('paid') }),
+        element('button', main.replace('#0077eb', '#07a050'), {
+          textContent: '确认支付',
+          onclick: () => resolve('paid'),
+        }),
         element('button', other, { textContent: '用余额不足的卡支付', onclick: () => resolve('failed') }),
         element('button', other, { textContent: '取消支付', onclick: () => resolve('cancelled') }),
       ))
@@ -127,7 +141,11 @@
           screen.replace('3000', '9500'),
           {},
           element('strong', 'font-size:22px', { textContent: 'Qeltia 申请使用你的微信昵称和头像' }),
-          element('button', main.replace('#0077eb', '#07a050'), { textContent: '允许', onclick: () => resolve(true) }),
+          element(
+            'button',
+            main.replace('#0077eb', '#07a050'),
+            { textContent: '允许', onclick: () => resolve(true) },
+          ),
           element('button', other, { textContent: '拒绝', onclick: () => resolve(false) }),
         ))
       })
@@ -138,5 +156,9 @@
     },
   }
 
-  window.qeltiaPhone = { oneTap: sim ? oneTap : undefined, wechat: account ? wechat : undefined, openApp: setting('alipay') ? openApp : undefined }
+  window.qeltiaPhone = {
+    oneTap: sim ? oneTap : undefined,
+    wechat: account ? wechat : undefined,
+    openApp: setting('alipay') ? openApp : undefined,
+  }
 }

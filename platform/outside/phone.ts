@@ -8,7 +8,10 @@ const proofs = new Map<string, number>()
 
 onReset(() => proofs.clear())
 
-/** Whether the mobile operator has confirmed the number within the last two minutes. Each confirmation is valid for one sign-in. */
+/**
+ * Whether the mobile operator has confirmed the number within the last two minutes. Each confirmation is valid
+ * for one sign-in.
+ */
 export function useOneTapProof(phone: string) {
   const end = proofs.get(phone) ?? 0
   proofs.delete(phone)

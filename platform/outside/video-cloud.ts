@@ -10,18 +10,34 @@ import { printAtStart, setSettings } from '../settings'
 import { formOf, moody } from './moods'
 
 /**
- * Simulates the cloud service of the greenhouse cameras. The folder `cameras` has a photo and a short clip (H.264 in MPEG-TS) for each
- * channel; the live stream repeats the clip.
+ * Simulates the cloud service of the greenhouse cameras. The folder `cameras` has a photo and a short clip (H.264 in
+ * MPEG-TS) for each channel; the live stream repeats the clip.
  */
 
 const root = '/outside/video'
 const credential = { videoAppKey: 'development', videoAppSecret: 'development' }
 const clipSeconds = 4
 
-export const channels = ([['G1300001', 1, '大棚入口', '入口摄像头'], ['G1300002', 1, '种植区东', '种植区摄像头'], ['G1300002', 2, '种植区中', '种植区摄像头'], ['G1300002', 3, '种植区西', '种植区摄像头']] as const)
-  .map(([deviceSerial, channelNo, addr, channelName]) => ({ deviceSerial, channelNo, addr, channelName, pic: `${root}/files/${deviceSerial}-${channelNo}.jpg` }))
+export const channels = (
+  [
+    ['G1300001', 1, '大棚入口', '入口摄像头'],
+    ['G1300002', 1, '种植区东', '种植区摄像头'],
+    ['G1300002', 2, '种植区中', '种植区摄像头'],
+    ['G1300002', 3, '种植区西', '种植区摄像头'],
+  ] as const
+).map(([deviceSerial, channelNo, addr, channelName]) => ({
+  deviceSerial,
+  channelNo,
+  addr,
+  channelName,
+  pic: `${root}/files/${deviceSerial}-${channelNo}.jpg`,
+}))
 
-setSettings(({ site }) => ({ videoHost: site + root, ...credential, myCamera: { deviceSerial: channels[0]!.deviceSerial, channelNo: 1 } }))
+setSettings(({ site }) => ({
+  videoHost: site + root,
+  ...credential,
+  myCamera: { deviceSerial: channels[0]!.deviceSerial, channelNo: 1 },
+}))
 printAtStart(site => `The single camera, which no link reaches: ${site}/#/pages/greenHouse/myVideo/myVideo`)
 
 /** When each token expires. */
@@ -56,7 +72,9 @@ function move(action: string) {
 
 function playlist(camera: string) {
   const first = Math.floor(now() / 1000 / clipSeconds)
-  const segments = [0, 1, 2, 3].map(index => `#EXT-X-DISCONTINUITY\n#EXTINF:${clipSeconds},\n${camera}.mpegts?n=${first + index}\n`)
+  const segments = [0, 1, 2, 3].map(
+    index => `#EXT-X-DISCONTINUITY\n#EXTINF:${clipSeconds},\n${camera}.mpegts?n=${first + index}\n`,
+  )
   return `#EXTM3U\n#EXT-X-VERSION:3\n#EXT-X-TARGETDURATION:${clipSeconds}\n#EXT-X-MEDIA-SEQUENCE:${first}\n#EXT-X-DISCONTINUITY-SEQUENCE:${first}\n${segments.join('')}`
 }
 
@@ -66,7 +84,10 @@ function file({ rest }: HttpCall) {
     throw new Failure(5, '文件不存在')
   return kind === 'm3u8'
     ? new Content('application/vnd.apple.mpegurl', playlist(camera!))
-    : new Content(kind === 'jpg' ? 'image/jpeg' : 'video/mp2t', readFileSync(join(import.meta.dirname, 'cameras', rest)))
+    : new Content(
+        kind === 'jpg' ? 'image/jpeg' : 'video/mp2t',
+        readFileSync(join(import.meta.dirname, 'cameras', rest)),
+      )
 }
 
 export default serveHttp({
@@ -78,7 +99,9 @@ export default serveHttp({
     tokens.set(data.accessToken, data.expireTime)
     return done(data)
   },
-  [`POST ${root}/api/lapp/v2/live/address/get`]: ofCamera((camera, { protocol }) => done({ url: protocol === '2' ? `${root}/files/${camera}.m3u8` : `rtmp://localhost/${camera}` })),
+  [`POST ${root}/api/lapp/v2/live/address/get`]: ofCamera((camera, { protocol }) =>
+    done({ url: protocol === '2' ? `${root}/files/${camera}.m3u8` : `rtmp://localhost/${camera}` }),
+  ),
   [`POST ${root}/api/lapp/device/ptz/start`]: move('start'),
   [`POST ${root}/api/lapp/device/ptz/stop`]: move('stop'),
   [`POST ${root}/api/lapp/device/capture`]: ofCamera(camera => done({ picUrl: `${root}/files/${camera}.jpg` })),

@@ -35,7 +35,13 @@ function seeds() {
   const everybody = presentIn(COUNTY)
   const clock = ({ id, ...person }: Present, date: ReturnType<typeof at>, isIll: boolean, by?: typeof villager) => {
     const { village } = person
-    const levels = { province: village.slice(0, 2), city: village.slice(0, 4), area: village.slice(0, 6), country: village.slice(0, 9), areaCode: village }
+    const levels = {
+      province: village.slice(0, 2),
+      city: village.slice(0, 4),
+      area: village.slice(0, 6),
+      country: village.slice(0, 9),
+      areaCode: village,
+    }
     return {
       ...person,
       ...levels,
@@ -55,13 +61,21 @@ function seeds() {
   const find = ({ paperNumber }: typeof villager) => everybody.find(({ idCard }) => idCard === paperNumber)!
   const own = [villager, waitingMember, castAs('test3'), clockedMember].map(find)
   const others = everybody.filter(person => !own.includes(person))
-  const atHome = others.filter(({ village }) => village === home).map(person => ({ person, lot: random.between(0, 9999) })).sort((a, b) => a.lot - b.lot)
-  const punctual = [...atHome.slice(LATE_AT_HOME - 3).map(({ person }) => person), ...others.filter(({ village }) => village !== home && random.chance(0.7))]
+  const atHome = others
+    .filter(({ village }) => village === home)
+    .map(person => ({ person, lot: random.between(0, 9999) }))
+    .sort((a, b) => a.lot - b.lot)
+  const punctual = [
+    ...atHome.slice(LATE_AT_HOME - 3).map(({ person }) => person),
+    ...others.filter(({ village }) => village !== home && random.chance(0.7)),
+  ]
   return [
     clock(find(villager), daysAgo(2), true, villager),
     clock(find(villager), daysAgo(1), false, villager),
     ...others.filter(() => random.chance(0.02)).map(person => clock(person, daysAgo(1), true)),
-    ...punctual.map((person, index) => clock(person, earlierToday(0.5 + index / punctual.length * 0.4), index % 19 === 2)),
+    ...punctual.map((person, index) =>
+      clock(person, earlierToday(0.5 + index / punctual.length * 0.4), index % 19 === 2),
+    ),
     clock(find(clockedMember), earlierToday(0.95), false, villager),
   ]
 }
@@ -71,22 +85,39 @@ export const clocks = table<YqClockDto, Own>('clocks', YqClockDto, seeds)
 /** The reminders to clock in that were sent. */
 export const urges = table<{ urgeId: string, idCard: string, date: number }>('urges')
 
-const clocksIn = (area: string, daysAgo = 0) => clocks.all.filter(clock => !clock.isVoid && clock.village.startsWith(area) && isOnDay(clock.createDate, daysAgo))
+function clocksIn(area: string, daysAgo = 0) {
+  return clocks.all.filter(clock =>
+    !clock.isVoid && clock.village.startsWith(area) && isOnDay(clock.createDate, daysAgo),
+  )
+}
 
-export const abnormalIn = (area: string, daysAgo = 0) => clocksIn(area, daysAgo).filter(clock => clock.clockResult === clockResult.abnormal)
+export function abnormalIn(area: string, daysAgo = 0) {
+  return clocksIn(area, daysAgo).filter(clock => clock.clockResult === clockResult.abnormal)
+}
 
 const clockedToday = () => new Set(clocksIn('').map(clock => clock.idCard))
 
-/** The people in an area who have not clocked in today. Each has a `clockId` for the day, with which a reminder can be sent. */
+/**
+ * The people in an area who have not clocked in today. Each has a `clockId` for the day, with which a
+ * reminder can be sent.
+ */
 export function notClockedIn(area: string) {
   const clocked = clockedToday()
-  return presentIn(area).filter(({ idCard }) => !clocked.has(idCard)).map(person => ({ ...person, clockId: stableId('clock', person.id, startOfDay()) }))
+  return presentIn(area)
+    .filter(({ idCard }) => !clocked.has(idCard))
+    .map(person => ({ ...person, clockId: stableId('clock', person.id, startOfDay()) }))
 }
 
-/** Returns the household of the signed-in user: undefined if they have no verified real name, empty if they are not in the register. */
+/**
+ * Returns the household of the signed-in user: undefined if they have no verified real name, empty if they are not
+ * in the register.
+ */
 function householdOf(user: User) {
   const self = villagerOf(user)
-  return identities.peek(user.userId) && villagers.all.filter(person => (person === self || isSameHousehold(person, self)) && person.isCancellation !== residence.cancelled)
+  return identities.peek(user.userId)
+    && villagers.all.filter(person =>
+      (person === self || isSameHousehold(person, self)) && person.isCancellation !== residence.cancelled,
+    )
 }
 
 export default serve(plagueService, {
@@ -116,7 +147,15 @@ export default serve(plagueService, {
     const temperature = Number(req.bodyThermometer?.value)
     if (!(temperature > 34 && temperature < 43))
       return refused('请填写正确的体温')
-    const isIll = temperature > 37.2 || [req.isSymptom, req.isDangerTravel, req.isIsolatePerson, req.isHotPerson, req.isContactCold, req.isContactPatie].some(Boolean)
+    const isIll = temperature > 37.2
+      || [
+        req.isSymptom,
+        req.isDangerTravel,
+        req.isIsolatePerson,
+        req.isHotPerson,
+        req.isContactCold,
+        req.isContactPatie,
+      ].some(Boolean)
     const isSelf = member.userId === user.userId
     return done(clocks.add({
       ...req,
@@ -141,7 +180,13 @@ export default serve(plagueService, {
 
   findYqClockPage(req, { user }) {
     const area = cadreArea(user, req.areaCode)
-    return pageOf(clocksIn(area).filter(fitting(req)).filter(clock => !req.clockResult || clock.clockResult === req.clockResult).reverse(), req)
+    return pageOf(
+      clocksIn(area)
+        .filter(fitting(req))
+        .filter(clock => !req.clockResult || clock.clockResult === req.clockResult)
+        .reverse(),
+      req,
+    )
   },
 
   findYqNoClockpage: (req, { user }) => pageOf(notClockedIn(cadreArea(user, req.areaCode)).filter(fitting(req)), req),
@@ -149,7 +194,9 @@ export default serve(plagueService, {
   addYqClockUrgeList(req, { user }) {
     validIf(req.areaCode)
     const isChosen = inBatch(req.flag, req.clockIdList)
-    const chosen = notClockedIn(cadreArea(user, req.areaCode)).filter(fitting(req)).filter(({ clockId }) => isChosen(clockId))
+    const chosen = notClockedIn(cadreArea(user, req.areaCode))
+      .filter(fitting(req))
+      .filter(({ clockId }) => isChosen(clockId))
     chosen.forEach(({ idCard }) => urges.add({ urgeId: freshId(), idCard, date: now() }))
     return chosen.length ? done() : refused('所选人员均已打卡')
   },

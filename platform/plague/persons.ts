@@ -28,40 +28,73 @@ const isolations = [
 const concerns = ['独居老人，有慢性病', '从事冷链运输', '近期从外省返回', '走访亲友，暂住本村']
 
 /**
- * The people whom a village watches: those in isolation or under observation (`monitored`), and those who need attention for another reason
- * (`special`). The table also stores the visitors whom users have added.
+ * The people whom a village watches: those in isolation or under observation (`monitored`), and those who need
+ * attention for another reason (`special`). The table also stores the visitors whom users have added.
  */
-export const persons = table('epidemicPersons', YqPersonDto, () => pilotVillages.flatMap(({ code: areaCode }, index) => {
-  const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
-  const count = areaCode === home ? 4 : index % 3
-  return [
-    ...isolations.slice(0, count).map((isolation, at) =>
-      ({ ...neighbours[at], ...isolation, areaCode, personType: personKind.monitored, registerType: at ? 1 : 3, createDate: isolation.startDate })),
-    ...concerns.slice(0, count).map((reason, at) =>
-      ({ ...at % 2 ? stranger(40 + index * 4 + at) : neighbours[4 + at], reason, areaCode, personType: personKind.special, registerType: at + 1, createDate: daysAgo(9 - at) })),
-  ]
-}))
+export const persons = table('epidemicPersons', YqPersonDto, () =>
+  pilotVillages.flatMap(({ code: areaCode }, index) => {
+    const neighbours = extras(areaCode, resident.yes).slice(1).map(contactOf)
+    const count = areaCode === home ? 4 : index % 3
+    return [
+      ...isolations
+        .slice(0, count)
+        .map((isolation, at) => ({
+          ...neighbours[at],
+          ...isolation,
+          areaCode,
+          personType: personKind.monitored,
+          registerType: at ? 1 : 3,
+          createDate: isolation.startDate,
+        })),
+      ...concerns
+        .slice(0, count)
+        .map((reason, at) => ({
+          ...at % 2 ? stranger(40 + index * 4 + at) : neighbours[4 + at],
+          reason,
+          areaCode,
+          personType: personKind.special,
+          registerType: at + 1,
+          createDate: daysAgo(9 - at),
+        })),
+    ]
+  }))
 
-/** The people for whom each user can report a journey. In the seed data, these are the members of the user's household. */
+/**
+ * The people for whom each user can report a journey. In the seed data, these are the members of the user's household.
+ */
 export const reportLists = table('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
-  return cast.filter(part => part.roles[0] !== 'normal').flatMap(({ person: owner }) => householdOf(owner).map(person => ({
-    ...contactOf(person),
-    personId: person.farmerId!.value,
-    personType: reportedPerson.villager,
-    reportType: present.has(person.paperNumber) ? reportType.leave : reportType.return,
-    createUserId: owner.userId,
-  })))
+  return cast
+    .filter(part => part.roles[0] !== 'normal')
+    .flatMap(({ person: owner }) =>
+      householdOf(owner).map(person => ({
+        ...contactOf(person),
+        personId: person.farmerId!.value,
+        personType: reportedPerson.villager,
+        reportType: present.has(person.paperNumber) ? reportType.leave : reportType.return,
+        createUserId: owner.userId,
+      })))
 })
 
-export const watchedIn = (area: string, personType: number) => persons.all.filter(person => person.personType === personType && person.areaCode.startsWith(area))
+export function watchedIn(area: string, personType: number) {
+  return persons.all.filter(person => person.personType === personType && person.areaCode.startsWith(area))
+}
 
 function shown(person: Registered) {
   const { gender, age } = holderOf(person.idCard)
-  return { ...person, age, gender: Number(gender), registertypeName: person.registerType ? registerTypeNames[person.registerType] : '', personstateName: personStateNames[person.personState] }
+  return {
+    ...person,
+    age,
+    gender: Number(gender),
+    registertypeName: person.registerType ? registerTypeNames[person.registerType] : '',
+    personstateName: personStateNames[person.personState],
+  }
 }
 
-function registerVisitor(visitor: Partial<Registered> & Pick<Registered, 'realName' | 'idCard' | 'mobilePhone' | 'areaCode' | 'reason'>, user: User) {
+function registerVisitor(
+  visitor: Partial<Registered> & Pick<Registered, 'realName' | 'idCard' | 'mobilePhone' | 'areaCode' | 'reason'>,
+  user: User,
+) {
   if (villagerWith(visitor.idCard))
     return refused('该用户是村民', personRefusal.villager)
   if (!villages.some(({ code }) => code === visitor.areaCode))
@@ -71,7 +104,9 @@ function registerVisitor(visitor: Partial<Registered> & Pick<Registered, 'realNa
   return done(fileVisit(persons.add({ ...visitor, createUserId: user.userId }), user))
 }
 
-/** Changes a visitor's contact data in `persons` and `reportLists`. Only the user who has added the visitor may do this. */
+/**
+ * Changes a visitor's contact data in `persons` and `reportLists`. Only the user who has added the visitor may do this.
+ */
 function editVisitor(person: Registered, contact: Pick<Registered, 'realName' | 'idCard' | 'mobilePhone'>, user: User) {
   if (person.createUserId !== user.userId || person.personType !== personKind.visitor)
     throw denied()
@@ -85,7 +120,8 @@ function editVisitor(person: Registered, contact: Pick<Registered, 'realName' | 
 export default serve(plagueService, {
   findYqPersonById: (id, { user }) => shown(readable(persons.get(id), user)),
 
-  findYqPersonPage: (req, { user }) => pageOf(watchedIn(cadreArea(user, req.areaCode), req.personType).map(shown).reverse(), req),
+  findYqPersonPage: (req, { user }) =>
+    pageOf(watchedIn(cadreArea(user, req.areaCode), req.personType).map(shown).reverse(), req),
 
   saveYqPerson(req, { user }) {
     const contact = { ...identityIn(req), mobilePhone: req.mobilePhone }
@@ -108,7 +144,8 @@ export default serve(plagueService, {
     return done(persons.delete(id))
   },
 
-  findYqPersonReportRelList: (req, { user }) => reportLists.where({ createUserId: user.userId }).list(req, { reportType: 'equal' }),
+  findYqPersonReportRelList: (req, { user }) =>
+    reportLists.where({ createUserId: user.userId }).list(req, { reportType: 'equal' }),
 
   addReportPerson(req, { user }) {
     needResident(user)
@@ -119,13 +156,23 @@ export default serve(plagueService, {
       return refused('姓名与身份证号不匹配')
     if (isPresent(contact.idCard, user.areaCode) === (entry.reportType === reportType.return))
       return refused('人员在村状态不符', personRefusal.presence)
-    // Refuse people whose identity number is from this county but not in the register: the village's cadres have to check them first.
+    // Refuse people whose identity number is from this county but not in the register: the village's cadres have to
+    // check them first.
     if (!known && contact.idCard.startsWith(COUNTY))
       return refused('等待村干部审核', personRefusal.villager)
     if (reportLists.where({ ...entry, idCard: contact.idCard }).all.length)
       return refused('该人员已在名单中')
-    const personId = known?.farmerId!.value ?? persons.add({ ...contact, personType: personKind.visitor, areaCode: user.areaCode, createUserId: user.userId }).personId
-    return done(reportLists.add({ ...entry, ...contact, personId, personType: known ? reportedPerson.villager : reportedPerson.visitor }))
+    const personId = known?.farmerId!.value
+      ?? persons.add({ ...contact, personType: personKind.visitor, areaCode: user.areaCode, createUserId: user.userId })
+        .personId
+    return done(
+      reportLists.add({
+        ...entry,
+        ...contact,
+        personId,
+        personType: known ? reportedPerson.villager : reportedPerson.visitor,
+      }),
+    )
   },
 
   deleteYqPersonReportRel(id, { user }) {

@@ -28,11 +28,12 @@ function move(kind: MoveKind, { realName, idCard, mobilePhone }: Contact, areaCo
 }
 
 /**
- * All arrivals and departures. The moves of each person are in chronological order: the last one tells where they are. Residents without a
- * move are in their own village.
+ * All arrivals and departures. The moves of each person are in chronological order: the last one tells where they are.
+ * Residents without a move are in their own village.
  */
 const moves = table<Move>('moves', () => [
-  ...[...cast.map(part => part.person), ...householdOf(villager)].map(person => move('back', contactOf(person), person.area, daysAgo(60))),
+  ...[...cast.map(part => part.person), ...householdOf(villager)]
+    .map(person => move('back', contactOf(person), person.area, daysAgo(60))),
   move('leave', contactOf(absentMember), absentMember.area, daysAgo(40)),
   ...pilotVillages.flatMap(({ code }, index) => {
     const [first, second, third] = extras(code, resident.no).map(contactOf)
@@ -49,12 +50,23 @@ const moves = table<Move>('moves', () => [
 
 export const recordMove = (kind: MoveKind, person: Contact, areaCode: string) => moves.add(move(kind, person, areaCode))
 
-export const villagerWith = (idCard: string) => villagers.all.find(({ paperNumber }) => isSameNumber(paperNumber, idCard))
+export function villagerWith(idCard: string) {
+  return villagers.all.find(({ paperNumber }) => isSameNumber(paperNumber, idCard))
+}
 
 /** Converts a person to a row of the app's lists. */
 function listed({ realName, idCard, mobilePhone }: Contact, village: string, type: number) {
   const { gender, age } = holderOf(idCard)
-  return { realName, idCard, phoneNo: mobilePhone, gender, age, village, registerType: type, registertypeName: registerTypeNames[type] }
+  return {
+    realName,
+    idCard,
+    phoneNo: mobilePhone,
+    gender,
+    age,
+    village,
+    registerType: type,
+    registertypeName: registerTypeNames[type],
+  }
 }
 
 /** Returns everybody who is in an area now. The `id` of a villager is their `farmerId`. */
@@ -68,32 +80,50 @@ export function presentIn(area: string) {
     if (!isHere || !village.startsWith(area) || person.isCancellation === residence.cancelled)
       return []
     const isJustBack = last && last.date.seconds > now() - 14 * DAY
-    return { id: person.farmerId!.value, ...listed(contactOf(person), village, isJustBack ? registerType.returned : registerType.resident) }
+    return {
+      id: person.farmerId!.value,
+      ...listed(contactOf(person), village, isJustBack ? registerType.returned : registerType.resident),
+    }
   })
-  const guests = [...lastMoves.values()].filter(({ kind, areaCode }) => kind !== 'leave' && areaCode.startsWith(area)).map(last => ({
-    id: stableId('guest', last.idCard),
-    ...listed(last, last.areaCode, last.kind === 'visit' ? registeredVisitor : registerType.guest),
-  }))
+  const guests = [...lastMoves.values()]
+    .filter(({ kind, areaCode }) => kind !== 'leave' && areaCode.startsWith(area))
+    .map(last => ({
+      id: stableId('guest', last.idCard),
+      ...listed(last, last.areaCode, last.kind === 'visit' ? registeredVisitor : registerType.guest),
+    }))
   return [...locals, ...guests]
 }
 
 export type Present = ReturnType<typeof presentIn>[number]
 
-export const isPresent = (idCard: string, village: string) => presentIn(village).some(person => person.idCard === idCard)
-
-/** Returns the people who arrived in an area, left it or visited it (depending on `kind`) on one day. Lists each person once. */
-export function movedIn(area: string, kind: MoveKind, daysAgo = 0) {
-  const found = moves.all.filter(move => move.kind === kind && move.areaCode.startsWith(area) && isOnDay(move.date, daysAgo))
-  const type = { back: registerType.returned, leave: registerType.resident, visit: registeredVisitor }[kind]
-  return Array.from(new Map(found.map(move => [move.idCard, move])).values(), move => listed(move, move.areaCode, type)).reverse()
+export function isPresent(idCard: string, village: string) {
+  return presentIn(village).some(person => person.idCard === idCard)
 }
 
-export const residentsOf = (area: string) => villagers.all.filter(person => person.area.startsWith(area) && person.liveType === resident.yes)
+/**
+ * Returns the people who arrived in an area, left it or visited it (depending on `kind`) on one day. Lists
+ * each person once.
+ */
+export function movedIn(area: string, kind: MoveKind, daysAgo = 0) {
+  const found = moves.all.filter(move =>
+    move.kind === kind && move.areaCode.startsWith(area) && isOnDay(move.date, daysAgo),
+  )
+  const type = { back: registerType.returned, leave: registerType.resident, visit: registeredVisitor }[kind]
+  return Array.from(new Map(found.map(move => [move.idCard, move])).values(), move =>
+    listed(move, move.areaCode, type)).reverse()
+}
 
-export const registeredIn = (area: string) => villagers.all.filter(person => person.area.startsWith(area) && person.isCancellation === residence.registered)
+export function residentsOf(area: string) {
+  return villagers.all.filter(person => person.area.startsWith(area) && person.liveType === resident.yes)
+}
+
+export function registeredIn(area: string) {
+  return villagers.all.filter(person => person.area.startsWith(area) && person.isCancellation === residence.registered)
+}
 
 function movedToday(kind: MoveKind) {
-  return (req: PersonInVillageReq.AsObject, { user }: Call) => pageOf(movedIn(cadreArea(user, req.areaCode), kind).filter(fitting(req)), req)
+  return (req: PersonInVillageReq.AsObject, { user }: Call) =>
+    pageOf(movedIn(cadreArea(user, req.areaCode), kind).filter(fitting(req)), req)
 }
 
 function addOutsider(person: Contact & { liveType: number }, area: string) {
@@ -117,7 +147,8 @@ function addOutsider(person: Contact & { liveType: number }, area: string) {
 }
 
 export default serve(plagueService, {
-  findPersonInVillagePage: (req, { user }) => pageOf(presentIn(cadreArea(user, req.areaCode)).filter(fitting(req)), req),
+  findPersonInVillagePage: (req, { user }) =>
+    pageOf(presentIn(cadreArea(user, req.areaCode)).filter(fitting(req)), req),
   findPersonBackPage: movedToday('back'),
   findPersonLeavePage: movedToday('leave'),
   findPersonVisitPage: movedToday('visit'),
@@ -126,7 +157,12 @@ export default serve(plagueService, {
     const rows = residentsOf(cadreArea(user, req.areaCode))
       .filter(person => !req.isCancellation || person.isCancellation === req.isCancellation)
       .filter(({ gender, age }) => fitting({ gender: req.gender, age: req.age })({ gender, age }))
-      .map(person => ({ ...person, farmerId: person.farmerId!.value, areaCode: person.area, idCard: person.paperNumber }))
+      .map(person => ({
+        ...person,
+        farmerId: person.farmerId!.value,
+        areaCode: person.area,
+        idCard: person.paperNumber,
+      }))
     // Show the latest entries of the register first, so that the user sees a person whom they have just added to it.
     return pageOf(rows.reverse(), req)
   },
@@ -137,7 +173,9 @@ export default serve(plagueService, {
     if (req.realName || req.idCard)
       return addOutsider(req, area)
     const isChosen = inBatch(req.flag, req.farmerIdList.map(id => id.value))
-    const chosen = registeredIn(area).filter(person => person.liveType === resident.no && isChosen(person.farmerId!.value))
+    const chosen = registeredIn(area).filter(person =>
+      person.liveType === resident.no && isChosen(person.farmerId!.value),
+    )
     chosen.forEach(person => person.liveType = String(req.liveType))
     return chosen.length ? done() : refused('没有可添加的人员')
   },

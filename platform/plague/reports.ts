@@ -14,10 +14,17 @@ import { recordMove } from './presence'
 import { kindOf, leaveLog, logs, openLogs, returnLogs } from './report-log'
 import { cadreArea, needCadreOf, needResident, readable, refused, startOfDay } from './rules'
 
-const beginOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
-const endOf = (leg: TripDetail.AsObject) => namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
+function beginOf(leg: TripDetail.AsObject) {
+  return namesOfLevels(leg.beginProvince, leg.beginCity, leg.beginArea, leg.beginCountry, leg.beginAreaCode)
+}
+function endOf(leg: TripDetail.AsObject) {
+  return namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
+}
 
-/** Converts the legs of a trip to the list of places that the app shows. Each place has the means of transport to the next one. */
+/**
+ * Converts the legs of a trip to the list of places that the app shows. Each place has the means of transport
+ * to the next one.
+ */
 function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObject) {
   return {
     startDate,
@@ -25,15 +32,20 @@ function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObje
     startPlaceName: beginOf(legs[0]!),
     tripType: legs[0]!.tripType,
     tripNumber: legs[0]!.tripNumber,
-    detailList: legs.map((leg, orderSort) => ({ orderSort, placeName: endOf(leg), tripType: legs[orderSort + 1]?.tripType, tripNumber: legs[orderSort + 1]?.tripNumber })),
+    detailList: legs.map((leg, orderSort) => ({
+      orderSort,
+      placeName: endOf(leg),
+      tripType: legs[orderSort + 1]?.tripType,
+      tripNumber: legs[orderSort + 1]?.tripNumber,
+    })),
   }
 }
 
 const rowsOfTrip = (log: Log) => log.tripId ? logs.where({ tripId: log.tripId }).all : [log]
 
 /**
- * Returns the open records that a cadre handles together with `log`: those of the same report and village, including `log` itself. Leaves
- * out people who arrive after today and also later than the person in `log`.
+ * Returns the open records that a cadre handles together with `log`: those of the same report and village, including
+ * `log` itself. Leaves out people who arrive after today and also later than the person in `log`.
  */
 function handledWith(log: Log) {
   const arrival = (row: Log) => row.trip?.arrivalDate?.seconds ?? 0
@@ -63,16 +75,27 @@ export default serve(plagueService, {
     if (req.reportType === reportType.leave)
       return done(logs.add(leaveLog(user, user.areaCode, persons, req.reason)))
 
-    if (tripsList.length !== (req.isPeer === travel.together ? 1 : persons.length) || tripsList.some(trip => !trip.tripsdetailList.length))
+    if (
+      tripsList.length !== (req.isPeer === travel.together ? 1 : persons.length)
+      || tripsList.some(trip => !trip.tripsdetailList.length)
+    ) {
       return refused('行程信息不完整')
-    const villageOf = (trip: Trip.AsObject) => villages.find(({ code }) => code === trip.tripsdetailList.at(-1)!.endAreaCode)?.code ?? user.areaCode
+    }
+    const villageOf = (trip: Trip.AsObject) =>
+      villages.find(({ code }) => code === trip.tripsdetailList.at(-1)!.endAreaCode)?.code ?? user.areaCode
     returnLogs(user, persons, tripsList, villageOf).forEach(log => logs.add({ ...log, isPeer: req.isPeer }))
     return done()
   },
 
-  findYqReportLogList: (req, { user }) => logs.where(log => log.createUserId === user.userId && (kindOf(log) === 'visit') === (req.identityType === reporter.visitor)).list(req, { reportType: 'equal' }),
+  findYqReportLogList: (req, { user }) =>
+    logs
+      .where(log =>
+        log.createUserId === user.userId && (kindOf(log) === 'visit') === (req.identityType === reporter.visitor),
+      )
+      .list(req, { reportType: 'equal' }),
 
-  findYqReportLogNativePage: (req, { user }) => pageOf(openLogs(cadreArea(user, req.areaCode), req.reportType === reportType.leave ? 'leave' : 'back'), req),
+  findYqReportLogNativePage: (req, { user }) =>
+    pageOf(openLogs(cadreArea(user, req.areaCode), req.reportType === reportType.leave ? 'leave' : 'back'), req),
 
   findYqVisitPage: (req, { user }) => pageOf(openLogs(cadreArea(user, req.areaCode), 'visit'), req),
 
@@ -85,7 +108,15 @@ export default serve(plagueService, {
     // Before the village head handles a report, show everybody whose arrival or departure will be recorded.
     const shown = isIncoming && log.nowState === handling.open ? handledWith(log) : rows
     const { realName, idCard, mobilePhone } = log.persons[0]!
-    return { ...log, ...log.trip && byPlaces(log.trip), realName, idCard, mobilePhone, createUserName: log.reportName, personsList: shown.flatMap(row => row.persons) }
+    return {
+      ...log,
+      ...log.trip && byPlaces(log.trip),
+      realName,
+      idCard,
+      mobilePhone,
+      createUserName: log.reportName,
+      personsList: shown.flatMap(row => row.persons),
+    }
   },
 
   saveYqReportLog({ logId, nowState, isWarn }, { user }) {

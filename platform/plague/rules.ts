@@ -7,8 +7,8 @@ import { isIdentityNumber } from '../identity-number'
 export const refused = (message: string, code = '500') => ({ code, message })
 
 /**
- * Returns the requested area, or the cadre's own area if the request has none or a larger one. Refuses areas outside the cadre's own, and
- * all users who are not cadres.
+ * Returns the requested area, or the cadre's own area if the request has none or a larger one. Refuses areas outside
+ * the cadre's own, and all users who are not cadres.
  */
 export function cadreArea(user: User, code = '') {
   if (!user.isCadre)
@@ -36,8 +36,8 @@ export function needResident(user: User) {
 }
 
 /**
- * Checks name and identity number. Returns them in the form in which records store them: without spaces around the name, and with a capital
- * "X" in the number.
+ * Checks name and identity number. Returns them in the form in which records store them: without spaces around the
+ * name, and with a capital "X" in the number.
  */
 export function identityIn({ realName, idCard }: { realName: string, idCard: string }) {
   if (!realName.trim() || !isIdentityNumber(idCard))
@@ -47,20 +47,35 @@ export function identityIn({ realName, idCard }: { realName: string, idCard: str
 
 export const startOfDay = (daysAgo = 0) => new Date(now() - daysAgo * DAY).setHours(0, 0, 0, 0)
 
-export const isOnDay = (date: { seconds: number } | undefined, daysAgo = 0) => !!date && date.seconds >= startOfDay(daysAgo) && date.seconds < startOfDay(daysAgo - 1)
+export function isOnDay(date: { seconds: number } | undefined, daysAgo = 0) {
+  return !!date && date.seconds >= startOfDay(daysAgo) && date.seconds < startOfDay(daysAgo - 1)
+}
 
 /** A time today for seed data: `share` 0 is midnight, 0.5 is halfway to the current time, 1 is now. */
-export const earlierToday = (share: number) => ({ seconds: Math.floor(startOfDay() + (now() - startOfDay()) * share), nanos: 0 })
+export function earlierToday(share: number) {
+  return { seconds: Math.floor(startOfDay() + (now() - startOfDay()) * share), nanos: 0 }
+}
 
 /** Returns a function that checks whether a person matches the filters of a request. Empty filters match everybody. */
-export function fitting({ gender = '', age = '', registerType = 0 }: { gender?: string, age?: string, registerType?: number }) {
+export function fitting({
+  gender = '',
+  age = '',
+  registerType = 0,
+}: {
+  gender?: string
+  age?: string
+  registerType?: number
+}) {
   const [youngest, oldest] = age ? age.split(',').map(Number) as [number, number] : [0, Infinity]
   return (person: { gender: string, age: number, registerType?: number }) =>
-    (!Number(gender) || person.gender === gender) && person.age >= youngest && person.age <= oldest && (!registerType || person.registerType === registerType)
+    (!Number(gender) || person.gender === gender)
+    && person.age >= youngest
+    && person.age <= oldest
+    && (!registerType || person.registerType === registerType)
 }
 
 /**
- * Returns a function that checks whether an id is selected. An empty list selects all ids. Otherwise `flag` 1 selects the ids in the list,
- * and any other `flag` those not in it.
+ * Returns a function that checks whether an id is selected. An empty list selects all ids. Otherwise `flag` 1 selects
+ * the ids in the list, and any other `flag` those not in it.
  */
 export const inBatch = (flag: number, ids: string[]) => (id: string) => !ids.length || ids.includes(id) === (flag === 1)

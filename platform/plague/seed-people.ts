@@ -11,17 +11,31 @@ export const castAs = (userName: string) => cast.find(part => part.userName === 
 
 export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
 
-/** The household of the user "test4": the user themselves, a member who has clocked in today, one who has not, and one who is away. */
-export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4')) as [Person, Person, Person, Person]
+/**
+ * The household of the user "test4": the user themselves, a member who has clocked in today, one who has not, and
+ * one who is away.
+ */
+export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4')) as [
+  Person,
+  Person,
+  Person,
+  Person,
+]
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 
 /**
- * Adults of a village for seed records. Leaves out the households of the accounts that `npm start` prints. `liveType` is "1" for residents,
- * "0" for people who live elsewhere.
+ * Adults of a village for seed records. Leaves out the households of the accounts that `npm start` prints. `liveType`
+ * is "1" for residents, "0" for people who live elsewhere.
  */
 export function extras(area: string, liveType: string) {
-  return people.filter(person => person.area === area && person.liveType === liveType && person.isCancellation === '1' && person.age >= 18 && !castFamilies.has(person.familyNo))
+  return people.filter(person =>
+    person.area === area
+    && person.liveType === liveType
+    && person.isCancellation === '1'
+    && person.age >= 18
+    && !castFamilies.has(person.familyNo),
+  )
 }
 
 const names = ['孙立群', '何晓燕', '马国栋', '罗春梅', '郭志远', '梁雅琴', '宋建华', '韩冬雪']
@@ -35,4 +49,6 @@ export function stranger(serial: number) {
   }
 }
 
-export const contactOf = ({ realName, paperNumber, mobilePhone }: Person) => ({ realName, idCard: paperNumber, mobilePhone })
+export function contactOf({ realName, paperNumber, mobilePhone }: Person) {
+  return { realName, idCard: paperNumber, mobilePhone }
+}

@@ -17,14 +17,20 @@ import { awaitingReview } from './vaccination'
 
 printAtStart(site => `Sample of a vaccination archive, which no page links to: ${site}/#/pages/epidemic/reportType`)
 
-/** The name and phone number of a village's or town's head. If no user is its head, those of the first person in its register. */
+/**
+ * The name and phone number of a village's or town's head. If no user is its head, those of the first person
+ * in its register.
+ */
 function headOf(area: string) {
   const role = area.length === 12 ? 'villagehead' : 'towns'
-  const head = accounts.all.find(account => account.roles[0] === role && account.areaCode.startsWith(area)) ?? registeredIn(area)[0]
+  const head = accounts.all.find(account => account.roles[0] === role && account.areaCode.startsWith(area))
+    ?? registeredIn(area)[0]
   return { headName: head?.realName, mobilePhone: head?.mobilePhone }
 }
 
-const arrivals = (area: string, daysAgo = 0) => movedIn(area, 'back', daysAgo).length + movedIn(area, 'visit', daysAgo).length
+function arrivals(area: string, daysAgo = 0) {
+  return movedIn(area, 'back', daysAgo).length + movedIn(area, 'visit', daysAgo).length
+}
 const focusNum = (area: string) => abnormalIn(area).length + watchedIn(area, personKind.special).length
 const monitored = (area: string) => watchedIn(area, personKind.monitored)
 
@@ -52,17 +58,23 @@ function overview(req: YqDataTotalReq.AsObject, { user }: Call) {
 }
 
 /**
- * The reports in an area that its cadres have not handled yet, by kind. Keep the order of the kinds: the app's noticeMenu.vue finds the
- * icon and the page of each kind by its position.
+ * The reports in an area that its cadres have not handled yet, by kind. Keep the order of the kinds: the app's
+ * noticeMenu.vue finds the icon and the page of each kind by its position.
  */
 function waitingIn(area: string) {
-  const logs = (kind: MoveKind) => openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
+  const logs = (kind: MoveKind) =>
+    openLogs(area, kind).map(log => ({ date: log.createDate!, text: `${log.personName} ${log.reason}` }))
   return Object.entries({
-    监督: supervisionIn(area).filter(report => report.reportState === unread).map(report => ({ date: report.createDate!, text: report.questionContent })),
+    监督: supervisionIn(area)
+      .filter(report => report.reportState === unread)
+      .map(report => ({ date: report.createDate!, text: report.questionContent })),
     返村: logs('back'),
     离村: logs('leave'),
     来访: logs('visit'),
-    疫苗接种: awaitingReview(area).map(report => ({ date: report.createDate!, text: `${report.realName} ${vaccinationResultText[report.inoculationResult]}` })),
+    疫苗接种: awaitingReview(area).map(report => ({
+      date: report.createDate!,
+      text: `${report.realName} ${vaccinationResultText[report.inoculationResult]}`,
+    })),
   })
 }
 
@@ -93,11 +105,18 @@ export default serve(plagueService, {
   },
 
   findReportList: (req, { user }) => ({
-    resultsList: waitingIn(cadreArea(user, req.areaCode)).map(([kind, reports], orderSort) => ({ recordName: `${kind}上报`, recordNum: reports.length, lastDate: reports[0]?.date, orderSort })),
+    resultsList: waitingIn(cadreArea(user, req.areaCode)).map(([kind, reports], orderSort) => ({
+      recordName: `${kind}上报`,
+      recordNum: reports.length,
+      lastDate: reports[0]?.date,
+      orderSort,
+    })),
   }),
 
   findReportTopList(req, { user }) {
-    const all = waitingIn(cadreArea(user, req.areaCode)).flatMap(([reportName, reports]) => reports.map(({ date, text }) => ({ date, reportName, reportContent: text })))
+    const all = waitingIn(cadreArea(user, req.areaCode)).flatMap(([reportName, reports]) =>
+      reports.map(({ date, text }) => ({ date, reportName, reportContent: text })),
+    )
     return { resultsList: all.sort((a, b) => b.date.seconds - a.date.seconds).slice(0, 5) }
   },
 })

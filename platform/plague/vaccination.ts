@@ -19,8 +19,8 @@ import { contactOf, extras, home, householdOf, villager } from './seed-people'
 interface Own {
   areaCode: string
   /**
-   * The id by which the village's review list opens the report. Some of the seeded reports have none: the list opens them by their
-   * `inoculationId`.
+   * The id by which the village's review list opens the report. Some of the seeded reports have none: the list opens
+   * them by their `inoculationId`.
    */
   inoculationDetailId: string
   inoculationState: number
@@ -28,7 +28,9 @@ interface Own {
 }
 type Report = YqInoculationDto.AsObject & Own
 
-const dosed = (inoculationResult: number, inoculationTimes: number) => ({ isInoculation: 1, inoculationResult, inoculationTimes, picUrl: picture('预防接种凭证') })
+function dosed(inoculationResult: number, inoculationTimes: number) {
+  return { isInoculation: 1, inoculationResult, inoculationTimes, picUrl: picture('预防接种凭证') }
+}
 const outcomes = [
   dosed(3, 3),
   dosed(2, 3),
@@ -41,16 +43,23 @@ function seeds() {
   const random = randomFrom(1215)
   const waiting = extras(home, resident.yes).slice(-5)
   const withoutReport = [...waiting, ...householdOf(villager)]
-  const reportOf = (person: typeof villager) => ({ ...contactOf(person), farmerId: person.farmerId!.value, areaCode: person.area, createUserId: person.userId })
+  const reportOf = (person: typeof villager) => ({
+    ...contactOf(person),
+    farmerId: person.farmerId!.value,
+    areaCode: person.area,
+    createUserId: person.userId,
+  })
   return [
-    ...people.filter(person => person.age >= 3 && !withoutReport.includes(person) && random.chance(0.88)).map(person => ({
-      ...reportOf(person),
-      ...random.pick([...outcomes, outcomes[0], outcomes[0], outcomes[4], outcomes[4]]),
-      inoculationDetailId: stableId('review', person.paperNumber),
-      inoculationState: vaccinationState.confirmed,
-      reportState: 1,
-      createDate: daysAgo(random.between(20, 200)),
-    })),
+    ...people
+      .filter(person => person.age >= 3 && !withoutReport.includes(person) && random.chance(0.88))
+      .map(person => ({
+        ...reportOf(person),
+        ...random.pick([...outcomes, outcomes[0], outcomes[0], outcomes[4], outcomes[4]]),
+        inoculationDetailId: stableId('review', person.paperNumber),
+        inoculationState: vaccinationState.confirmed,
+        reportState: 1,
+        createDate: daysAgo(random.between(20, 200)),
+      })),
     ...waiting.map((person, index) => ({
       ...reportOf(person),
       ...outcomes[index],
@@ -65,29 +74,51 @@ function seeds() {
 const vaccinations = table<YqInoculationDto, Own>('vaccinations', YqInoculationDto, seeds)
 
 export function awaitingReview(area: string) {
-  return vaccinations.where({ inoculationState: vaccinationState.reported }).find({ areaCode: area }, { areaCode: 'prefix' }, '-createDate')
+  return vaccinations
+    .where({ inoculationState: vaccinationState.reported })
+    .find({ areaCode: area }, { areaCode: 'prefix' }, '-createDate')
 }
 
-const asDetail = (report: Report) => ({ ...report, inoculationTimes: report.inoculationResult, allInoculationTimes: report.inoculationTimes })
+function asDetail(report: Report) {
+  return { ...report, inoculationTimes: report.inoculationResult, allInoculationTimes: report.inoculationTimes }
+}
 
-/** Maps each villager's `farmerId` to their current vaccination record, which is the last report that the village has confirmed. */
-const confirmed = () => new Map(vaccinations.where({ inoculationState: vaccinationState.confirmed }).all.map(report => [report.farmerId, report]))
+/**
+ * Maps each villager's `farmerId` to their current vaccination record, which is the last report that the
+ * village has confirmed.
+ */
+function confirmed() {
+  return new Map(
+    vaccinations.where({ inoculationState: vaccinationState.confirmed }).all.map(report => [report.farmerId, report]),
+  )
+}
 
 function groupOf(report?: Report) {
   if (!report)
     return group.none
-  return !report.isInoculation ? report.inoculationResult : report.inoculationResult < report.inoculationTimes ? group.unfinished : group.complete
+  return !report.isInoculation
+    ? report.inoculationResult
+    : report.inoculationResult < report.inoculationTimes
+      ? group.unfinished
+      : group.complete
 }
 
 /**
- * Returns the people behind a number in the statistics. The type `group.none` has two meanings: for `population.all`, people without a
- * confirmed report; for residents or the floating population alone, people who have reported that they are not vaccinated.
+ * Returns the people behind a number in the statistics. The type `group.none` has two meanings: for `population.all`,
+ * people without a confirmed report; for residents or the floating population alone, people who have reported that they
+ * are not vaccinated.
  */
 function peopleOf(area: string, personType: number, type: number) {
   const reports = confirmed()
-  const groups = type === group.none && personType !== population.all ? [group.contraindicated, group.notArranged] : [type]
+  const groups = type === group.none && personType !== population.all
+    ? [group.contraindicated, group.notArranged]
+    : [type]
   return villagers.all
-    .filter(person => person.area.startsWith(area) && person.isCancellation !== residence.cancelled && groups.includes(groupOf(reports.get(person.farmerId!.value))))
+    .filter(person =>
+      person.area.startsWith(area)
+      && person.isCancellation !== residence.cancelled
+      && groups.includes(groupOf(reports.get(person.farmerId!.value))),
+    )
     .map(person => ({
       ...contactOf(person),
       farmerId: person.farmerId!.value,
@@ -109,20 +140,33 @@ function opened(report: Report, user: User) {
 }
 
 export default serve(plagueService, {
-  saveYqInoculation({ idCard, isInoculation, inoculationResult, inoculationTimes, inoculationState, picUrl, remark }, { user }) {
+  saveYqInoculation(
+    { idCard, isInoculation, inoculationResult, inoculationTimes, inoculationState, picUrl, remark },
+    { user },
+  ) {
     needResident(user)
     validIf(inoculationState === vaccinationState.reported)
     const person = villagerWith(idCard)
     const self = villagerOf(user)
     if (!person || !(person === self || isSameHousehold(person, self) || user.looksAfter(person.area)))
       return refused('只能为本人或家庭成员上报，请核对身份证号')
-    if (isInoculation ? !picUrl || inoculationResult < 1 || inoculationResult > inoculationTimes : inoculationResult < group.contraindicated)
+    if (
+      isInoculation
+        ? !picUrl || inoculationResult < 1 || inoculationResult > inoculationTimes
+        : inoculationResult < group.contraindicated
+    ) {
       return refused('数据填写有误，请重新核对')
+    }
     const farmerId = person.farmerId!.value
-    vaccinations.delete(awaitingReview('').filter(report => report.farmerId === farmerId).map(report => report.inoculationId))
+    vaccinations.delete(
+      awaitingReview('')
+        .filter(report => report.farmerId === farmerId)
+        .map(report => report.inoculationId),
+    )
     return done(vaccinations.add({
       ...contactOf(person),
-      // Children have no phone number. Store that of the user who reports, so that the cadres who read the report know whom to call.
+      // Children have no phone number. Store that of the user who reports, so that the cadres who read the report
+      // know whom to call.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,
@@ -147,7 +191,8 @@ export default serve(plagueService, {
     return asDetail(opened(report, user))
   },
 
-  findYqInoculationDetailPage: (req, { user }) => pageOf(awaitingReview(cadreArea(user, req.areaCode)).map(asDetail), req),
+  findYqInoculationDetailPage: (req, { user }) =>
+    pageOf(awaitingReview(cadreArea(user, req.areaCode)).map(asDetail), req),
 
   updateYqInoculationDetail({ inoculationDetailId, inoculationId, inoculationState }, { user }) {
     const report = inoculationId ? vaccinations.get(inoculationId) : reviewWith(inoculationDetailId)
@@ -158,7 +203,11 @@ export default serve(plagueService, {
 
   findInoculationPersonList(req, { user }) {
     const fits = fitting({ gender: req.sex, age: req.age })
-    return pageOf(peopleOf(cadreArea(user, req.areaCode), Number(req.personType), req.type).filter(({ sex, age }) => fits({ gender: sex, age })), req)
+    return pageOf(
+      peopleOf(cadreArea(user, req.areaCode), Number(req.personType), req.type)
+        .filter(({ sex, age }) => fits({ gender: sex, age })),
+      req,
+    )
   },
 
   findInoculationTotal({ value }, { user }) {

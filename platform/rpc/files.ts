@@ -36,7 +36,9 @@ serve(fileBasicUploadService, {
 // The app sends no token for streams, so anybody who knows the random id of a file can download it.
 serve(fileBasicDownloadService, {
   existFile({ hashMd5, hashSha256 }) {
-    const file = files.all.find(({ body }) => hashMd5 ? hash('md5', body) === hashMd5 : hash('sha256', body) === hashSha256)
+    const file = files.all.find(({ body }) =>
+      hashMd5 ? hash('md5', body) === hashMd5 : hash('sha256', body) === hashSha256,
+    )
     if (!file)
       throw new Failure(5)
     return describe(file)

@@ -18,7 +18,9 @@ import { areaOf, parcels } from '../zara/land'
 import { villagerOf } from '../zara/villagers'
 
 setSettings({ referenceVillage: pilotVillages[0]!.name })
-printAtStart(site => `Land that test4 has asked for: ${site}/#/packages/tavlo-tddp-app/pages/villager/userCenter/myLike`)
+printAtStart(
+  site => `Land that test4 has asked for: ${site}/#/packages/tavlo-tddp-app/pages/villager/userCenter/myLike`,
+)
 
 interface Lease { leasedAt?: number }
 type Offer = TddpSupplyInfoDto.AsObject & Lease
@@ -52,7 +54,12 @@ function seeds() {
   const takenBy = ({ userId, realName }: typeof first) => ({ receiveUserId: userId, receiveUserName: realName })
   const own = parcels.all.filter(parcel => holderOf(parcel)?.userId === first.userId)
   const others = parcels.all
-    .filter(parcel => isPilot(parcel.area) && !parcel.isChange && holderOf(parcel)?.userId && !cast.some(({ person }) => person === holderOf(parcel)))
+    .filter(parcel =>
+      isPilot(parcel.area)
+      && !parcel.isChange
+      && holderOf(parcel)?.userId
+      && !cast.some(({ person }) => person === holderOf(parcel)),
+    )
     .sort((a, b) => a.landName.localeCompare(b.landName))
   return [
     offer(own[0]!, 420, { landState: offerState.leased, leasedAt: daysAgo(400).seconds, ...takenBy(second) }),
@@ -90,7 +97,9 @@ export default serve(tddpService, {
     if (!(unitPrice > 0 && Number.isFinite(unitPrice)))
       return refused('单价应大于0')
     // The app has no page to change an offer, so a new one replaces it.
-    earlier.filter(offer => offer.landState === offerState.open).forEach(offer => offer.landState = offerState.cancelled)
+    earlier
+      .filter(offer => offer.landState === offerState.open)
+      .forEach(offer => offer.landState = offerState.cancelled)
     return done(offers.add({
       ...{ landId, transferYears, unitPrice, issueName, issuePhone, landImage },
       area: areaName(parcel.area),
@@ -108,7 +117,10 @@ export default serve(tddpService, {
     if (!isWaiting(offer) || (landState !== offerState.leased && landState !== offerState.cancelled))
       return refused('该地块已出租或已取消')
     // If nobody has applied in the app, the tenant's name is unknown: enter the village's cooperative instead.
-    const lease = landState === offerState.leased && { leasedAt: now(), receiveUserName: offer.receiveUserName || `${offer.area}合作社` }
+    const lease = landState === offerState.leased && {
+      leasedAt: now(),
+      receiveUserName: offer.receiveUserName || `${offer.area}合作社`,
+    }
     return done(offers.save({ landSupplyId, landState, ...lease }))
   },
 

@@ -20,7 +20,9 @@ const plans = [
   '种植马铃薯，沙壤土最好，价格可以商量。',
 ]
 
-const answeredBy = ({ userId, realName }: Pick<Account, 'userId' | 'realName'>) => ({ receiveUserId: userId, receiveUserName: realName })
+function answeredBy({ userId, realName }: Pick<Account, 'userId' | 'realName'>) {
+  return { receiveUserId: userId, receiveUserName: realName }
+}
 
 /** Requests for land. Most are open; the second villager has one that somebody has answered, and one that is agreed. */
 export const wishes = table('land wishes', TddpLandDemandDto, () => {
@@ -38,7 +40,9 @@ export const wishes = table('land wishes', TddpLandDemandDto, () => {
     createUserId: userId,
     createUserName: realName,
   })
-  const others = accounts.all.filter(({ userId, mobilePhone }) => mobilePhone && !cast.some(({ person }) => person.userId === userId))
+  const others = accounts.all.filter(({ userId, mobilePhone }) =>
+    mobilePhone && !cast.some(({ person }) => person.userId === userId),
+  )
   return [
     { ...wish(accountOf('村民（二）'), 120), landState: wishState.agreed, ...answeredBy(others[0]!) },
     { ...wish(accountOf('村民（二）'), 6), landState: wishState.answered, ...answeredBy(others[1]!) },
@@ -53,17 +57,26 @@ export default serve(tddpService, {
 
   findTddpLandDemandById: ({ value }) => wishes.get(value),
 
-  /** Stores a request for land. The app sends the village's code in `area`. The record gets the village's name instead, as in offers of land. */
+  /**
+   * Stores a request for land. The app sends the village's code in `area`. The record gets the village's name instead,
+   * as in offers of land.
+   */
   saveTddpLandDemand(req, { user }) {
     const area = areaName(req.area)
     if (!area)
       return refused('请选择需求区域')
     if (![req.transferYears, req.landArea].every(figure => figure > 0 && Number.isFinite(figure)))
       return refused('流转年限和需求面积应大于0')
-    return done(wishes.add({ ...req, ...postedBy(user), landDemandId: '', area, issueDate: at(), landState: wishState.open }), '发布成功')
+    return done(
+      wishes.add({ ...req, ...postedBy(user), landDemandId: '', area, issueDate: at(), landState: wishState.open }),
+      '发布成功',
+    )
   },
 
-  /** An open request can be answered by anybody but its author. The author can then accept the answer or reopen the request. */
+  /**
+   * An open request can be answered by anybody but its author. The author can then accept the answer or
+   * reopen the request.
+   */
   updateTddpLandDemand({ landDemandId, landState }, { user }) {
     const wish = wishes.get(landDemandId)
     const isOwn = wish.createUserId === user.userId

@@ -28,14 +28,20 @@ const sights: Partial<Record<Scene, { label: string, intro: string, names: strin
 
 const restaurants = ['老灶台', '柴火鸡', '河鲜馆', '手擀面馆', '铁锅炖']
 const farmStays = ['人家', '小院', '山居', '农庄', '客栈']
-const dishes = [['柴火炖土鸡', '散养土鸡，慢炖两小时', '88.00'], ['红烧河鲤', '当天现捕', '58.00'], ['时令野菜', '随季节更换', ''], ['手擀面', '到店赠送一份', '0.00']]
+const dishes = [
+  ['柴火炖土鸡', '散养土鸡，慢炖两小时', '88.00'],
+  ['红烧河鲤', '当天现捕', '58.00'],
+  ['时令野菜', '随季节更换', ''],
+  ['手擀面', '到店赠送一份', '0.00'],
+]
 const rooms = [['山景大床房', '含双人早餐', '168.00'], ['农家土炕房', '可住四人', '128.00'], ['农家八大碗', '供六至八人', '268.00']]
 
 function seeds() {
   const { between, pick } = randomFrom(26)
 
   function site(travelName: string, scene: Scene, index: number) {
-    const { code } = (villages.find(({ name }) => travelName.startsWith(name.slice(0, -1))) ?? villages[index % villages.length])!
+    const { code } = (villages.find(({ name }) => travelName.startsWith(name.slice(0, -1)))
+      ?? villages[index % villages.length])!
     // Some sites have no position, no rating and only one picture, as in real data.
     const isSparse = index % 12 === 11
     return {
@@ -50,12 +56,18 @@ function seeds() {
       appraiseNum: isSparse ? 0 : between(12, 1800),
       phoneNo: `0999-55${between(10000, 99999)}`,
       picUrl: scenePath(scene, travelName),
-      resultsList: isSparse ? [] : [travelName, `${travelName} 2`, `${travelName} 3`].map(title => TravelImageDto.from({ imgSrc: scenePath(scene, title) }).toObject()),
+      resultsList: isSparse
+        ? []
+        : [travelName, `${travelName} 2`, `${travelName} 3`].map(title =>
+            TravelImageDto.from({ imgSrc: scenePath(scene, title) }).toObject(),
+          ),
     }
   }
 
   const scenic = Object.entries(sights)
-    .flatMap(([scene, { names, ...kind }]) => names.split(' ').map((name, rank) => ({ ...kind, scene: scene as Scene, name, rank })))
+    .flatMap(([scene, { names, ...kind }]) =>
+      names.split(' ').map((name, rank) => ({ ...kind, scene: scene as Scene, name, rank })),
+    )
     .sort((a, b) => a.rank - b.rank)
     .map(({ scene, name, label, intro }, index) => {
       const price = ['30.00', '0', '12.50', '60.00', ''][index % 5]
@@ -74,30 +86,35 @@ function seeds() {
       }
     })
 
-  const dining = (count: number, subType: number, endings: string[], scene: Scene, offers: string[][]) => Array.from({ length: count }, (_, index) => {
-    const [round, place] = [Math.floor(index / villages.length), index % villages.length]
-    const name = villages[place]!.name.slice(0, -1) + endings[(round + place) % endings.length]
-    const kind = { mainType: siteKind.dining, subType }
-    const house = {
-      ...site(name, scene, index),
-      ...kind,
-      intro: '自家菜园现摘现做，院里可停车',
-      openTime: '10:00-21:30',
-      price: index % 6 === 5 ? undefined : { value: `${between(4, 16) * 10 - 2}.00` },
-    }
-    const children = offers.map(([travelName, intro, price]) => ({
-      travelId: { value: idOf(name + travelName) },
-      parentId: idOf(name),
-      ...kind,
-      travelName,
-      intro,
-      price: price ? { value: price } : undefined,
-      picUrl: scenePath(travelName!.endsWith('房') ? 'room' : 'dish', travelName!),
-    }))
-    return index % 4 === 3 ? [house] : [house, ...children]
-  }).flat()
+  const dining = (count: number, subType: number, endings: string[], scene: Scene, offers: string[][]) =>
+    Array.from({ length: count }, (_, index) => {
+      const [round, place] = [Math.floor(index / villages.length), index % villages.length]
+      const name = villages[place]!.name.slice(0, -1) + endings[(round + place) % endings.length]
+      const kind = { mainType: siteKind.dining, subType }
+      const house = {
+        ...site(name, scene, index),
+        ...kind,
+        intro: '自家菜园现摘现做，院里可停车',
+        openTime: '10:00-21:30',
+        price: index % 6 === 5 ? undefined : { value: `${between(4, 16) * 10 - 2}.00` },
+      }
+      const children = offers.map(([travelName, intro, price]) => ({
+        travelId: { value: idOf(name + travelName) },
+        parentId: idOf(name),
+        ...kind,
+        travelName,
+        intro,
+        price: price ? { value: price } : undefined,
+        picUrl: scenePath(travelName!.endsWith('房') ? 'room' : 'dish', travelName!),
+      }))
+      return index % 4 === 3 ? [house] : [house, ...children]
+    }).flat()
 
-  return [...scenic, ...dining(20, diningKind.restaurant, restaurants, 'dish', dishes), ...dining(45, diningKind.farmStay, farmStays, 'courtyard', rooms)]
+  return [
+    ...scenic,
+    ...dining(20, diningKind.restaurant, restaurants, 'dish', dishes),
+    ...dining(45, diningKind.farmStay, farmStays, 'courtyard', rooms),
+  ]
 }
 
 export const sites = table<TravelSiteDto, { parentId: string }>('travel sites', TravelSiteDto, seeds)

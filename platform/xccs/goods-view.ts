@@ -4,17 +4,26 @@ import { mark, marketOrder, relation, saleState, shopOrder } from '@codes/xccs'
 import Big from 'big.js'
 import { marks, orders, portraitOf, relations, views } from './records'
 
-export const sum = (values: (number | string)[]) => values.reduce((total: Big, value) => total.plus(value || 0), new Big(0)).toNumber()
+export function sum(values: (number | string)[]) {
+  return values.reduce((total: Big, value) => total.plus(value || 0), new Big(0)).toNumber()
+}
 
 /** Whether the order reduces the stock. Orders that are in the cart, unpaid or cancelled do not. */
-export const isSold = ({ orderType }: Order) => ([marketOrder.bought, marketOrder.done, shopOrder.underWay] as string[]).includes(orderType)
+export function isSold({ orderType }: Order) {
+  return ([marketOrder.bought, marketOrder.done, shopOrder.underWay] as string[]).includes(orderType)
+}
 export const isOnSale = ({ sellStatus }: Goods) => sellStatus === saleState.onSale
 
-const kindsOf = (rows: { actionType: string }[], kinds: string[]) => kinds.filter(kind => rows.some(row => row.actionType === kind)).map(kind => `,${kind}`).join('')
+function kindsOf(rows: { actionType: string }[], kinds: string[]) {
+  return kinds.filter(kind => rows.some(row => row.actionType === kind)).map(kind => `,${kind}`).join('')
+}
 
 const isWithdrawn = ({ sellStatus }: Goods) => sellStatus !== saleState.onSale && sellStatus !== saleState.soldOut
 
-/** Goods as the app shows them to a user, with the numbers of sales and views, and the user's own favourites and follows. */
+/**
+ * Goods as the app shows them to a user, with the numbers of sales and views, and the user's own
+ * favourites and follows.
+ */
 export function goodsFor(user: User, item: Goods): Goods {
   const { productId, productUserId } = item
   const lines = orders.all.filter(line => line.productId === productId)
@@ -32,9 +41,13 @@ export function goodsFor(user: User, item: Goods): Goods {
     recommendNum: count(mark.recommended),
     recommend: kindsOf(itsMarks.filter(row => row.userId === user.userId), Object.values(mark)),
     isFollow: kindsOf(relations.where({ userId: user.userId, productUserId }).all, [relation.follow]),
-    shoppingCart: String(lines.find(line => line.createUserId === user.userId && line.orderType === marketOrder.inCart)?.tradeNum ?? 0),
+    shoppingCart: String(
+      lines.find(line => line.createUserId === user.userId && line.orderType === marketOrder.inCart)?.tradeNum ?? 0,
+    ),
   }
 }
 
 /** The reply for a list of goods. */
-export const goodsListFor = (user: User, rows: Goods[]) => ({ productInfoResList: rows.map(item => goodsFor(user, item)) })
+export function goodsListFor(user: User, rows: Goods[]) {
+  return { productInfoResList: rows.map(item => goodsFor(user, item)) }
+}

@@ -15,8 +15,8 @@ import { refusable, refuse } from './refusal'
 type Form = AddProductInfoReq.AsObject | UpdateProductInfoReq.AsObject
 
 /**
- * Functions that are called before goods are stored, to complete or refuse them. The fresh-food shop uses one to add the name and position
- * of the store.
+ * Functions that are called before goods are stored, to complete or refuse them. The fresh-food shop uses one to add
+ * the name and position of the store.
  */
 export const beforeStoring: ((item: Partial<Goods>, user: User) => void)[] = []
 
@@ -49,7 +49,12 @@ const choosableStates: string[] = [saleState.onSale, saleState.soldOut, saleStat
 
 /** Checks a seller's form, and returns the fields to store. */
 function checked(form: Form, user: User, stored?: Goods): Partial<Goods> {
-  const [productPrice, salePrice, expressFee, stock] = [form.productPrice, form.salePrice, form.expressFee || 0, form.stock].map(String) as [string, string, string, string]
+  const [productPrice, salePrice, expressFee, stock] = [
+    form.productPrice,
+    form.salePrice,
+    form.expressFee || 0,
+    form.stock,
+  ].map(String) as [string, string, string, string]
   if (!form.productName.trim())
     refuse('请输入标题')
   if (![productPrice, salePrice, expressFee].every(price => /^\d{1,8}(?:\.\d{1,2})?$/.test(price)))
@@ -93,9 +98,15 @@ function setState(item: Goods, state: string) {
   item.sellStatus = state
 }
 
-/** The goods that a user can buy: pinned goods first, then the newest. Goods of sellers whom the user has blocked are left out. */
+/**
+ * The goods that a user can buy: pinned goods first, then the newest. Goods of sellers whom the user has
+ * blocked are left out.
+ */
 function offered(user: User, model: string = modelType.market) {
-  const blocked = relations.where({ userId: user.userId, actionType: relation.blacklist }).all.map(row => row.productUserId)
+  const blocked = relations
+    .where({ userId: user.userId, actionType: relation.blacklist })
+    .all
+    .map(row => row.productUserId)
   return goods.where(item => item.modelType === model && isOnSale(item) && !blocked.includes(item.productUserId))
     .find({}, {}, '-createTime')
     .sort((a, b) => Number(b.top === '1') - Number(a.top === '1'))
@@ -106,17 +117,24 @@ function topBy(user: User, figure: (item: Goods) => number, count: number) {
   return { productInfoResList: rows.sort((a, b) => figure(b) - figure(a)).slice(0, count) }
 }
 
-/** The goods that the user has saved as favourites, viewed or recommended, depending on `actionType`. `createTime` is the time when they did so. */
+/**
+ * The goods that the user has saved as favourites, viewed or recommended, depending on `actionType`. `createTime` is
+ * the time when they did so.
+ */
 function marked(user: User, actionType: string, model: string) {
-  return marks.where({ userId: user.userId, actionType }).find({}, {}, '-createTime').flatMap(({ productId, historyId, createTime }) => {
-    const item = goods.peek(productId)
-    return item?.modelType === model ? { ...item, historyId, createTime: dateText(createTime?.seconds) } : []
-  })
+  return marks
+    .where({ userId: user.userId, actionType })
+    .find({}, {}, '-createTime')
+    .flatMap(({ productId, historyId, createTime }) => {
+      const item = goods.peek(productId)
+      return item?.modelType === model ? { ...item, historyId, createTime: dateText(createTime?.seconds) } : []
+    })
 }
 
 export default serve(xccsService, {
   getProductDetailInfo({ productId }, { user }) {
-    const item = goods.peek(productId) ?? (purchasesOf(user).where({ productId }).all.length ? purgedGoods.peek(productId) : undefined)
+    const item = goods.peek(productId)
+      ?? (purchasesOf(user).where({ productId }).all.length ? purgedGoods.peek(productId) : undefined)
     if (!item)
       return {}
     if (item.productUserId !== user.userId) {
@@ -129,10 +147,20 @@ export default serve(xccsService, {
 
   getProductInfoByCategory: ({ recommend, parentProductCategoryId }, { user }) => recommend
     ? topBy(user, item => Number(item.recommendNum), 20)
-    : goodsListFor(user, offered(user).filter(item => !parentProductCategoryId || item.parentProductCategotyId === parentProductCategoryId)),
+    : goodsListFor(
+        user,
+        offered(user).filter(item =>
+          !parentProductCategoryId || item.parentProductCategotyId === parentProductCategoryId,
+        ),
+      ),
 
   finfAdvertXccs: (_, { user }) =>
-    goodsListFor(user, offered(user).filter(item => item.advert).map(item => ({ ...item, slideShowImage: item.advert }))),
+    goodsListFor(
+      user,
+      offered(user)
+        .filter(item => item.advert)
+        .map(item => ({ ...item, slideShowImage: item.advert })),
+    ),
 
   findDiscountXccs: (_, { user }) => topBy(user, item => 1 - Number(item.salePrice) / Number(item.productPrice), 10),
 
@@ -149,11 +177,17 @@ export default serve(xccsService, {
       case goodsList.traced:
         return goodsListFor(user, mine.filter(item => item.categoryBatchId && item.sellStatus !== saleState.deleted))
       case goodsList.ofSeller:
-        return goodsListFor(user, goods.where({ productUserId: filter?.productUserId, modelType: model }).all.filter(isOnSale))
+        return goodsListFor(
+          user,
+          goods.where({ productUserId: filter?.productUserId, modelType: model }).all.filter(isOnSale),
+        )
       case goodsList.hot:
         return topBy(user, item => Number(item.saleNum), 6)
       default:
-        return goodsListFor(user, offered(user, model).filter(item => item.productName.includes(filter?.productName.trim() ?? '')))
+        return goodsListFor(
+          user,
+          offered(user, model).filter(item => item.productName.includes(filter?.productName.trim() ?? '')),
+        )
     }
   },
 

@@ -17,10 +17,15 @@ function appraisalsWhere(test: (row: Appraisal) => boolean) {
 const withPortrait = (row: XccsProductLeaveWordsDto.AsObject) => ({ ...row, picUrl: portraitOf(row.userId) })
 
 export default serve(xccsService, {
-  getProductAppraiseInfo: ({ productId, type }, { user }) =>
-    ({ xccsAppraiseDtoList: appraisalsWhere(row => type === 'my' ? row.userId === user.userId : row.productId === productId) }),
+  getProductAppraiseInfo: ({ productId, type }, { user }) => ({
+    xccsAppraiseDtoList: appraisalsWhere(row =>
+      type === 'my' ? row.userId === user.userId : row.productId === productId,
+    ),
+  }),
 
-  findXccsAppraiseList: ({ storeId }) => ({ resultsList: appraisalsWhere(row => !!storeId && goods.peek(row.productId)?.storeId === storeId) }),
+  findXccsAppraiseList: ({ storeId }) => ({
+    resultsList: appraisalsWhere(row => !!storeId && goods.peek(row.productId)?.storeId === storeId),
+  }),
 
   addXccsAppraise: ({ productId, content, appraiseStar, images, orderId }, { user }) => refusable(() => {
     const { productName, coverPicture } = goods.get(productId)
@@ -32,14 +37,30 @@ export default serve(xccsService, {
       if (appraisals.all.some(row => row.orderId === orderId))
         refuse('该订单已评价')
     }
-    return done(appraisals.add({ productId, productName, coverPicture, content, appraiseStar, images, orderId, userId: user.userId, userName: nameOf(user) }), '评价成功')
+    return done(
+      appraisals.add({
+        productId,
+        productName,
+        coverPicture,
+        content,
+        appraiseStar,
+        images,
+        orderId,
+        userId: user.userId,
+        userName: nameOf(user),
+      }),
+      '评价成功',
+    )
   }),
 
   getProductLeaveWordsInfo: ({ productId }) => ({
-    productLeaveWordsInfoResList: leaveWords.where({ productId, parentLeaveWordId: '' }).find({}, {}, '-createTime').map(question => ({
-      parentLeaveWordsDto: withPortrait(question),
-      leaveWordsDtoList: leaveWords.where({ parentLeaveWordId: question.leaveWordsId }).all.map(withPortrait),
-    })),
+    productLeaveWordsInfoResList: leaveWords
+      .where({ productId, parentLeaveWordId: '' })
+      .find({}, {}, '-createTime')
+      .map(question => ({
+        parentLeaveWordsDto: withPortrait(question),
+        leaveWordsDtoList: leaveWords.where({ parentLeaveWordId: question.leaveWordsId }).all.map(withPortrait),
+      })),
   }),
 
   addXccsProductLeaveWords: ({ productId, parentLeaveWordId, content }, { user }) => refusable(() => {
@@ -48,6 +69,9 @@ export default serve(xccsService, {
       refuse('请输入留言内容')
     if (parentLeaveWordId && leaveWords.peek(parentLeaveWordId)?.productId !== productId)
       refuse('该留言已删除')
-    return done(leaveWords.add({ productId, parentLeaveWordId, content, userId: user.userId, uesrName: nameOf(user) }), '留言成功')
+    return done(
+      leaveWords.add({ productId, parentLeaveWordId, content, userId: user.userId, uesrName: nameOf(user) }),
+      '留言成功',
+    )
   }),
 })

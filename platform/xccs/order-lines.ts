@@ -6,13 +6,37 @@ import { isOnSale, isSold } from './goods-view'
 import { goods, nameOf } from './records'
 import { refuse } from './refusal'
 
-export const priced = ({ salePrice }: Goods, tradeNum: number) => ({ tradeNum, price: Number(salePrice), totalPrice: new Big(salePrice).times(tradeNum).toNumber() })
+export function priced({ salePrice }: Goods, tradeNum: number) {
+  return { tradeNum, price: Number(salePrice), totalPrice: new Big(salePrice).times(tradeNum).toNumber() }
+}
 
 /** Creates an order line with the current price of the goods. The line still needs an `orderType`. */
 export function lineOf(item: Goods, buyer: { userId: string, realName: string, nickName: string }, tradeNum: number) {
-  const { productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName } = item
+  const {
+    productId,
+    productName,
+    coverPicture,
+    productUserId,
+    productUserName,
+    modelType,
+    unit,
+    productLable,
+    storeId,
+    storeName,
+  } = item
   return {
-    ...{ productId, productName, coverPicture, productUserId, productUserName, modelType, unit, productLable, storeId, storeName },
+    ...{
+      productId,
+      productName,
+      coverPicture,
+      productUserId,
+      productUserName,
+      modelType,
+      unit,
+      productLable,
+      storeId,
+      storeName,
+    },
     ...priced(item, tradeNum),
     createUserId: buyer.userId,
     createUserName: nameOf(buyer),
@@ -36,7 +60,11 @@ export function place<Line extends Partial<Order>>(line: Line) {
   item.stock = String(Number(item.stock) - line.tradeNum!)
   if (item.stock === '0')
     item.sellStatus = saleState.soldOut
-  return Object.assign(line, priced(item, line.tradeNum!), { orderType: marketOrder.bought, isRead: '0', createTime: dateText() })
+  return Object.assign(line, priced(item, line.tradeNum!), {
+    orderType: marketOrder.bought,
+    isRead: '0',
+    createTime: dateText(),
+  })
 }
 
 /** Restores the stock when an order is cancelled. */

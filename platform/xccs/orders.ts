@@ -15,11 +15,15 @@ const isOpen = (line: Order) => isSold(line) && line.orderType !== marketOrder.d
 const isOrdered = ({ orderType }: Order) => orderType !== inCart && orderType !== shopOrder.unpaid
 
 /**
- * `purchasesOf` returns the order lines that the user has ordered or put into the cart, `salesOf` those that have been ordered from the
- * user. Both leave out lines that the user has removed from their own list.
+ * `purchasesOf` returns the order lines that the user has ordered or put into the cart, `salesOf` those that have been
+ * ordered from the user. Both leave out lines that the user has removed from their own list.
  */
-export const purchasesOf = ({ userId }: User) => orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
-export const salesOf = ({ userId }: User) => orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
+export function purchasesOf({ userId }: User) {
+  return orders.where(line => line.createUserId === userId && !line.hiddenFor.includes(userId))
+}
+export function salesOf({ userId }: User) {
+  return orders.where(line => line.productUserId === userId && isOrdered(line) && !line.hiddenFor.includes(userId))
+}
 
 function own(orderId: string, { userId }: User) {
   const line = orders.get(orderId)
@@ -37,7 +41,10 @@ function reduce({ orderId, productId, tradeNum }: XccsOrderInfo.AsObject, user: 
   return shownLine(line)
 }
 
-function add({ productId, tradeNum, orderType, orderRemark, receiveAddress, linkName }: XccsOrderInfo.AsObject, user: User) {
+function add(
+  { productId, tradeNum, orderType, orderRemark, receiveAddress, linkName }: XccsOrderInfo.AsObject,
+  user: User,
+) {
   const item = goods.get(productId)
   const isShop = item.modelType === modelType.shop
   if (!isShop && item.productUserId === user.userId)
@@ -55,7 +62,8 @@ function add({ productId, tradeNum, orderType, orderRemark, receiveAddress, link
   if (orderType !== bought)
     refuse('订单状态不正确')
   available(line)
-  // In the fresh-food shop, buying goods directly, without the cart, only creates an unpaid order. The order is placed when the user pays.
+  // In the fresh-food shop, buying goods directly, without the cart, only creates an unpaid order. The order is placed
+  // when the user pays.
   return orders.add(isShop ? { ...line, orderType: shopOrder.unpaid } : place(line))
 }
 
@@ -65,13 +73,13 @@ function cancel(line: Order, state: string) {
 }
 
 /**
- * Removes an order line from the list of the buyer or seller who asks for it. An open order is cancelled. A finished one stays in the other
- * party's list and in the turnover.
+ * Removes an order line from the list of the buyer or seller who asks for it. An open order is cancelled. A finished
+ * one stays in the other party's list and in the turnover.
  */
 function remove(line: Order, { userId }: User) {
   const isShop = line.modelType === modelType.shop
-  // Delete lines that are still in the cart or unpaid. Also delete open orders of the fresh-food shop, because the shop has no state for
-  // cancelled orders.
+  // Delete lines that are still in the cart or unpaid. Also delete open orders of the fresh-food shop, because the shop
+  // has no state for cancelled orders.
   if (!isOrdered(line) || (isOpen(line) && isShop)) {
     giveBack(line)
     orders.delete(line.orderId)
@@ -95,10 +103,20 @@ export default serve(xccsService, {
   }),
 
   getProductOrderInfo(req, { user }) {
-    if (!req.type)
-      return { xccsOrderInfoDtoList: orders.where(line => line.productId === req.productId && isSold(line)).find({}, {}, '-createTime').map(salesRecord) }
-    const lines = (req.type === 'buy' ? purchasesOf(user) : salesOf(user)).where({ modelType: req.modelType || modelType.market })
-    return { xccsOrderInfoDtoList: lines.find(req, { orderType: 'oneOf', storeId: 'equal' }, '-createTime').map(shownLine) }
+    if (!req.type) {
+      return {
+        xccsOrderInfoDtoList: orders
+          .where(line => line.productId === req.productId && isSold(line))
+          .find({}, {}, '-createTime')
+          .map(salesRecord),
+      }
+    }
+    const lines = (req.type === 'buy' ? purchasesOf(user) : salesOf(user)).where({
+      modelType: req.modelType || modelType.market,
+    })
+    return {
+      xccsOrderInfoDtoList: lines.find(req, { orderType: 'oneOf', storeId: 'equal' }, '-createTime').map(shownLine),
+    }
   },
 
   updateXccsOrderInfo: ({ orderId, orderType }, { user }) => refusable(() => {
@@ -127,7 +145,9 @@ export default serve(xccsService, {
     return lines.length ? 1 : 0
   },
 
-  getOrderInfoNum: (_, { user }) => ({ orderNum: salesOf(user).where({ modelType: modelType.market, orderType: bought, isRead: '0' }).all.length }),
+  getOrderInfoNum: (_, { user }) => ({
+    orderNum: salesOf(user).where({ modelType: modelType.market, orderType: bought, isRead: '0' }).all.length,
+  }),
 
   updateIsRead: (_, { user }) => done(salesOf(user).all.forEach(line => line.isRead = '1')),
 })

@@ -11,17 +11,35 @@ import { isOnSale } from './goods-view'
 import { goods, marks, nameOf, portraitOf, relations, reports } from './records'
 import { refusable, refuse } from './refusal'
 
-const follows = (who: { userId?: string, productUserId?: string }) => relations.where({ ...who, actionType: relation.follow }).all
-const marksOf = ({ userId }: User, actionType: string) => marks.where({ userId, actionType }).all.filter(row => goods.peek(row.productId)?.modelType === modelType.market)
+function follows(who: { userId?: string, productUserId?: string }) {
+  return relations.where({ ...who, actionType: relation.follow }).all
+}
+function marksOf({ userId }: User, actionType: string) {
+  return marks
+    .where({ userId, actionType })
+    .all
+    .filter(row => goods.peek(row.productId)?.modelType === modelType.market)
+}
 const markNames: Record<string, string> = { [mark.collected]: '收藏', [mark.recommended]: '推荐' }
 
-/** Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller in general. */
+/**
+ * Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller in general.
+ */
 export function fileReport(user: User, productUserId: string, reason: string, auditStatus = '', productId = '') {
   validIf(auditStatus === '0')
   if (!reason.trim())
     refuse('请填写举报原因')
   const productUserName = nameOf(accounts.get(productUserId))
-  return reports.add({ productId, productUserId, productUserName, reason, userId: user.userId, userName: nameOf(user), informTime: dateText(), auditStatus })
+  return reports.add({
+    productId,
+    productUserId,
+    productUserName,
+    reason,
+    userId: user.userId,
+    userName: nameOf(user),
+    informTime: dateText(),
+    auditStatus,
+  })
 }
 
 export default serve(xccsService, {
@@ -29,7 +47,9 @@ export default serve(xccsService, {
     const name = markNames[type] ?? refuse('操作类型不正确')
     const wanted = { userId: user.userId, productId: goods.get(productId).productId, actionType: type }
     const [held] = marks.where(wanted).all
-    return held ? done(marks.delete(held.historyId), `已取消${name}`) : { ...marks.add(wanted), ...done(undefined, `${name}成功`) }
+    return held
+      ? done(marks.delete(held.historyId), `已取消${name}`)
+      : { ...marks.add(wanted), ...done(undefined, `${name}成功`) }
   }),
 
   batchDeleteXccsUserProductHistory({ xccsUserProductHistoryKeyList: keys }, { user }) {
@@ -39,7 +59,11 @@ export default serve(xccsService, {
   },
 
   batchDeleteLoseEfficacyHistory(_, { user }) {
-    marks.delete(marksOf(user, goodsList.viewed).filter(row => !isOnSale(goods.get(row.productId))).map(row => row.historyId))
+    marks.delete(
+      marksOf(user, goodsList.viewed)
+        .filter(row => !isOnSale(goods.get(row.productId)))
+        .map(row => row.historyId),
+    )
     return 1
   },
 
@@ -73,18 +97,23 @@ export default serve(xccsService, {
     const [held] = relations.where(wanted).all
     if (held && isFollow)
       return done(relations.delete(held.relationshipId), '取消关注成功')
-    const row = held ?? relations.add({ ...wanted, userName: nameOf(user), productUserName: nameOf(accounts.get(productUserId)) })
+    const row = held
+      ?? relations.add({ ...wanted, userName: nameOf(user), productUserName: nameOf(accounts.get(productUserId)) })
     return { ...row, ...done(row, isFollow ? '关注成功' : '已加入黑名单') }
   }),
 
   findXccsPeopleRelationshipList({ type }, { user: { userId } }) {
-    const rows = type ? follows(type === 'fans' ? { productUserId: userId } : { userId }) : relations.where({ userId, actionType: relation.blacklist }).all
+    const rows = type
+      ? follows(type === 'fans' ? { productUserId: userId } : { userId })
+      : relations.where({ userId, actionType: relation.blacklist }).all
     return {
       resultsList: rows.reverse().map(row => ({
         ...row,
         userPic: portraitOf(row.userId),
         productUserPic: portraitOf(row.productUserId),
-        followType: follows({ userId: row.productUserId, productUserId: row.userId }).length ? followType.mutual : followType.oneWay,
+        followType: follows({ userId: row.productUserId, productUserId: row.userId }).length
+          ? followType.mutual
+          : followType.oneWay,
       })),
     }
   },
@@ -97,11 +126,18 @@ export default serve(xccsService, {
   addXccsInform: ({ productId, reason, auditStatus }, { user }) =>
     refusable(() => done(fileReport(user, goods.get(productId).productUserId, reason, auditStatus, productId), '举报成功')),
 
-  // For the type "informed", returns the complaints about the user as a seller: only confirmed ones, and without the names of those who made them.
+  // For the type "informed", returns the complaints about the user as a seller: only confirmed ones, and without the
+  // names of those who made them.
   findXccsInformList: ({ type }, { user: { userId } }) => ({
     resultsList: type === 'informed'
-      ? reports.where({ productUserId: userId, auditStatus: '1' }).find({}, {}, '-').map(row => ({ ...row, userId: '', userName: '' }))
-      : reports.where({ userId }).find({}, {}, '-').map(row => ({ ...row, productuserpic: portraitOf(row.productUserId) })),
+      ? reports
+          .where({ productUserId: userId, auditStatus: '1' })
+          .find({}, {}, '-')
+          .map(row => ({ ...row, userId: '', userName: '' }))
+      : reports
+          .where({ userId })
+          .find({}, {}, '-')
+          .map(row => ({ ...row, productuserpic: portraitOf(row.productUserId) })),
   }),
 
   deleteXccsInform({ value }, { user }) {

@@ -6,8 +6,8 @@ export function refuse(message: string): never {
 }
 
 /**
- * Runs a write. If the write calls `refuse`, returns a reply with the `code` "500" and the reason as `message`, because this service does
- * not use gRPC errors for refusals.
+ * Runs a write. If the write calls `refuse`, returns a reply with the `code` "500" and the reason as `message`, because
+ * this service does not use gRPC errors for refusals.
  */
 export function refusable<Reply>(write: () => Reply) {
   try {

@@ -11,14 +11,18 @@ export const guaranteeRoles = ['guaranteeFirst', 'guaranteeApproval', 'guarantee
 export const isApplicant = (user: User, item: Item) => item.userId?.value === user.userId
 
 /** Whether the user works in one of these roles for the bank of the loan application. */
-export const isBanker = (user: User, item: Item, roles = bankRoles) => user.is(...roles) && user.organId === item.loanBank
+export function isBanker(user: User, item: Item, roles = bankRoles) {
+  return user.is(...roles) && user.organId === item.loanBank
+}
 
 /**
- * Whether the user may see a loan application with its loans. The applicant always may. Once the application has been submitted, so may all
- * village accountants and approvers, the guarantee company, and the staff of the bank that the applicant has chosen.
+ * Whether the user may see a loan application with its loans. The applicant always may. Once the application has been
+ * submitted, so may all village accountants and approvers, the guarantee company, and the staff of the bank that the
+ * applicant has chosen.
  */
 export function mayRead(user: User, item: Item) {
-  return isApplicant(user, item) || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
+  return isApplicant(user, item)
+    || (!!item.itemState && (user.is(...villageRoles, ...guaranteeRoles) || isBanker(user, item)))
 }
 
 export function readableItem(user: User, itemId: Id | string) {
@@ -39,8 +43,8 @@ export function ownItem(user: User, itemId: Id | string) {
 }
 
 /**
- * Returns the application if it is the user's own and can still be changed: before it is submitted, or after it has been sent back.
- * Otherwise refuses the call.
+ * Returns the application if it is the user's own and can still be changed: before it is submitted, or after it has
+ * been sent back. Otherwise refuses the call.
  */
 export function editableItem(user: User, itemId: Id | string) {
   const item = ownItem(user, itemId)
@@ -51,7 +55,9 @@ export function editableItem(user: User, itemId: Id | string) {
 
 function isOver(item: Item) {
   const drawn = loansOf(item)
-  const isReleased = drawn.length > 0 && drawn.every(loan => loan.loanState === loanState.released) && !openTasksOf(item).length
+  const isReleased = drawn.length > 0
+    && drawn.every(loan => loan.loanState === loanState.released)
+    && !openTasksOf(item).length
   return isReleased || item.itemState === itemState.refused
 }
 
@@ -59,7 +65,7 @@ function isOver(item: Item) {
 export const itemsOf = ({ userId }: { userId: string }) => items.where({ userId: { value: userId } }).all.reverse()
 
 /**
- * The user's latest application that is not over. An application is over when it has been refused, or when all its loans have been released
- * from the guarantee and no task is open.
+ * The user's latest application that is not over. An application is over when it has been refused, or when all its
+ * loans have been released from the guarantee and no task is open.
  */
 export const runningItemOf = (user: { userId: string }) => itemsOf(user).find(item => !isOver(item))

@@ -27,7 +27,11 @@ const baseInfoOf = (item: Item) => ({ xyItem: item, xySubject: subjectOf(item), 
 
 function sectionsOf(item: Item) {
   const own = { subjectId: subjectOf(item).subjectId }
-  return { assetlist: { listList: assets.where(own).all }, managelist: { listList: operatingData.where(own).all }, counters: counterGuarantees.where(own).all }
+  return {
+    assetlist: { listList: assets.where(own).all },
+    managelist: { listList: operatingData.where(own).all },
+    counters: counterGuarantees.where(own).all,
+  }
 }
 
 function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInfo.AsObject) {
@@ -36,11 +40,25 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
   amountIn(xyItem.applyAmount, '申请金额', { most: { value: '3440000' }, name: '344万元' })
   if (!xyItem.itemId?.value && runningItemOf(user))
     throw new Failure(9, '您有未结束的贷款，请解保后再次申请!')
-  const item = xyItem.itemId?.value ? editableItem(user, xyItem.itemId) : items.add({ userId: { value: user.userId }, applyDate: at() })
+  const item = xyItem.itemId?.value
+    ? editableItem(user, xyItem.itemId)
+    : items.add({ userId: { value: user.userId }, applyDate: at() })
 
   // Copy only the applicant's own fields. The state and the approved amounts are set by the workflow.
-  const { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank } = xyItem
-  Object.assign(item, { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank, subjectName: xySubject.subjectName })
+  const { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank }
+    = xyItem
+  Object.assign(item, {
+    applySubject,
+    applyAmount,
+    lifeTime,
+    loanUseId,
+    loanUse,
+    paymentMethod,
+    paymentSource,
+    haveLoan,
+    loanBank,
+    subjectName: xySubject.subjectName,
+  })
   const subject = subjectOf(item) ?? subjects.add({})
   Object.assign(subject, { ...xySubject, subjectId: subject.subjectId, itemId: item.itemId })
   replaceFiles({ item, id: item.itemId, user }, files)
@@ -48,11 +66,13 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
 }
 
 /**
- * Whether the user may see the land of the person with this identity number: only the user's own land, and that of applicants whose
- * applications they review. The user's own application does not count, because they can type anybody's identity number into it.
+ * Whether the user may see the land of the person with this identity number: only the user's own land, and that of
+ * applicants whose applications they review. The user's own application does not count, because they can type anybody's
+ * identity number into it.
  */
 function maySeeLandOf(user: User, idCard: string) {
-  const reviews = (item: Item) => !isApplicant(user, item) && mayRead(user, item) && subjectOf(item).peopleIdNo === idCard
+  const reviews = (item: Item) =>
+    !isApplicant(user, item) && mayRead(user, item) && subjectOf(item).peopleIdNo === idCard
   return !!idCard && (villagerOf(user)?.paperNumber === idCard || items.all.some(reviews))
 }
 
@@ -83,7 +103,9 @@ serve(xyloanExtraService, {
   getLimitAssess({ value }, { user }) {
     const item = readableItem(user, value)
     const { assetlist, managelist, counters } = sectionsOf(item)
-    const filled = new Set(assetlist.listList.map(one => one.assetType)).size + managelist.listList.length + Math.sign(counters.length)
+    const filled = new Set(assetlist.listList.map(one => one.assetType)).size
+      + managelist.listList.length
+      + Math.sign(counters.length)
     return cents(big(item.applyAmount).times(Math.min(2 + filled, 10)).div(10))
   },
 
@@ -93,30 +115,55 @@ serve(xyloanExtraService, {
     const yearsUntil = (end: number) => Math.max(end - new Date(now()).getFullYear(), 0)
     return {
       ...own.length && { ownLandArea: { value: sumArea(own) }, ownLandYear: yearsUntil(contractsEnd) },
-      ...moved.length && { landMoveArea: { value: sumArea(moved) }, landMoveYear: yearsUntil(Math.max(...moved.map(({ transfer }) => transfer!.since + transfer!.years))) },
+      ...moved.length && {
+        landMoveArea: { value: sumArea(moved) },
+        landMoveYear: yearsUntil(Math.max(...moved.map(({ transfer }) => transfer!.since + transfer!.years))),
+      },
     }
   },
 
-  /** Returns the progress of the current application or, if there is none, of the last one, so that the applicant learns of a refusal. */
+  /**
+   * Returns the progress of the current application or, if there is none, of the last one, so that the applicant
+   * learns of a refusal.
+   */
   getApplyProgress(_, { user }) {
     const item = runningItemOf(user) ?? itemsOf(user)[0]
     return item ? { item, list: { resultsList: loansOf(item) } } : {}
   },
 
-  getLoanAmountSum: (_, { user }) => decimal(sum(itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState).map(loan => loan.loanAmount))),
+  getLoanAmountSum: (_, { user }) =>
+    decimal(
+      sum(
+        itemsOf(user)
+          .flatMap(loansOf)
+          .filter(loan => loan.loanState)
+          .map(loan => loan.loanAmount),
+      ),
+    ),
 
   /**
-   * The user's applications with their loans, the latest first. The app shows only the loans of the first application in the reply. So
-   * leave out applications without a loan: a new one would hide the earlier loans.
+   * The user's applications with their loans, the latest first. The app shows only the loans of the first application
+   * in the reply. So leave out applications without a loan: a new one would hide the earlier loans.
    */
   getLoanRecord: (_, { user }) => ({
-    itemloanrecordList: itemsOf(user).filter(item => loansOf(item).length).map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
+    itemloanrecordList: itemsOf(user)
+      .filter(item => loansOf(item).length)
+      .map(item => ({ item, loanrecord: { loandtosList: loansOf(item) } })),
   }),
 })
 
-const namesBelow = <Below>(code: string, below: (code: string) => Below) => Object.fromEntries(areasBelow(code).filter(area => areasBelow(area.code).length).map(area => [area.name, below(area.code)]))
+function namesBelow<Below>(code: string, below: (code: string) => Below) {
+  return Object.fromEntries(
+    areasBelow(code)
+      .filter(area => areasBelow(area.code).length)
+      .map(area => [area.name, below(area.code)]),
+  )
+}
 
 setSettings({
-  loanContacts: [...partnerBanks.map(bank => ({ name: bank.organName, tel: bank.description })), { name: 'Brenmark担保', tel: '0990-6628810' }],
+  loanContacts: [
+    ...partnerBanks.map(bank => ({ name: bank.organName, tel: bank.description })),
+    { name: 'Brenmark担保', tel: '0990-6628810' },
+  ],
   loanRegions: namesBelow('', province => namesBelow(province, city => areasBelow(city).map(county => county.name))),
 })

@@ -15,7 +15,11 @@ import { makePlan } from './repayments'
 import { monthsBetween } from './schedule'
 import { complete, heldTask, key, start } from './workflow'
 
-const payee = { guaranteeName: 'Brenmark融资担保有限公司', bankName: `${banks[1]!.name}Wenlo县支行`, cardNum: '9901210010400068215' }
+const payee = {
+  guaranteeName: 'Brenmark融资担保有限公司',
+  bankName: `${banks[1]!.name}Wenlo县支行`,
+  cardNum: '9901210010400068215',
+}
 
 const leastDrawdown = 10000
 
@@ -26,9 +30,10 @@ function addDrawdown({ itemId, payId }: Matter) {
 }
 
 /**
- * Recalculates the totals of a loan application and its `usableAmount`, the sum that can still be drawn. The first drawdown reduces
- * `usableAmount` only when it is paid out, later ones as soon as they are requested. The app shows the button for another drawdown (再次支用)
- * once `usableAmount` is reduced, and this button must not appear before the first payout.
+ * Recalculates the totals of a loan application and its `usableAmount`, the sum that can still be drawn. The first
+ * drawdown reduces `usableAmount` only when it is paid out, later ones as soon as they are requested. The app
+ * shows the button for another drawdown (再次支用) once `usableAmount` is reduced, and this button must not appear
+ * before the first payout.
  */
 function recount(item: Item) {
   const paid = loansOf(item).filter(isDisbursed)
@@ -42,7 +47,11 @@ function recount(item: Item) {
   })
 }
 
-function disburse(item: Item, loan: Loan, { loanAmount, loanDate, inputDate, loanStartDate, loanEndDate }: XyItemLoan.AsObject) {
+function disburse(
+  item: Item,
+  loan: Loan,
+  { loanAmount, loanDate, inputDate, loanStartDate, loanEndDate }: XyItemLoan.AsObject,
+) {
   const amount = decimal(amountIn(loanAmount, '放款金额', { most: loan.loanConfirmAmount, name: '确认金额' }))
   if (!loanStartDate?.seconds || !loanEndDate || loanEndDate.seconds <= loanStartDate.seconds)
     throw new Failure(3, '贷款结束日期必须晚于开始日期')
@@ -62,7 +71,10 @@ function disburse(item: Item, loan: Loan, { loanAmount, loanDate, inputDate, loa
   makePlan(item, loan)
 }
 
-/** Returns `facts` together with the user who last completed the step, and the date. Undefined if nobody has completed it. */
+/**
+ * Returns `facts` together with the user who last completed the step, and the date. Undefined if nobody
+ * has completed it.
+ */
 function done<Facts>({ loanId }: Loan, step: string, facts: Facts) {
   const task = tasks.where({ loanId, key: step }).all.filter(task => task.doneBy).at(-1)
   return task && { ...facts, opUsername: accounts.peek(task.doneBy)?.realName, opDate: at(task.doneAt) }
@@ -72,16 +84,31 @@ function payoutSteps(loan: Loan) {
   const { loanId, drawOnAmount, loanConfirmAmount, loanAmount, loanComment } = loan
   return {
     drawOnAmount,
-    issueConfirmation: done(loan, key.confirm, { confirmAmount: loanConfirmAmount, files: filesOf(loanId, loanFile.confirmation) }),
-    makeLoans: done(loan, key.loan, { loanAmount, comment: loanComment, files: filesOf(loanId, loanFile.guaranteeContract, loanFile.loanContract) }),
+    issueConfirmation: done(loan, key.confirm, {
+      confirmAmount: loanConfirmAmount,
+      files: filesOf(loanId, loanFile.confirmation),
+    }),
+    makeLoans: done(loan, key.loan, {
+      loanAmount,
+      comment: loanComment,
+      files: filesOf(loanId, loanFile.guaranteeContract, loanFile.loanContract),
+    }),
   }
 }
 
 function premiumSteps(loan: Loan) {
   const { payId, paidInAmount, checkAmount, checkComment, drawOnAmount } = payments.get(loan.payId)
   return {
-    payPremiums: done(loan, key.pay, { payAmount: paidInAmount, drawOnAmount, files: filesOf(payId, loanFile.payment) }),
-    checkProtect: done(loan, key.check, { payInAmount: checkAmount, comment: checkComment, files: filesOf(payId, loanFile.feeReceipt) }),
+    payPremiums: done(loan, key.pay, {
+      payAmount: paidInAmount,
+      drawOnAmount,
+      files: filesOf(payId, loanFile.payment),
+    }),
+    checkProtect: done(loan, key.check, {
+      payInAmount: checkAmount,
+      comment: checkComment,
+      files: filesOf(payId, loanFile.feeReceipt),
+    }),
   }
 }
 
@@ -89,7 +116,13 @@ serve(xyloanActivitiService, {
   getPayItemInfo({ value }, { user }) {
     const item = ownItem(user, value)
     const contracts: string[] = [loanFile.entrustedGuarantee.category, loanFile.counterGuarantee.category]
-    return { ...payee, item, files: { listList: itemFiles.where({ itemId: item.itemId }).all.filter(file => contracts.includes(file.fileCategory)) } }
+    return {
+      ...payee,
+      item,
+      files: {
+        listList: itemFiles.where({ itemId: item.itemId }).all.filter(file => contracts.includes(file.fileCategory)),
+      },
+    }
   },
 
   doPay({ taskId, pay, files }, { user }) {
@@ -100,7 +133,13 @@ serve(xyloanActivitiService, {
       const drawOnAmount = decimal(amountIn(pay?.drawOnAmount, '支用金额', { most: item.totalAmount, name: '审批金额' }))
       if (!pay || !/^\d{16,20}$/.test(pay.creditCardNumber))
         throw new Failure(3, '收款卡号格式错误')
-      Object.assign(payments.get(task.payId), { paidInAmount, drawOnAmount, createDate: pay.createDate, creditCardNumber: pay.creditCardNumber, updateDate: at() })
+      Object.assign(payments.get(task.payId), {
+        paidInAmount,
+        drawOnAmount,
+        createDate: pay.createDate,
+        creditCardNumber: pay.creditCardNumber,
+        updateDate: at(),
+      })
       // Create the drawdown. It already exists if the premium was rejected and is now paid again.
       task.loanId ??= addDrawdown(task).loanId
       loans.get(task.loanId).drawOnAmount = drawOnAmount
@@ -113,16 +152,17 @@ serve(xyloanActivitiService, {
     return { item: readableItem(user, pay.itemId), pay, files: filesOf(pay.payId, loanFile.payment) }
   },
 
-  doCheckPay: ({ taskId, pay, files }, { user }) => complete(user, { taskId, keys: [key.check], result: pay?.checkResult ?? '' }, ({ payId }, item) => {
-    Object.assign(payments.get(payId), {
-      checkAmount: decimal(numberIn(pay?.checkAmount, '实缴保费')),
-      moreAmount: decimal(numberIn(pay?.moreAmount, '多交金额')),
-      checkResult: pay?.checkResult,
-      checkComment: pay?.checkComment,
-      updateDate: at(),
-    })
-    addFiles({ item, id: payId, user }, files)
-  }),
+  doCheckPay: ({ taskId, pay, files }, { user }) =>
+    complete(user, { taskId, keys: [key.check], result: pay?.checkResult ?? '' }, ({ payId }, item) => {
+      Object.assign(payments.get(payId), {
+        checkAmount: decimal(numberIn(pay?.checkAmount, '实缴保费')),
+        moreAmount: decimal(numberIn(pay?.moreAmount, '多交金额')),
+        checkResult: pay?.checkResult,
+        checkComment: pay?.checkComment,
+        updateDate: at(),
+      })
+      addFiles({ item, id: payId, user }, files)
+    }),
 
   startDrawOn({ itemId, drawOnAmount }, { user }) {
     const item = ownItem(user, itemId)
@@ -143,27 +183,32 @@ serve(xyloanActivitiService, {
     return { item: items.get(itemId), loan: loans.get(loanId) }
   },
 
-  issuedConfirmation: ({ taskId, loanConfirmAmount, files }, { user }) => complete(user, { taskId, keys: [key.confirm] }, ({ loanId }, item) => {
-    const loan = loans.get(loanId)
-    Object.assign(loan, {
-      loanConfirmAmount: decimal(amountIn(loanConfirmAmount, '确认放款金额', { most: loan.drawOnAmount, name: '本次支用金额' })),
-      loanOpState: drawdownState.confirmed,
-      issueId: { value: user.userId },
-      issueUsername: user.realName,
-      issueDate: at(),
-    })
-    addFiles({ item, id: loanId, user }, files)
-  }),
+  issuedConfirmation: ({ taskId, loanConfirmAmount, files }, { user }) =>
+    complete(user, { taskId, keys: [key.confirm] }, ({ loanId }, item) => {
+      const loan = loans.get(loanId)
+      Object.assign(loan, {
+        loanConfirmAmount: decimal(amountIn(loanConfirmAmount, '确认放款金额', { most: loan.drawOnAmount, name: '本次支用金额' })),
+        loanOpState: drawdownState.confirmed,
+        issueId: { value: user.userId },
+        issueUsername: user.realName,
+        issueDate: at(),
+      })
+      addFiles({ item, id: loanId, user }, files)
+    }),
 
   doBankLoan({ taskId, loan: given, files }, { user }) {
-    // In the request, `loanOpState` says whether the payout has succeeded: "00" means yes, "01" no. In the stored field of that name, the
-    // same codes have other meanings.
+    // In the request, `loanOpState` says whether the payout has succeeded: "00" means yes, "01" no. In the stored field
+    // of that name, the same codes have other meanings.
     const result = { '00': 'agree', '01': 'reject' }[given?.loanOpState ?? ''] ?? ''
     return complete(user, { taskId, keys: [key.loan], result }, ({ loanId }, item) => {
       const loan = loans.get(loanId)
       if (result === 'agree')
         disburse(item, loan, given!)
-      Object.assign(loan, { loanComment: given!.loanComment, loanUserId: { value: user.userId }, loanUsername: user.realName })
+      Object.assign(loan, {
+        loanComment: given!.loanComment,
+        loanUserId: { value: user.userId },
+        loanUsername: user.realName,
+      })
       addFiles({ item, id: loanId, user }, files)
     })
   },
@@ -171,7 +216,11 @@ serve(xyloanActivitiService, {
   findDrawInfoById({ value }, { user }) {
     const item = readableItem(user, value)
     const [first, ...later] = loansOf(item)
-    const applied = ({ drawOnAmount, drawApplyDate }: Loan) => ({ drawOnAmount, opUsername: item.subjectName, opDate: drawApplyDate })
+    const applied = ({ drawOnAmount, drawApplyDate }: Loan) => ({
+      drawOnAmount,
+      opUsername: item.subjectName,
+      opDate: drawApplyDate,
+    })
     return {
       firstDraw: first && { ...premiumSteps(first), ...payoutSteps(first) },
       list: { listList: later.map(loan => ({ drawApply: applied(loan), ...payoutSteps(loan) })) },
@@ -181,7 +230,8 @@ serve(xyloanActivitiService, {
 
 serve(xyloanService, {
   findXyItemLoanById: ({ value }, { user }) => readableLoan(user, value).loan,
-  findXyItemLoanList: (req, { user }) => loans.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { loanOpState: 'equal' }),
+  findXyItemLoanList: (req, { user }) =>
+    loans.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { loanOpState: 'equal' }),
 })
 
 serve(xyloanExtraService, {

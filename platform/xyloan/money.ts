@@ -12,7 +12,10 @@ export const decimal = (number: Big) => ({ value: number.toFixed() })
 
 export const cents = (number: Big) => ({ value: number.toFixed(2) })
 
-/** Checks a number in a request: it must not be negative and may have at most `decimals` decimals. `name` is used in the error text. */
+/**
+ * Checks a number in a request: it must not be negative and may have at most `decimals` decimals. `name` is used
+ * in the error text.
+ */
 export function numberIn(given: Decimal, name: string, decimals = 2) {
   const number = /^\d{1,12}(?:\.\d+)?$/.test(given?.value ?? '') ? big(given) : undefined
   if (!number?.round(decimals).eq(number))

@@ -16,7 +16,12 @@ import { addMonths } from './schedule'
 import { holds, key } from './workflow'
 
 /** Calls a service method directly, without HTTP, as this user. */
-export function call<S extends Service, Name extends keyof S['methods'] & string>(who: Account, service: S, name: Name, request: Given<PlainOf<S['methods'][Name]['request']>>) {
+export function call<S extends Service, Name extends keyof S['methods'] & string>(
+  who: Account,
+  service: S,
+  name: Name,
+  request: Given<PlainOf<S['methods'][Name]['request']>>,
+) {
   const method = ownMethod(`/${service.name}/${name}`)!
   method.handler(method.request.from(request).toObject(), { user: userOf(who) })
 }
@@ -43,11 +48,14 @@ export const applicantOf = (item: Item) => accounts.get(item.userId)
 
 /** Returns a user who may complete the task. */
 export function holderOf(task: Task) {
-  return accounts.peek(task.assignee) ?? cast.map(part => accounts.get(part.person.userId)).find(account => holds(userOf(account), task))!
+  return accounts.peek(task.assignee)
+    ?? cast.map(part => accounts.get(part.person.userId)).find(account => holds(userOf(account), task))!
 }
 
 type Methods = typeof xyloanActivitiService.methods
-type Answer = { [Name in keyof Methods]: [method: Name, request: Given<PlainOf<Methods[Name]['request']>>] }[keyof Methods]
+type Answer = {
+  [Name in keyof Methods]: [method: Name, request: Given<PlainOf<Methods[Name]['request']>>]
+}[keyof Methods]
 
 interface Step { task: Task, taskId: string, item: Item, loan: Loan, result: string }
 
@@ -55,7 +63,10 @@ const checklist = { infoFull: true, subjectAdmissionMatch: true, creditMatch: tr
 const comments: Record<string, string> = { agree: '情况属实，同意办理', reject: '资料不全，请补充后重新提交', refuse: '征信有问题' }
 
 function audit({ taskId, result }: Step, findings = {}, attached = papers()): Answer {
-  return ['allAudit', { taskId, files: attached, audit: { auditResult: result, auditComment: comments[result], ...findings } }]
+  return [
+    'allAudit',
+    { taskId, files: attached, audit: { auditResult: result, auditComment: comments[result], ...findings } },
+  ]
 }
 
 const verdict = ({ taskId, result }: Step) => ({ taskId, result, comment: comments[result] })
@@ -64,42 +75,116 @@ const judges = () => accounts.all.filter(account => account.roles.includes('judg
 /** The usual request with which each step is completed. */
 const answers: Record<string, (step: Step) => Answer> = {
   [key.infoAudit]: step => ['accountantAudit', verdict(step)],
-  [key.discuss]: ({ taskId, item }) => ['launchComment', { taskId, commentName: `${item.subjectName}担保项目评议`, commentUserIdList: judges(), approval: accountOf('villageApproval').userId }],
+  [key.discuss]: ({ taskId, item }) => ['launchComment', {
+    taskId,
+    commentName: `${item.subjectName}担保项目评议`,
+    commentUserIdList: judges(),
+    approval: accountOf('villageApproval').userId,
+  }],
   [key.judge]({ task, taskId }) {
     const hasDoubts = task.assignee === judges().at(-1)
-    const record = { haveWorkingCapacity: true, haveSupport: !hasDoubts, operatingCapacity: hasDoubts ? '一般' : '好', plantCapacity: '好', haveAgree: hasDoubts ? '01' : '00', commentReason: '为人踏实，经营多年' }
+    const record = {
+      haveWorkingCapacity: true,
+      haveSupport: !hasDoubts,
+      operatingCapacity: hasDoubts ? '一般' : '好',
+      plantCapacity: '好',
+      haveAgree: hasDoubts ? '01' : '00',
+      commentReason: '为人踏实，经营多年',
+    }
     return ['saveCommentRecord', { taskId, record }]
   },
   [key.villageApproval]: step => audit(step),
-  [key.bankFirst]: step => audit(step, { ...checklist, riskControl: true, otherCondition: '近三年无逾期记录' }, papers(loanFile.creditReport, loanFile.investigationReport, loanFile.recommendation)),
-  [key.bankRecheck]: step => audit(step, { examineResult: '未发现问题', examineResultImpl: '无需整改', loanMatch: true, riskMatch: true }),
+  [key.bankFirst]: step =>
+    audit(
+      step,
+      { ...checklist, riskControl: true, otherCondition: '近三年无逾期记录' },
+      papers(loanFile.creditReport, loanFile.investigationReport, loanFile.recommendation),
+    ),
+  [key.bankRecheck]: step =>
+    audit(step, { examineResult: '未发现问题', examineResultImpl: '无需整改', loanMatch: true, riskMatch: true }),
   [key.bankApproval]: (step) => {
     const { applyAmount, lifeTime } = step.item
-    return audit(step, step.result === 'agree' && { bankApprovalAmount: applyAmount, bankLoanRate: '4.35', bankLifeTime: lifeTime, bankLifeStartDate: dayIn(), bankLifeEndDate: dayIn(lifeTime) })
+    return audit(
+      step,
+      step.result === 'agree' && {
+        bankApprovalAmount: applyAmount,
+        bankLoanRate: '4.35',
+        bankLifeTime: lifeTime,
+        bankLifeStartDate: dayIn(),
+        bankLifeEndDate: dayIn(lifeTime),
+      },
+    )
   },
-  [key.guaranteeFirst]: step => audit(step, { ...checklist, counterGuaranteeFit: true, otherCondition: '已实地查看经营场所' }, papers(loanFile.counterGuaranteeContract)),
-  [key.guaranteeApproval]: step => audit(step, step.result === 'agree' && { assureApprovalAmount: step.item.bankApprovalAmount, assureRate: '1.1', assureLifeTime: step.item.lifeTime }),
+  [key.guaranteeFirst]: step =>
+    audit(
+      step,
+      { ...checklist, counterGuaranteeFit: true, otherCondition: '已实地查看经营场所' },
+      papers(loanFile.counterGuaranteeContract),
+    ),
+  [key.guaranteeApproval]: step =>
+    audit(
+      step,
+      step.result === 'agree' && {
+        assureApprovalAmount: step.item.bankApprovalAmount,
+        assureRate: '1.1',
+        assureLifeTime: step.item.lifeTime,
+      },
+    ),
   [key.pay]: ({ taskId, item }) => ['doPay', {
     taskId,
-    pay: { paidInAmount: item.assureReceivableAmount, createDate: dayIn(), drawOnAmount: big(item.totalAmount).div(2).toFixed(2), creditCardNumber: '6230990000000012345' },
+    pay: {
+      paidInAmount: item.assureReceivableAmount,
+      createDate: dayIn(),
+      drawOnAmount: big(item.totalAmount).div(2).toFixed(2),
+      creditCardNumber: '6230990000000012345',
+    },
     files: papers(loanFile.payment),
   }],
   [key.check]: ({ taskId, item, result }) => ['doCheckPay', {
     taskId,
-    pay: { checkAmount: item.assureReceivableAmount, moreAmount: '0', checkResult: result, checkComment: result === 'agree' ? '保费已到账' : '未查到这笔保费' },
+    pay: {
+      checkAmount: item.assureReceivableAmount,
+      moreAmount: '0',
+      checkResult: result,
+      checkComment: result === 'agree' ? '保费已到账' : '未查到这笔保费',
+    },
     files: papers(loanFile.feeReceipt),
   }],
-  [key.confirm]: ({ taskId, loan }) => ['issuedConfirmation', { taskId, loanConfirmAmount: loan.drawOnAmount, files: papers(loanFile.confirmation, loanFile.entrustedGuarantee, loanFile.counterGuarantee) }],
+  [key.confirm]: ({ taskId, loan }) => ['issuedConfirmation', {
+    taskId,
+    loanConfirmAmount: loan.drawOnAmount,
+    files: papers(loanFile.confirmation, loanFile.entrustedGuarantee, loanFile.counterGuarantee),
+  }],
   [key.loan]: ({ taskId, item, loan, result }) => ['doBankLoan', {
     taskId,
-    loan: { loanAmount: loan.loanConfirmAmount, loanDate: dayIn(), inputDate: dayIn(), loanStartDate: dayIn(), loanEndDate: dayIn(item.lifeTime), loanOpState: result === 'agree' ? '00' : '01', loanComment: comments[result] },
+    loan: {
+      loanAmount: loan.loanConfirmAmount,
+      loanDate: dayIn(),
+      inputDate: dayIn(),
+      loanStartDate: dayIn(),
+      loanEndDate: dayIn(item.lifeTime),
+      loanOpState: result === 'agree' ? '00' : '01',
+      loanComment: comments[result],
+    },
     files: papers(loanFile.guaranteeContract, loanFile.loanContract),
   }],
   [key.bankUpload]: step => ['bankStartRemove', { audit: verdict(step), files: papers(loanFile.settlement) }],
-  [key.guaranteeRemove]: step => ['removeAudit', { audit: verdict(step), protect: { protectType: '00', haveDutyCred: true, protectDate: dayIn() }, files: papers(loanFile.settlement) }],
+  [key.guaranteeRemove]: step => ['removeAudit', {
+    audit: verdict(step),
+    protect: { protectType: '00', haveDutyCred: true, protectDate: dayIn() },
+    files: papers(loanFile.settlement),
+  }],
   [key.afterGuarantee]: ({ task, taskId, result }) => ['approveAfterSurvey', {
     taskId,
-    surveyfiles: { survey: { reviewUsername: holderOf(task).realName, confirmRiskLevel: '正常', surveyreviewdate: dayIn(), reviewresult: result, reviewComment: comments[result] } },
+    surveyfiles: {
+      survey: {
+        reviewUsername: holderOf(task).realName,
+        confirmRiskLevel: '正常',
+        surveyreviewdate: dayIn(),
+        reviewresult: result,
+        reviewComment: comments[result],
+      },
+    },
   }],
 }
 
@@ -126,6 +211,10 @@ export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
 /** Uploads the applicant's proofs of payment for the next `count` unpaid instalments of a loan, or for all of them. */
 export function repay(item: Item, { loanId }: Loan, count?: number) {
   const { refundId } = plans.where({ loanId }).all[0]!
-  for (const { historyId } of instalments.where({ refundId }).all.filter(instalment => !instalment.haveProofMonth).slice(0, count))
+  for (const { historyId } of instalments
+    .where({ refundId })
+    .all
+    .filter(instalment => !instalment.haveProofMonth)
+    .slice(0, count))
     call(applicantOf(item), xyloanExtraService, 'uploadRefundProve', { historyId, files: papers(loanFile.repayment) })
 }

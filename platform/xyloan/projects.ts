@@ -11,11 +11,18 @@ import { filesOf } from './files'
 import { decimal, sum } from './money'
 import { itemFiles, items, subjectOf, wishes } from './records'
 
-export const partnerBanks = banks.map(({ id, name }, index) => ({ organId: id, organName: name, description: `0990-662880${index + 1}` }))
+export const partnerBanks = banks.map(({ id, name }, index) => ({
+  organId: id,
+  organName: name,
+  description: `0990-662880${index + 1}`,
+}))
 
 const wishOf = (itemId: Id, bankId: string) => wishes.where({ itemId, bankId }).all[0]
 
-/** The loan applications under review. The first reviewers and the approvers of all banks can see them and mark them as interesting. */
+/**
+ * The loan applications under review. The first reviewers and the approvers of all banks can see them and mark
+ * them as interesting.
+ */
 function poolFor(user: User) {
   allowIf(user.is('bankFirst', 'bankApproval') && user.organId)
   return items.where(item => item.itemState === itemState.handedIn || item.itemState === itemState.inApproval)
@@ -32,16 +39,25 @@ serve(xyloanExtraService, {
   findItemInfoDtoPage(req, { user }) {
     allowIf(user.is(...villageRoles, ...bankRoles, ...guaranteeRoles))
     const found = items.where(item => mayRead(user, item))
-      .find(req, { subjectName: 'contains', loanAmountMin: ['from', 'loanAmountSum'], loanAmountMax: ['to', 'loanAmountSum'] }, '-applyDate')
-    return { ...pageOf(found, req), totalDto: { recordCount: found.length, totalAmount: decimal(sum(found.map(item => item.loanAmountSum))) } }
+      .find(
+        req,
+        { subjectName: 'contains', loanAmountMin: ['from', 'loanAmountSum'], loanAmountMax: ['to', 'loanAmountSum'] },
+        '-applyDate',
+      )
+    return {
+      ...pageOf(found, req),
+      totalDto: { recordCount: found.length, totalAmount: decimal(sum(found.map(item => item.loanAmountSum))) },
+    }
   },
 
   /**
-   * If the requested page is after the end, returns the last page again. The app recognises the end of the list by the different `curPage`
-   * in the reply.
+   * If the requested page is after the end, returns the last page again. The app recognises the end of the list by the
+   * different `curPage` in the reply.
    */
   findWishItem({ curPage, pageSize }, { user }) {
-    const pool = poolFor(user).find({}, {}, '-applyDate').map(item => ({ ...subjectOf(item), ...item, wishId: wishOf(item.itemId, user.organId)?.wishId }))
+    const pool = poolFor(user)
+      .find({}, {}, '-applyDate')
+      .map(item => ({ ...subjectOf(item), ...item, wishId: wishOf(item.itemId, user.organId)?.wishId }))
     return pageOf(pool, { curPage: Math.min(curPage, Math.ceil(pool.length / (pageSize || 1000))), pageSize })
   },
 
@@ -53,7 +69,8 @@ serve(xyloanExtraService, {
 })
 
 serve(xyloanService, {
-  findXyItemFileList: (req, { user }) => itemFiles.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { fileCategory: 'equal' }),
+  findXyItemFileList: (req, { user }) =>
+    itemFiles.where({ itemId: readableItem(user, req.itemId).itemId }).page(req, { fileCategory: 'equal' }),
 
   /** Marks a loan application as interesting for the user's own bank. Ignores the bank in the request. */
   addXyItemBank({ itemId }, { user }) {

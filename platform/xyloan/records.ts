@@ -17,7 +17,9 @@ export type Item = XyItemDto.AsObject
 export type Loan = XyItemLoanDto.AsObject
 export type Id = { value: string } | undefined
 
-/** The ids of the records that a task is about: always a loan application (`itemId`), and others depending on the step. */
+/**
+ * The ids of the records that a task is about: always a loan application (`itemId`), and others depending on the step.
+ */
 export interface Matter {
   itemId?: Id
   payId?: Id
@@ -29,7 +31,10 @@ export interface Matter {
 export interface Task extends Matter {
   taskId: string
   key: string
-  /** The only user who may complete the task. If it is empty, every user in the step's role may, but bank staff only for their own bank. */
+  /**
+   * The only user who may complete the task. If it is empty, every user in the step's role may, but bank staff only
+   * for their own bank.
+   */
   assignee?: string
   /** The id of the user whose action created the task. */
   openedBy: string
@@ -50,7 +55,10 @@ let seed = () => {}
 let isSeeded = false
 onReset(() => isSeeded = false)
 
-/** Sets the function that creates the seed data of all loan tables. `fill` is called when one of these tables is first read. */
+/**
+ * Sets the function that creates the seed data of all loan tables. `fill` is called when one of these
+ * tables is first read.
+ */
 export function seedLoansWith(fill: () => void) {
   seed = fill
 }
@@ -65,7 +73,9 @@ export class LoanTable<Row extends object> extends Table<Row> {
   }
 }
 
-export const tableOf = <Type extends Message>(name: string, type: MessageType<Type>) => new LoanTable(name, type, []) as Table<ReturnType<Type['toObject']> & object>
+export function tableOf<Type extends Message>(name: string, type: MessageType<Type>) {
+  return new LoanTable(name, type, []) as Table<ReturnType<Type['toObject']> & object>
+}
 
 export const items = tableOf('loanItems', XyItemDto)
 export const subjects = tableOf('loanSubjects', XySubjectDto)
@@ -78,7 +88,10 @@ export const loans = tableOf('loans', XyItemLoanDto)
 export const plans = tableOf('loanPlans', XyItemRefundDto)
 export const instalments = tableOf('loanInstalments', XyItemRefundHistoryDto)
 export const surveys = tableOf('loanSurveys', XyItemAfterSurveyDto)
-/** The id of a release is `protectId`. No message type is given, because the table would use the type's first field, `loanId`, as the id. */
+/**
+ * The id of a release is `protectId`. No message type is given, because the table would use the type's first field,
+ * `loanId`, as the id.
+ */
 export const releases = new LoanTable<Partial<XyItemProtectDto.AsObject>>('loanReleases', undefined, [])
 export const tasks = new LoanTable<Task>('loanTasks', undefined, [])
 export const appraisals = new LoanTable<Appraisal>('loanAppraisals', undefined, [])

@@ -18,13 +18,22 @@ function keepProofs(user: User, { itemId, protectId }: Matter, files?: XyFiles.A
   replaceFiles({ item: items.get(itemId), id: protectId, user }, files)
 }
 
-/** Starts the release of a loan from its guarantee. Refuses the call if the loan is not under guarantee or a release is already in progress. */
+/**
+ * Starts the release of a loan from its guarantee. Refuses the call if the loan is not under guarantee or a release is
+ * already in progress.
+ */
 function startRelease(user: User, loan: Loan, protectApplyType: string, files?: XyFiles.AsObject): Matter {
   if (loan.loanState !== loanState.guaranteed || loan.haveRemoveRun)
     throw new Failure(9, '该笔贷款当前不能发起解保')
   loan.haveRemoveRun = haveRemoveRun.running
   const { itemId, loanId } = loan
-  const { protectId } = releases.add({ protectId: { value: freshId() }, itemId, loanId, protectApplyType, inputDate: at() })
+  const { protectId } = releases.add({
+    protectId: { value: freshId() },
+    itemId,
+    loanId,
+    protectApplyType,
+    inputDate: at(),
+  })
   keepProofs(user, { itemId, protectId }, files)
   return { itemId, loanId, protectId }
 }
@@ -36,11 +45,23 @@ function callOff(loanId: Id) {
 
 function decide({ loanId, itemId, protectId }: Matter, findings: XyItemProtect.AsObject, result: string) {
   const release = releases.get(protectId)
-  Object.assign(release, findings, { loanId, itemId, protectId, protectApplyType: release.protectApplyType, inputDate: at() })
-  if (result === auditResult.agree)
-    Object.assign(loans.get(loanId), { loanState: loanState.released, haveRemoveRun: haveRemoveRun.done, protectDate: findings.protectDate })
-  else
+  Object.assign(release, findings, {
+    loanId,
+    itemId,
+    protectId,
+    protectApplyType: release.protectApplyType,
+    inputDate: at(),
+  })
+  if (result === auditResult.agree) {
+    Object.assign(loans.get(loanId), {
+      loanState: loanState.released,
+      haveRemoveRun: haveRemoveRun.done,
+      protectDate: findings.protectDate,
+    })
+  }
+  else {
     callOff(loanId)
+  }
 }
 
 export default serve(xyloanActivitiService, {

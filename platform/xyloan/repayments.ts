@@ -21,19 +21,28 @@ export const lendingRoles = ['bankFirst', 'bankApproval', 'bankLoan']
 /** Converts "2024-03-01 …" to 20240301. */
 const dayNumber = (text: string) => Number(text.slice(0, 10).replaceAll('-', ''))
 
-const amounts = (capital: Big, interest: Big) => ({ capitalMonth: cents(capital), interestMonth: cents(interest), refundAmountMonth: cents(capital.plus(interest)) })
+function amounts(capital: Big, interest: Big) {
+  return {
+    capitalMonth: cents(capital),
+    interestMonth: cents(interest),
+    refundAmountMonth: cents(capital.plus(interest)),
+  }
+}
 
 const instalmentsOf = ({ refundId }: Plan) => instalments.where({ refundId }).find({}, {}, 'refundDate')
 const openOf = (plan: Plan) => instalmentsOf(plan).filter(instalment => !instalment.haveProofMonth)
 
 /**
- * Updates the outstanding balance of a loan. At 0, marks the loan as settled. When all loans of the application are settled, marks the
- * application as repaid.
+ * Updates the outstanding balance of a loan. At 0, marks the loan as settled. When all loans of the application are
+ * settled, marks the application as repaid.
  */
 function balance(item: Item, plan: Plan) {
   const open = openOf(plan)
   const loan = loans.get(plan.loanId)
-  Object.assign(plan, { payBalance: cents(sum(open.map(instalment => instalment.refundAmountMonth))), remainPeriod: open.length })
+  Object.assign(plan, {
+    payBalance: cents(sum(open.map(instalment => instalment.refundAmountMonth))),
+    remainPeriod: open.length,
+  })
   loan.loanBalance = plan.payBalance
   if (!open.length && loan.haveSettle !== settled)
     Object.assign(loan, { haveSettle: settled, settleDate: at() })
@@ -41,13 +50,37 @@ function balance(item: Item, plan: Plan) {
     item.itemState = itemState.repaid
 }
 
-export function makePlan(item: Item, { itemId, payId, loanId, loanAmount, loanPeriod, loanStartDate, loanEndDate }: Loan) {
+export function makePlan(
+  item: Item,
+  { itemId, payId, loanId, loanAmount, loanPeriod, loanStartDate, loanEndDate }: Loan,
+) {
   const { paymentMethod: refundType, bankLoanRate } = item
   const start = loanStartDate!.seconds
-  const plan = plans.add({ itemId, payId, loanId, loanPeriod, refundType, capital: cents(big(loanAmount)), refundRate: bankLoanRate, refundDay: new Date(start).getUTCDate() })
-  const due = scheduleOf({ capital: big(loanAmount), rate: big(bankLoanRate), method: refundType, start, end: loanEndDate!.seconds })
-    .map(({ day, capital, interest }, index) =>
-      instalments.add({ refundId: plan.refundId, refundType, periods: index + 1, refundDate: dayNumber(new Date(day).toISOString()), ...amounts(capital, interest) }))
+  const plan = plans.add({
+    itemId,
+    payId,
+    loanId,
+    loanPeriod,
+    refundType,
+    capital: cents(big(loanAmount)),
+    refundRate: bankLoanRate,
+    refundDay: new Date(start).getUTCDate(),
+  })
+  const due = scheduleOf({
+    capital: big(loanAmount),
+    rate: big(bankLoanRate),
+    method: refundType,
+    start,
+    end: loanEndDate!.seconds,
+  }).map(({ day, capital, interest }, index) =>
+    instalments.add({
+      refundId: plan.refundId,
+      refundType,
+      periods: index + 1,
+      refundDate: dayNumber(new Date(day).toISOString()),
+      ...amounts(capital, interest),
+    }),
+  )
   Object.assign(plan, {
     refundMonth: due[0]!.refundAmountMonth,
     interest: cents(sum(due.map(instalment => instalment.interestMonth))),
@@ -74,14 +107,19 @@ function readablePlan(user: User, refundId: Id | string) {
   return { plan, item: readableItem(user, plan.itemId) }
 }
 
-const withProofs = (instalment: typeof instalments.all[number]) => ({ refundHistory: instalment, file: filesOf(instalment.historyId) })
+function withProofs(instalment: typeof instalments.all[number]) {
+  return { refundHistory: instalment, file: filesOf(instalment.historyId) }
+}
 
 serve(xyloanService, {
-  findXyItemRefundByLoanId: ({ value }, { user }) => plans.where({ loanId: readableLoan(user, value).loan.loanId }).all[0] ?? {},
+  findXyItemRefundByLoanId: ({ value }, { user }) =>
+    plans.where({ loanId: readableLoan(user, value).loan.loanId }).all[0] ?? {},
 })
 
 serve(xyloanExtraService, {
-  findXyItemRefundHistoryFileListById: ({ value }, { user }) => ({ listList: instalmentsOf(readablePlan(user, value).plan).map(withProofs) }),
+  findXyItemRefundHistoryFileListById: ({ value }, { user }) => ({
+    listList: instalmentsOf(readablePlan(user, value).plan).map(withProofs),
+  }),
 
   findXyItemRefundHistoryFileById({ value }, { user }) {
     const instalment = instalments.get(value)
@@ -110,7 +148,13 @@ serve(xyloanExtraService, {
     if (repaid.eq(0) || repaid.gt(big(plan.payBalance)))
       throw new Failure(3, `还款本息应大于0，且不超过剩余应还金额${plan.payBalance?.value}元`)
     shorten(plan, repaid)
-    const { historyId } = instalments.add({ refundId, refundType: '提前还款', refundDate: dayNumber(dateText()), haveProofMonth: true, ...amounts(capital, interest) })
+    const { historyId } = instalments.add({
+      refundId,
+      refundType: '提前还款',
+      refundDate: dayNumber(dateText()),
+      haveProofMonth: true,
+      ...amounts(capital, interest),
+    })
     addFiles({ item, id: historyId, user }, files)
     balance(item, plan)
     return {}

@@ -24,7 +24,10 @@ function termIn(months: number | undefined, name: string) {
   return months
 }
 
-function grantCredit({ bankApprovalAmount, bankLoanRate, bankLifeTime, bankLifeStartDate, bankLifeEndDate }: Audit, item: Item) {
+function grantCredit(
+  { bankApprovalAmount, bankLoanRate, bankLifeTime, bankLifeStartDate, bankLifeEndDate }: Audit,
+  item: Item,
+) {
   if (!bankLifeStartDate?.seconds || (bankLifeEndDate?.seconds ?? 0) <= bankLifeStartDate.seconds)
     throw new Failure(3, '授信结束日期必须晚于开始日期')
   Object.assign(item, {
@@ -52,11 +55,19 @@ function grantGuarantee(audit: Audit, item: Item, task: Task) {
 }
 
 /** The steps that approve an amount, each with the function that stores the amount in the loan application. */
-const grants: Record<string, typeof grantGuarantee> = { [key.bankApproval]: grantCredit, [key.guaranteeApproval]: grantGuarantee }
+const grants: Record<string, typeof grantGuarantee> = {
+  [key.bankApproval]: grantCredit,
+  [key.guaranteeApproval]: grantGuarantee,
+}
 
-/** Removes the empty decimals and dates that the app sends for fields that are not on the reviewer's form, so that they are not stored. */
+/**
+ * Removes the empty decimals and dates that the app sends for fields that are not on the reviewer's form, so that
+ * they are not stored.
+ */
 function withoutEmpty(audit: Audit): Audit {
-  return Object.fromEntries(Object.entries(audit).filter(([, value]) => typeof value !== 'object' || Object.values(value ?? {}).some(Boolean)))
+  return Object.fromEntries(
+    Object.entries(audit).filter(([, value]) => typeof value !== 'object' || Object.values(value ?? {}).some(Boolean)),
+  )
 }
 
 function review(user: User, taskId: string, keys: string[], audit: Audit, files?: XyFiles.AsObject) {
@@ -93,24 +104,41 @@ serve(xyloanActivitiService, {
     return {}
   },
 
-  accountantAudit: ({ taskId, result, comment }, { user }) => review(user, taskId, [key.infoAudit], { auditResult: result, auditComment: comment }),
+  accountantAudit: ({ taskId, result, comment }, { user }) =>
+    review(user, taskId, [key.infoAudit], { auditResult: result, auditComment: comment }),
 
   allAudit: ({ taskId, audit = {}, files }, { user }) =>
-    review(user, taskId, [key.villageApproval, key.bankFirst, key.bankRecheck, key.bankApproval, key.guaranteeFirst, key.guaranteeApproval], audit, files),
+    review(
+      user,
+      taskId,
+      [
+        key.villageApproval,
+        key.bankFirst,
+        key.bankRecheck,
+        key.bankApproval,
+        key.guaranteeFirst,
+        key.guaranteeApproval,
+      ],
+      audit,
+      files,
+    ),
 
   findUsersByRoleName({ value }, { user }) {
     allowIf(user.is(...villageRoles) && ['judge', 'villageApproval'].includes(value))
-    return { userdtolistList: holdersOf(value).map(({ userId, realName, mobilePhone }) => ({ userId, realName, mobilePhone })) }
+    return {
+      userdtolistList: holdersOf(value).map(({ userId, realName, mobilePhone }) => ({ userId, realName, mobilePhone })),
+    }
   },
 
-  launchComment: ({ taskId, commentName, commentUserIdList, approval }, { user }) => complete(user, { taskId, keys: [key.discuss] }, ({ itemId }) => {
-    const judgeIds = [...new Set(commentUserIdList.map(id => id.value))]
-    if (!judgeIds.length || !judgeIds.every(id => isIn('judge', id)))
-      throw new Failure(3, '请选择参加评议人员')
-    if (!approval || !isIn('villageApproval', approval.value))
-      throw new Failure(3, '请选择最终审批人')
-    appraisals.add({ itemId, topic: commentName, judgeIds, approverId: approval.value, answers: [] })
-  }),
+  launchComment: ({ taskId, commentName, commentUserIdList, approval }, { user }) =>
+    complete(user, { taskId, keys: [key.discuss] }, ({ itemId }) => {
+      const judgeIds = [...new Set(commentUserIdList.map(id => id.value))]
+      if (!judgeIds.length || !judgeIds.every(id => isIn('judge', id)))
+        throw new Failure(3, '请选择参加评议人员')
+      if (!approval || !isIn('villageApproval', approval.value))
+        throw new Failure(3, '请选择最终审批人')
+      appraisals.add({ itemId, topic: commentName, judgeIds, approverId: approval.value, answers: [] })
+    }),
 
   saveCommentRecord: ({ taskId, record }, { user }) => complete(user, { taskId, keys: [key.judge] }, ({ itemId }) => {
     if (!record || !Object.hasOwn(verdictText, record.haveAgree))
@@ -122,12 +150,16 @@ serve(xyloanActivitiService, {
 serve(xyloanExtraService, {
   /** The reviews of an application, the oldest first. */
   findXyItemAuditList: (req, { user }) => ({
-    listList: audits.where({ itemId: readableItem(user, req.itemId).itemId }).all.map(audit => ({ results: audit, files: filesOf(audit.auditId) })),
+    listList: audits
+      .where({ itemId: readableItem(user, req.itemId).itemId })
+      .all
+      .map(audit => ({ results: audit, files: filesOf(audit.auditId) })),
   }),
 
   getCommentResult({ value }, { user }) {
     const answers = appraisals.peek(readableItem(user, value).itemId)?.answers ?? []
-    const count = (question: keyof XyItemCommentRecord.AsObject, answer: string | boolean = true) => answers.filter(one => one[question] === answer).length
+    const count = (question: keyof XyItemCommentRecord.AsObject, answer: string | boolean = true) =>
+      answers.filter(one => one[question] === answer).length
     const grades = ['好', '一般', '差']
     return {
       gambleDrug: count('haveGambleDrug'),

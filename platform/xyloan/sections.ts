@@ -17,7 +17,10 @@ import { holdsTaskOn, key } from './workflow'
 
 type Asset = XySubjectAssetDto.AsObject
 
-/** The id of an asset is `assetId`. No message type is given, because the table would use the type's first field, `subjectId`, as the id. */
+/**
+ * The id of an asset is `assetId`. No message type is given, because the table would use the type's first field,
+ * `subjectId`, as the id.
+ */
 export const assets = new LoanTable<Asset>('loanAssets', undefined, [])
 export const operatingData = tableOf('loanOperatingData', XySubjectManageDto)
 export const counterGuarantees = tableOf('loanCounterGuarantees', XySubjectCounterGuaranteeDto)
@@ -71,12 +74,15 @@ function saveOperatingData(user: User, record: XySubjectManageDto.AsObject) {
 }
 
 /**
- * Returns the loan application if the user may change its counter-guarantees, otherwise refuses the call. Applicants may change them before
- * they submit the application or after it has been sent back, reviewers during one of the three tasks below.
+ * Returns the loan application if the user may change its counter-guarantees, otherwise refuses the call. Applicants
+ * may change them before they submit the application or after it has been sent back, reviewers during one of the
+ * three tasks below.
  */
 function needRightToCounterGuarantees(user: User, subjectId: Id): Item {
   const item = items.get(itemIdOf(subjectId))
-  return holdsTaskOn(user, item, [key.bankFirst, key.guaranteeFirst, key.guaranteeApproval]) ? item : editableItem(user, item.itemId)
+  return holdsTaskOn(user, item, [key.bankFirst, key.guaranteeFirst, key.guaranteeApproval])
+    ? item
+    : editableItem(user, item.itemId)
 }
 
 serve(xyloanService, {
@@ -86,10 +92,12 @@ serve(xyloanService, {
     saveAsset(req)
   },
 
-  findXySubjectManageList: (req, { user }) => operatingData.where(readable(user, req)).page(req, { manageType: 'equal' }),
+  findXySubjectManageList: (req, { user }) =>
+    operatingData.where(readable(user, req)).page(req, { manageType: 'equal' }),
   saveXySubjectManage: (req, { user }) => void saveOperatingData(user, req),
 
-  findXySubjectCounterGuaranteeList: (req, { user }) => counterGuarantees.where(readable(user, req)).page(req, { counterType: 'equal' }),
+  findXySubjectCounterGuaranteeList: (req, { user }) =>
+    counterGuarantees.where(readable(user, req)).page(req, { counterType: 'equal' }),
   deleteXySubjectCounterGuarantee({ value }, { user }) {
     needRightToCounterGuarantees(user, counterGuarantees.get(value).subjectId)
     counterGuarantees.delete(value)
@@ -98,15 +106,24 @@ serve(xyloanService, {
 
 serve(xyloanExtraService, {
   findSubjectAssetFileList: (req, { user }) => ({
-    listList: assets.where(readable(user, req)).find(req, { assetType: 'equal' }).map(one => ({ xysubjectasset: one, files: filesOf(one.assetId) })),
+    listList: assets
+      .where(readable(user, req))
+      .find(req, { assetType: 'equal' })
+      .map(one => ({ xysubjectasset: one, files: filesOf(one.assetId) })),
   }),
 
   saveSubjectAsset({ listList }, { user }) {
-    const entries = listList.flatMap(({ xysubjectasset: record, files }) => record ? { record, files, item: checkAsset(user, record) } : [])
-    // The form sends all of the applicant's assets of one type. Delete the stored ones that are missing in the request, because the
-    // applicant has removed them. But if the request contains only new assets, delete nothing: the form had not loaded the stored ones.
+    const entries = listList.flatMap(({ xysubjectasset: record, files }) =>
+      record ? { record, files, item: checkAsset(user, record) } : [],
+    )
+    // The form sends all of the applicant's assets of one type. Delete the stored ones that are missing in the request,
+    // because the applicant has removed them. But if the request contains only new assets, delete nothing: the form had
+    // not loaded the stored ones.
     const known = entries.flatMap(({ record }) => assets.peek(record.assetId) ?? [])
-    const gone = assets.all.filter(one => !known.includes(one) && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value))
+    const gone = assets.all.filter(one =>
+      !known.includes(one)
+      && known.some(kept => kept.assetType === one.assetType && kept.subjectId!.value === one.subjectId!.value),
+    )
     for (const { assetId } of gone) {
       deleteFilesOf(assetId)
       assets.delete(assetId)
@@ -116,7 +133,10 @@ serve(xyloanExtraService, {
   },
 
   findSubjectManageFileList: (req, { user }) => ({
-    listList: operatingData.where(readable(user, req)).find(req, { manageType: 'equal' }).map(one => ({ xysubjectmanage: one, files: filesOf(one.manageId) })),
+    listList: operatingData
+      .where(readable(user, req))
+      .find(req, { manageType: 'equal' })
+      .map(one => ({ xysubjectmanage: one, files: filesOf(one.manageId) })),
   }),
 
   saveSubjectManageFileList({ listList }, { user }) {
@@ -132,7 +152,11 @@ serve(xyloanExtraService, {
       checkRecord(record, record.counterType, counterGuarantee)
       checkOwner(counterGuarantees.peek(record.counterId), record)
     }
-    for (const record of listList)
-      counterGuarantees.save({ ...record, counterId: counterGuarantees.peek(record.counterId)?.counterId }, everyField(record))
+    for (const record of listList) {
+      counterGuarantees.save(
+        { ...record, counterId: counterGuarantees.peek(record.counterId)?.counterId },
+        everyField(record),
+      )
+    }
   },
 })

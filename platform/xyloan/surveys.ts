@@ -47,10 +47,19 @@ function renumber(loan: Loan) {
 }
 
 /**
- * The texts of a survey that the surveyor fills in. `store` copies only these and two dates from the request, so that the surveyor cannot
- * set the reviewer's fields.
+ * The texts of a survey that the surveyor fills in. `store` copies only these and two dates from the request, so that
+ * the surveyor cannot set the reviewer's fields.
  */
-const findings = ['suggestRiskLevel', 'itemFundCondition', 'entFinanceCondition', 'entchange', 'counterPledgeCondition', 'itemMonitorResult', 'itemMonitorUsername', 'surveyUsername'] as const
+const findings = [
+  'suggestRiskLevel',
+  'itemFundCondition',
+  'entFinanceCondition',
+  'entchange',
+  'counterPledgeCondition',
+  'itemMonitorResult',
+  'itemMonitorUsername',
+  'surveyUsername',
+] as const
 
 const dayOrNone = (day?: { seconds: number }) => day?.seconds ? day : undefined
 

@@ -15,7 +15,14 @@ function runOf(task: Task) {
 function entryOf(task: Task) {
   const { name, process, about = process.of } = stepOf(task)
   const { subjectName, applyAmount } = items.get(task.itemId)
-  return { name, subjectName, applyAmount, businesskey: task[about]?.value, processinstanceid: runOf(task), processdefinitionkey: process.key }
+  return {
+    name,
+    subjectName,
+    applyAmount,
+    businesskey: task[about]?.value,
+    processinstanceid: runOf(task),
+    processdefinitionkey: process.key,
+  }
 }
 
 const isPremium = (task: Task) => Number(task.key === key.pay)
@@ -27,21 +34,42 @@ export default serve(xyloanActivitiService, {
     return {}
   },
 
-  /** The user's open tasks, the latest first. Tasks to pay a premium come before all others, because the page 额度记录 looks only at the first task. */
+  /**
+   * The user's open tasks, the latest first. Tasks to pay a premium come before all others, because the page 额度记录 looks
+   * only at the first task.
+   */
   getTodoList: (_, { user }) => ({
     tasklistList: tasks.where(task => !task.doneBy && holds(user, task))
       .find({}, {}, '-openedAt')
       .sort((a, b) => isPremium(b) - isPremium(a))
-      .map(task => ({ ...entryOf(task), id: task.taskId, taskdefinitionkey: task.key, processinstname: task.itemId?.value, assignee: task.assignee, createtime: at(task.openedAt) })),
+      .map(task => ({
+        ...entryOf(task),
+        id: task.taskId,
+        taskdefinitionkey: task.key,
+        processinstname: task.itemId?.value,
+        assignee: task.assignee,
+        createtime: at(task.openedAt),
+      })),
   }),
 
   getDoneList(_, { user }) {
-    const runs = new Set(tasks.where(task => [task.openedBy, task.doneBy].includes(user.userId)).find({}, {}, '-openedAt').map(runOf))
+    const runs = new Set(
+      tasks
+        .where(task => [task.openedBy, task.doneBy].includes(user.userId))
+        .find({}, {}, '-openedAt')
+        .map(runOf),
+    )
     return {
       procinstlistList: Array.from(runs, (id) => {
         const run = tasks.all.filter(task => runOf(task) === id)
         const endtime = run.every(task => task.doneBy) ? at(run.at(-1)!.doneAt) : undefined
-        return { ...entryOf(run[0]!), id, processdefname: stepOf(run[0]!).process.name, starttime: at(run[0]!.openedAt), endtime }
+        return {
+          ...entryOf(run[0]!),
+          id,
+          processdefname: stepOf(run[0]!).process.name,
+          starttime: at(run[0]!.openedAt),
+          endtime,
+        }
       }),
     }
   },

@@ -30,7 +30,14 @@ function subItem(rebateName: string, bonusPeriod: string, batches: string[], mor
 }
 
 function item(letter: string, rebateParentName: string, organName: string, subItems: SubItem[]): Item {
-  return { letter, rebateParentId: stableId('rebateParent', rebateParentName), rebateParentName, organId: stableId('organ', organName), organName, subItems }
+  return {
+    letter,
+    rebateParentId: stableId('rebateParent', rebateParentName),
+    rebateParentName,
+    organId: stableId('organ', organName),
+    organName,
+    subItems,
+  }
 }
 
 /** The subsidies that the county pays to the villagers' bank cards (一卡通). */
@@ -54,7 +61,9 @@ export const items = [
     subItem('经济林补助', '年', [issued, notIssued]),
   ]),
   item('S', '森林生态效益补偿', '林业局', [subItem('公益林管护补助', '半年', [issued, issued], { standard: 400 })]),
-  item('G', '高龄津贴', '民政局', [subItem('老年人高龄津贴', '月', [issued, issued, issued, issuing, notIssued], { standard: 70, ages: [75, 120] })]),
+  item('G', '高龄津贴', '民政局', [
+    subItem('老年人高龄津贴', '月', [issued, issued, issued, issuing, notIssued], { standard: 70, ages: [75, 120] }),
+  ]),
   item('J', '教育资助', '教育局', [
     subItem('寄宿生生活补助', '半年', [issued, issued], { standard: 625, ages: [7, 21] }),
     subItem('学前教育资助', '半年', [issued, issuing], { standard: 500, ages: [3, 6] }),

@@ -14,7 +14,9 @@ function groupsOf(rows: Payment[], key: (row: Payment) => unknown) {
 const count = (rows: Payment[], key: (row: Payment) => unknown) => new Set(rows.map(key)).size
 
 const inWan = (yuan: number) => (yuan / 10_000).toFixed(4)
-const amountsOf = (rows: Payment[]) => ({ payTotalAmount: inWan(sum(rows, 'due')), paySuccessAmount: inWan(sum(rows, 'paid')) })
+function amountsOf(rows: Payment[]) {
+  return { payTotalAmount: inWan(sum(rows, 'due')), paySuccessAmount: inWan(sum(rows, 'paid')) }
+}
 
 function progressOf(rows: Payment[]) {
   const paid = sum(rows, 'paid')
@@ -53,12 +55,17 @@ function listBy(level: 'item' | 'subItem', payments: Payment[]) {
 
 export default serve(yktAppService, {
   getAreaName: ({ areaCode }) => ({ areaName: areaName(areaAsked(areaCode)) }),
-  getOrganByArea: req => ({ organResList: groupsOf(paymentsFor(req), row => row.item.organId).map(rows => rows[0]!.item) }),
+  getOrganByArea: req => ({
+    organResList: groupsOf(paymentsFor(req), row => row.item.organId).map(rows => rows[0]!.item),
+  }),
   getBonusQueryInfo: req => summaryOf(paymentsFor(req)),
 
   getRebatesList: req => listBy('item', paymentsFor(req)),
   getBonuInfoList: req => listBy('item', paymentsFor(req)),
-  /** Returns the sub-items of one item. Here `rebateId` is the id of that item. In all other methods it is the id of a sub-item. */
+  /**
+   * Returns the sub-items of one item. Here `rebateId` is the id of that item. In all other methods it is the
+   * id of a sub-item.
+   */
   getRebatesChildList: ({ areaCode, rebateId }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId })),
   getBonuChildInfoList: req => listBy('subItem', paymentsFor(req)),
 

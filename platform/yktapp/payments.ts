@@ -7,7 +7,15 @@ import { people } from '../people'
 import { randomFrom } from '../random'
 import { batchState, items } from './catalogue'
 
-export interface Payee { realName: string, gender: string, idCard: string, familyNo: string, area: string, bankType: string, bankCard: string }
+export interface Payee {
+  realName: string
+  gender: string
+  idCard: string
+  familyNo: string
+  area: string
+  bankType: string
+  bankCard: string
+}
 
 export interface Batch { bonusId: string, bonusName: string, issueDate: string, issuesStatus: string }
 
@@ -28,20 +36,27 @@ function seed() {
   const random = randomFrom(1801)
   const residents = [...people, { ...newcomer, age: 45, familyNo: '' }].map((person, index) => {
     const card = bankCards.peek(person.paperNumber)
-    const account = { bankType: card?.bankName ?? '农商银行', bankCard: card?.bankCard ?? `6230${person.area}${String(index).padStart(3, '0')}` }
+    const account = {
+      bankType: card?.bankName ?? '农商银行',
+      bankCard: card?.bankCard ?? `6230${person.area}${String(index).padStart(3, '0')}`,
+    }
     return { ...person, ...account, idCard: person.paperNumber }
   })
-  const households = ['', ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo)]
+  const households = [
+    '',
+    ...cast.filter(({ label }) => ['村民', '村民（二）'].includes(label)).map(({ person }) => person.familyNo),
+  ]
 
   /**
-   * Chooses the payees at random, but prefers the households and the village of users whose accounts `npm start` prints, so that these
-   * users see payments.
+   * Chooses the payees at random, but prefers the households and the village of users whose accounts `npm start`
+   * prints, so that these users see payments.
    */
   function payeesOf({ ages: [from, to], standard }: SubItem) {
     const entitled = residents.filter(({ age }) => age >= from && age <= to)
     const own = entitled.filter(({ familyNo }) => households.includes(familyNo) && (standard || random.chance(0.4)))
     const neighbours = entitled.filter(({ area }) => area === newcomer.area)
-    const others = Array.from({ length: random.between(25, LARGEST_BATCH - own.length) }, (_, index) => random.pick(index % 4 || !neighbours.length ? entitled : neighbours))
+    const others = Array.from({ length: random.between(25, LARGEST_BATCH - own.length) }, (_, index) =>
+      random.pick(index % 4 || !neighbours.length ? entitled : neighbours))
     return entitled.filter(person => own.includes(person) || others.includes(person))
   }
 
@@ -77,8 +92,13 @@ interface Filter { areaCode: string, organId?: string, rebateParent?: string, re
 export function paymentsFor({ areaCode, organId, rebateParent, rebateId, bonusId }: Filter) {
   const area = areaAsked(areaCode)
   const fits = (wanted: string | undefined, id: string) => !wanted || wanted === id
-  return allPayments().filter(({ item, subItem, batch, payee }) => payee.area.startsWith(area)
-    && fits(organId, item.organId) && fits(rebateParent, item.rebateParentId) && fits(rebateId, subItem.rebateId) && fits(bonusId, batch.bonusId))
+  return allPayments().filter(({ item, subItem, batch, payee }) =>
+    payee.area.startsWith(area)
+    && fits(organId, item.organId)
+    && fits(rebateParent, item.rebateParentId)
+    && fits(rebateId, subItem.rebateId)
+    && fits(bonusId, batch.bonusId),
+  )
 }
 
 export const sum = (rows: Payment[], amount: 'due' | 'paid') => rows.reduce((total, row) => total + row[amount], 0)

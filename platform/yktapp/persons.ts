@@ -11,7 +11,10 @@ import { printAtStart } from '../settings'
 import { mayRead, numberFor, seenBy } from './access'
 import { allPayments, stateOf, sum } from './payments'
 
-/** Returns all payments to a person. `idCard` is the person's identity number or, for users who may not see it, a substitute. */
+/**
+ * Returns all payments to a person. `idCard` is the person's identity number or, for users who may not see
+ * it, a substitute.
+ */
 function paymentsTo(idCard: string, user: User) {
   const payee = [...new Set(allPayments().map(row => row.payee))].find(payee => numberFor(user, payee) === idCard)
   return allPayments().filter(row => row.payee === payee)
@@ -63,7 +66,10 @@ export default serve(yktAppService, {
     if (!main)
       throw new Failure(5, '记录不存在或已删除')
     const others = payments.filter(other => other !== main).map(other => detailOf(other, user))
-    return { bonusDetailInfoRes: detailOf(main, user), bonusDetailListRes: others.length ? { bonusDetailInfoResList: others } : undefined }
+    return {
+      bonusDetailInfoRes: detailOf(main, user),
+      bonusDetailListRes: others.length ? { bonusDetailInfoResList: others } : undefined,
+    }
   },
 
   /** A person's payments in all areas: the area in the request is ignored. */

@@ -23,7 +23,14 @@ export default serve(yktAppService, {
 
   getSearchRebates(req) {
     const keyWord = req.keyWord.trim()
-    const names = items.flatMap(({ rebateParentName, subItems }) => [rebateParentName, ...subItems.map(({ rebateName }) => rebateName)])
-    return { searchRebatesResList: names.filter(name => keyWord && name.includes(keyWord)).map(rebateName => ({ keyWord, rebateName })) }
+    const names = items.flatMap(({ rebateParentName, subItems }) => [
+      rebateParentName,
+      ...subItems.map(({ rebateName }) => rebateName),
+    ])
+    return {
+      searchRebatesResList: names
+        .filter(name => keyWord && name.includes(keyWord))
+        .map(rebateName => ({ keyWord, rebateName })),
+    }
   },
 })

@@ -22,35 +22,46 @@ export const businessTrades = Object.keys(trades)
 const random = randomFrom(33)
 
 /** The businesses in the pilot villages. */
-export const operators = table('operators', CountryVillageAgroDto, () => pilotVillages.flatMap(({ code, name }, village) => {
-  const leaders = people.filter(person => person.area === code && person.age > 25 && person.age < 65)
-  return Array.from({ length: village === 0 ? 45 : random.between(6, 18) }, (_, index) => {
-    const category = random.pick(businessTrades)
-    const leader = leaders[index % leaders.length]!
-    return {
-      villageId: villageId(code),
-      area: code,
-      industryName: `${name}${leader.realName}${random.pick(trades[category]!)}`,
-      industryCategory: category,
-      industryLeader: leader.realName,
-      leaderTel: leader.mobilePhone,
-      businessScale: businessScales[index % 9 === 0 ? 0 : index % 4 === 1 ? 1 : 2],
-      registerDate: at(`${random.between(2012, 2021)}-04-12`),
-      state: '1',
-    }
-  })
-}))
+export const operators = table('operators', CountryVillageAgroDto, () =>
+  pilotVillages.flatMap(({ code, name }, village) => {
+    const leaders = people.filter(person => person.area === code && person.age > 25 && person.age < 65)
+    return Array.from({ length: village === 0 ? 45 : random.between(6, 18) }, (_, index) => {
+      const category = random.pick(businessTrades)
+      const leader = leaders[index % leaders.length]!
+      return {
+        villageId: villageId(code),
+        area: code,
+        industryName: `${name}${leader.realName}${random.pick(trades[category]!)}`,
+        industryCategory: category,
+        industryLeader: leader.realName,
+        leaderTel: leader.mobilePhone,
+        businessScale: businessScales[index % 9 === 0 ? 0 : index % 4 === 1 ? 1 : 2],
+        registerDate: at(`${random.between(2012, 2021)}-04-12`),
+        state: '1',
+      }
+    })
+  }))
 
 /** Counts the businesses for each of these values. Values without any business are left out. */
-function count(rows: CountryVillageAgroDto.AsObject[], field: 'area' | 'industryCategory' | 'businessScale', values: string[]) {
-  return values.map(value => ({ name: areaName(value) || value, value: String(rows.filter(row => row[field] === value).length) }))
+function count(
+  rows: CountryVillageAgroDto.AsObject[],
+  field: 'area' | 'industryCategory' | 'businessScale',
+  values: string[],
+) {
+  return values
+    .map(value => ({ name: areaName(value) || value, value: String(rows.filter(row => row[field] === value).length) }))
     .filter(({ value }) => value !== '0')
 }
 
 // Everybody may see the businesses, but only cadres may see the owners' phone numbers.
 export default serve(zaraService, {
   findCountryVillageAgroPage(req, { user }) {
-    const page = operators.page(req, { area: 'prefix', industryCategory: 'equal', industryLeader: 'contains', businessScale: 'equal' })
+    const page = operators.page(req, {
+      area: 'prefix',
+      industryCategory: 'equal',
+      industryLeader: 'contains',
+      businessScale: 'equal',
+    })
     return user.isCadre ? page : { ...page, resultsList: page.resultsList.map(concealed) }
   },
 

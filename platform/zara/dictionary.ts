@@ -35,7 +35,9 @@ export function dictionary(code: string): Entry[] {
 }
 
 /** Returns the name of an entry: `nameIn('plant_type', '02')` is "玉米". */
-export const nameIn = (dictionaryCode: string, entryCode: string) => dictionary(dictionaryCode).find(entry => entry.dictCode === entryCode)?.dictName ?? ''
+export function nameIn(dictionaryCode: string, entryCode: string) {
+  return dictionary(dictionaryCode).find(entry => entry.dictCode === entryCode)?.dictName ?? ''
+}
 
 export default serve(zaraService, {
   findDictionary: ({ dictCode }) => ({ dictResList: dictionary(dictCode) }),

@@ -44,28 +44,49 @@ function drawing(parcels: LandPresentationRes.AsObject[]) {
     const [longitude, latitude] = pair.split(',').map(Number) as [number, number]
     return [longitude * DEGREE.longitude, -latitude * DEGREE.latitude] as [number, number]
   }))
-  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis]!)) - MARGIN) as [number, number]
-  const [width, height] = [0, 1].map(axis => Math.max(...outlines.flat().map(corner => corner[axis]!)) + MARGIN - [left, top][axis]!) as [number, number]
+  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis]!)) - MARGIN) as [
+    number,
+    number,
+  ]
+  const [width, height] = [0, 1].map(axis =>
+    Math.max(...outlines.flat().map(corner => corner[axis]!)) + MARGIN - [left, top][axis]!,
+  ) as [number, number]
   const shapes = parcels.map(({ landlId, landName, plantName }, index) => {
-    const corners = outlines[index]!.map(([x, y]) => [Math.round(x - left), Math.round(y - top)]) as [[number, number], [number, number]]
+    const corners = outlines[index]!.map(([x, y]) => [Math.round(x - left), Math.round(y - top)]) as [
+      [number, number],
+      [number, number],
+    ]
     const [[west, south], [east]] = corners
     return `<a href="#${landlId}"><path d="M${corners.join('L')}Z" fill="${colorOf(plantName)}" stroke="#555"/><text x="${(west + east) / 2}" y="${south + 26}">${safe(landName)}</text></a>`
   })
   return `<svg viewBox="0 0 ${Math.round(width)} ${Math.round(height)}">${shapes.join('')}</svg>`
 }
 
-/** Simulates the external site with the land map: it shows the user's own parcels (`type=personal`) or those of a village in their area. */
+/**
+ * Simulates the external site with the land map: it shows the user's own parcels (`type=personal`) or those of a
+ * village in their area.
+ */
 export default serveHttp({
   'GET /outside/land-map': ({ query }) => {
     const user = userFrom(JSON.parse(query.token || '{}').accessToken)
     const places = query.type === 'personal' ? [] : villages.filter(({ code }) => code.startsWith(user.area))
     const area = query.area || places[0]?.code
-    const parcels = parcelsOf(user, area).find({ idCard: query.idcard }, { idCard: 'equal' }).filter(({ longitude }) => longitude).map(onMap)
-    const links = places.map(({ code, name }) => `<a href="?${safe(String(new URLSearchParams({ ...query, area: code })))}">${name}</a>`)
-    const facts = parcels.map(parcel => `<p id="${parcel.landlId}"><b>${safe(parcel.landName)}</b> ${parcel.landArea}亩 ${parcel.plantName}<br>${safe(parcel.realName)}，${parcel.regionName}</p>`)
-    return new Content('text/html; charset=utf-8', `<!doctype html><meta name="viewport" content="width=device-width"><title>土地地图</title>
+    const parcels = parcelsOf(user, area)
+      .find({ idCard: query.idcard }, { idCard: 'equal' })
+      .filter(({ longitude }) => longitude)
+      .map(onMap)
+    const links = places.map(
+      ({ code, name }) => `<a href="?${safe(String(new URLSearchParams({ ...query, area: code })))}">${name}</a>`,
+    )
+    const facts = parcels.map(parcel =>
+      `<p id="${parcel.landlId}"><b>${safe(parcel.landName)}</b> ${parcel.landArea}亩 ${parcel.plantName}<br>${safe(parcel.realName)}，${parcel.regionName}</p>`,
+    )
+    return new Content(
+      'text/html; charset=utf-8',
+      `<!doctype html><meta name="viewport" content="width=device-width"><title>土地地图</title>
 <style>body{margin:0;font:16px/1.6 sans-serif}nav{display:flex;overflow:auto}nav a{flex:none;padding:10px}
 svg{display:block;width:100%;min-height:200px;background:#e3efd9;font-size:22px;text-anchor:middle}p{margin:0;padding:12px 16px;border-bottom:1px solid #ddd}p:target{background:#e5f1fd}</style>
-<nav>${links.join('')}</nav>${parcels.length ? drawing(parcels) : '暂无地块'}${facts.join('')}`)
+<nav>${links.join('')}</nav>${parcels.length ? drawing(parcels) : '暂无地块'}${facts.join('')}`,
+    )
   },
 })

@@ -12,8 +12,12 @@ function shares(rows: Parcel[], kindOf: (parcel: Parcel) => string | undefined) 
     .sort((a, b) => Number(b.area) - Number(a.area))
 }
 
-const byType = (rows: Parcel[]) => shares(rows, row => row.landType).map(({ name, area }) => ({ landType: name, landArea: area }))
-const byCrop = (rows: Parcel[]) => shares(rows, row => plantingOf(row)?.crop).map(({ name, area }) => ({ plantType: name, plantArea: area }))
+function byType(rows: Parcel[]) {
+  return shares(rows, row => row.landType).map(({ name, area }) => ({ landType: name, landArea: area }))
+}
+function byCrop(rows: Parcel[]) {
+  return shares(rows, row => plantingOf(row)?.crop).map(({ name, area }) => ({ plantType: name, plantArea: area }))
+}
 
 function totals(rows: Parcel[]) {
   const landSumArea = sumArea(rows)

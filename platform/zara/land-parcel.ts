@@ -74,8 +74,18 @@ function sheet(parcel: Parcel) {
 function asFile({ req, fileName }: LandDetailExportReq.AsObject, { user }: Call) {
   const rows = parcelsOf(user, req?.areaCode)
     .find(req ?? {}, { idCard: 'equal', realName: 'contains', masterNo: 'equal', landCode: 'equal' })
-    .map(parcel => [parcel.landCode, parcel.landName, parcel.landArea?.value, parcel.landType, parcel.landLevel, parcel.realName, placeName(parcel.area)])
-  const text = [['地块编号', '地块名称', '面积（亩）', '地块类别', '地力等级', '所有者', '所属村庄'], ...rows].map(row => row.join(',')).join('\r\n')
+    .map(parcel => [
+      parcel.landCode,
+      parcel.landName,
+      parcel.landArea?.value,
+      parcel.landType,
+      parcel.landLevel,
+      parcel.realName,
+      placeName(parcel.area),
+    ])
+  const text = [['地块编号', '地块名称', '面积（亩）', '地块类别', '地力等级', '所有者', '所属村庄'], ...rows]
+    .map(row => row.join(','))
+    .join('\r\n')
   return inChunks({ fileName: fileName || '地块.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
 }
 
@@ -83,13 +93,15 @@ export default serve(zaraService, {
   findLandDetailMess: ({ landId }, { user }) => sheet(parcelFor(user, landId)),
 
   /**
-   * Everybody may see the land itself, because it may be offered to them for rent. Only the holder's household and the area's cadres also
-   * see who holds it.
+   * Everybody may see the land itself, because it may be offered to them for rent. Only the holder's household and the
+   * area's cadres also see who holds it.
    */
   findLandDetailById(id, { user }) {
     const parcel = parcels.get(id)
     const { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType } = parcel
-    return parcelsOf(user).all.includes(parcel) ? shownTo(user, parcel) : { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType }
+    return parcelsOf(user).all.includes(parcel)
+      ? shownTo(user, parcel)
+      : { landlId, area, landName, landType, landArea, landLevel, isBase, soilsType }
   },
 
   updateLandDetailMess({ landId, landArea, landLevel }, { user }) {
@@ -104,7 +116,10 @@ export default serve(zaraService, {
     return done()
   },
 
-  /** Stores which crop a parcel has in a year, in place of an earlier entry for that year. `plantName` is the crop's code or name. */
+  /**
+   * Stores which crop a parcel has in a year, in place of an earlier entry for that year. `plantName` is the
+   * crop's code or name.
+   */
   saveLandPlant({ landlId, year, plantName }, { user }) {
     const parcel = parcelFor(user, landlId?.value)
     const crop = nameIn('plant_type', plantName) || plantName
@@ -114,7 +129,10 @@ export default serve(zaraService, {
       throw new Failure(3, '请选择年度')
     const former = plantingOf(parcel)
     const same = plantingOf(parcel, String(year))
-    parcel.plantings = [{ subsidy: '', ...same, year, crop }, ...parcel.plantings.filter(planting => planting !== same)].sort((a, b) => b.year - a.year)
+    parcel.plantings = [
+      { subsidy: '', ...same, year, crop },
+      ...parcel.plantings.filter(planting => planting !== same),
+    ].sort((a, b) => b.year - a.year)
     // If the latest crop has changed, clear the variety and the sowing date, because they belong to the former crop.
     if (plantingOf(parcel)!.crop !== former?.crop) {
       parcel.plantType = ''

@@ -11,7 +11,8 @@ import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from 
 import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
-  // A range in mu, such as "0-50". If the user has entered a minimum, the app sends a space after it: "10 -50" means 10 to 50.
+  // A range in mu, such as "0-50". If the user has entered a minimum, the app sends a space after it: "10
+  // -50" means 10 to 50.
   landArea(parcel, range) {
     const [from, to] = range.split('-').map(Number) as [number, number]
     return areaOf(parcel) >= from && areaOf(parcel) <= to
@@ -26,10 +27,15 @@ const filters: Filters<SearchResultReq.AsObject, Parcel> = {
   loan: parcel => !!parcel.loan,
 }
 
-/** Whether the parcel had the requested crop and subsidy in the requested year. If the request has no year, the latest one counts. */
+/**
+ * Whether the parcel had the requested crop and subsidy in the requested year. If the request has no year, the
+ * latest one counts.
+ */
 function wasPlanted(parcel: Parcel, { year, plantType, sidyType }: SearchResultReq.AsObject) {
   const planting = plantingOf(parcel, year)
-  return (!year || !!planting) && (!plantType || planting?.crop === plantType) && (!sidyType || planting?.subsidy === sidyType)
+  return (!year || !!planting)
+    && (!plantType || planting?.crop === plantType)
+    && (!sidyType || planting?.subsidy === sidyType)
 }
 
 function found(user: User, rows: Parcel[], req: { curPage: number, pageSize: number }, year = '') {
@@ -51,11 +57,15 @@ function found(user: User, rows: Parcel[], req: { curPage: number, pageSize: num
 }
 
 const options = (names: string[]) => names.map(name => ({ name, value: name }))
-const entries = (code: string) => dictionary(code).map(({ dictCode, dictName }) => ({ name: dictName, value: dictCode }))
+function entries(code: string) {
+  return dictionary(code).map(({ dictCode, dictName }) => ({ name: dictName, value: dictCode }))
+}
 
 export default serve(zaraService, {
   findSearchType: (_, { user }) => ({
-    areaListList: areas.filter(({ code }) => code.startsWith(user.area) && code.length > 6).map(({ code }) => ({ name: placeName(code).replace(areaName(COUNTY), ''), value: code })),
+    areaListList: areas
+      .filter(({ code }) => code.startsWith(user.area) && code.length > 6)
+      .map(({ code }) => ({ name: placeName(code).replace(areaName(COUNTY), ''), value: code })),
     sidyListList: options(Object.keys(subsidyRates)),
     plantListList: entries('plant_type'),
     landTypeListList: options(Object.keys(landTypes)),
@@ -70,7 +80,22 @@ export default serve(zaraService, {
 
   findLandByKey(req, { user }) {
     const word = req.keyWord.trim()
-    const texts = (parcel: Parcel) => [parcel.landName, parcel.landCode, parcel.landType, parcel.landLevel, parcel.realName, parcel.masterNo, placeName(parcel.area), plantingOf(parcel)?.crop ?? '']
-    return found(user, parcelsOf(user).all.filter(parcel => user.surveys(parcel.area) && texts(parcel).some(text => text.includes(word))), req)
+    const texts = (parcel: Parcel) => [
+      parcel.landName,
+      parcel.landCode,
+      parcel.landType,
+      parcel.landLevel,
+      parcel.realName,
+      parcel.masterNo,
+      placeName(parcel.area),
+      plantingOf(parcel)?.crop ?? '',
+    ]
+    return found(
+      user,
+      parcelsOf(user).all.filter(parcel =>
+        user.surveys(parcel.area) && texts(parcel).some(text => text.includes(word)),
+      ),
+      req,
+    )
   },
 })

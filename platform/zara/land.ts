@@ -58,7 +58,14 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
     ? []
     : [2021, 2020, 2019].map(year => ({ year, crop: random.pick(crops), subsidy: random.pick(subsidies) }))
   const [plantType, sown] = varieties[plantings[0]?.crop ?? ''] ?? ['', '']
-  const transfer = random.chance(0.28) ? { years: random.between(3, 15), price: random.between(30, 90) * 10, times: random.between(1, 3), since: random.between(2017, 2021) } : undefined
+  const transfer = random.chance(0.28)
+    ? {
+        years: random.between(3, 15),
+        price: random.between(30, 90) * 10,
+        times: random.between(1, 3),
+        since: random.between(2017, 2021),
+      }
+    : undefined
   const position = positionOf(village.code)
   return {
     villageId: villageId(village.code),
@@ -85,17 +92,35 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
     plantings,
     isConfirmed: random.chance(0.92),
     transfer,
-    pawn: !transfer && random.chance(0.12) ? { money: random.between(3, 30) * 1000, years: random.between(1, 5) } : undefined,
-    loan: random.chance(0.1) ? { money: random.between(2, 20) * 10000, date: `2021-0${random.between(1, 9)}-1${random.between(0, 9)}` } : undefined,
+    pawn:
+      !transfer && random.chance(0.12)
+        ? { money: random.between(3, 30) * 1000, years: random.between(1, 5) }
+        : undefined,
+    loan: random.chance(0.1)
+      ? { money: random.between(2, 20) * 10000, date: `2021-0${random.between(1, 9)}-1${random.between(0, 9)}` }
+      : undefined,
   }
 }
 
 /** Old records with little more than an owner. The second one's owner is not in the register any more. */
-const oldParcels = [people.find(({ familyNo }) => familyNo === '100201027')!, { realName: '赵四海', familyNo: '', paperNumber: '990121440317053' }]
-  .map(({ realName, familyNo: masterNo, paperNumber: idCard }, index): Partial<Parcel> => {
-    const { code: area } = villages[0]!
-    return { villageId: villageId(area), area, realName, masterNo, idCard, landCode: `${area}9999${index}`, landType: '旱地', landArea: { value: '0' }, plantings: [], isConfirmed: false }
-  })
+const oldParcels = [
+  people.find(({ familyNo }) => familyNo === '100201027')!,
+  { realName: '赵四海', familyNo: '', paperNumber: '990121440317053' },
+].map(({ realName, familyNo: masterNo, paperNumber: idCard }, index): Partial<Parcel> => {
+  const { code: area } = villages[0]!
+  return {
+    villageId: villageId(area),
+    area,
+    realName,
+    masterNo,
+    idCard,
+    landCode: `${area}9999${index}`,
+    landType: '旱地',
+    landArea: { value: '0' },
+    plantings: [],
+    isConfirmed: false,
+  }
+})
 
 /** One to four parcels for each household, registered to its head, and the old ones. */
 export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, [...villages.flatMap(village => people
@@ -103,15 +128,21 @@ export const parcels = table<LandDetailDto, Dealings>('parcels', LandDetailDto, 
   .flatMap(head => Array.from<Person>({ length: random.between(1, 4) }).fill(head))
   .map((head, serial) => parcel(village, serial, head))), ...oldParcels])
 
-/** The parcels that a user may see and change: for cadres those in their area, for others their own and those of their household. */
+/**
+ * The parcels that a user may see and change: for cadres those in their area, for others their own and those of
+ * their household.
+ */
 export function parcelsOf(user: User, area = '') {
   if (user.isCadre) {
     const within = user.within(area)
     return parcels.where(parcel => parcel.area.startsWith(within))
   }
   const own = villagerOf(user)
-  return parcels.where(parcel => parcel.area.startsWith(area)
-    && ((!!parcel.idCard && parcel.idCard === own?.paperNumber) || isSameHousehold({ familyNo: parcel.masterNo, area: parcel.area }, own)))
+  return parcels.where(parcel =>
+    parcel.area.startsWith(area)
+    && ((!!parcel.idCard && parcel.idCard === own?.paperNumber)
+      || isSameHousehold({ familyNo: parcel.masterNo, area: parcel.area }, own)),
+  )
 }
 
 export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)
@@ -120,4 +151,6 @@ export const areaOf = (parcel: Parcel) => Number(parcel.landArea?.value || 0)
 export const sumArea = (rows: Parcel[]) => rows.reduce((sum, row) => sum + areaOf(row), 0).toFixed(2)
 
 /** The current planting of a parcel, or that of the given year. */
-export const plantingOf = ({ plantings }: Parcel, year = '') => year ? plantings.find(planting => planting.year === Number(year)) : plantings[0]
+export function plantingOf({ plantings }: Parcel, year = '') {
+  return year ? plantings.find(planting => planting.year === Number(year)) : plantings[0]
+}

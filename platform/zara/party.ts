@@ -24,16 +24,27 @@ const villagePosts = ['06', '08', '07', '08', '08']
 const isPartyMember = (person: Person) => person.politicStatus === '01'
 
 /** The members of two committees in each pilot village: that of the party branch and that of the village itself. */
-export const committeeMembers = table<CountryPartyCommitteeDto, { branchId: string }>('committee-members', CountryPartyCommitteeDto, () => pilotVillages.flatMap(({ code }) => {
-  const adults = people.filter(person => person.area === code && person.isCancellation === residence.registered && person.age > 27 && person.age < 68)
-  const comrades = adults.filter(isPartyMember)
-  const others = adults.filter(person => !isPartyMember(person))
-  return [
-    ...comrades.slice(0, branchPosts.length).map((person, index) => member(person, committee.partyBranch, branchPosts[index]!)),
-    // The secretary of the party branch is also the head of the village committee.
-    ...[comrades[0]!, ...others].slice(0, villagePosts.length).map((person, index) => member(person, committee.village, villagePosts[index]!)),
-  ]
-}))
+export const committeeMembers = table<CountryPartyCommitteeDto, { branchId: string }>(
+  'committee-members',
+  CountryPartyCommitteeDto,
+  () =>
+    pilotVillages.flatMap(({ code }) => {
+      const adults = people.filter(person =>
+        person.area === code && person.isCancellation === residence.registered && person.age > 27 && person.age < 68,
+      )
+      const comrades = adults.filter(isPartyMember)
+      const others = adults.filter(person => !isPartyMember(person))
+      return [
+        ...comrades
+          .slice(0, branchPosts.length)
+          .map((person, index) => member(person, committee.partyBranch, branchPosts[index]!)),
+        // The secretary of the party branch is also the head of the village committee.
+        ...[comrades[0]!, ...others]
+          .slice(0, villagePosts.length)
+          .map((person, index) => member(person, committee.village, villagePosts[index]!)),
+      ]
+    }),
+)
 
 function member(person: Person, branchId: string, holdType: string): Partial<Member> {
   const born = Number(person.paperNumber.slice(6, 10))
@@ -52,12 +63,21 @@ function member(person: Person, branchId: string, holdType: string): Partial<Mem
   }
 }
 
-const membersOf = (area: string, branchId: string) => committeeMembers.where(member => member.branchId === branchId && member.area.startsWith(area)).all
+function membersOf(area: string, branchId: string) {
+  return committeeMembers.where(member => member.branchId === branchId && member.area.startsWith(area)).all
+}
 
-/** The numbers of members in the party and village committees of an area. People who belong to both committees count only once in `lwNum`. */
+/**
+ * The numbers of members in the party and village committees of an area. People who belong to both committees count
+ * only once in `lwNum`.
+ */
 export function committeeFigures(area: string) {
   const [branch, village] = [membersOf(area, committee.partyBranch), membersOf(area, committee.village)]
-  return { lwNum: new Set([...branch, ...village].map(({ idCard }) => idCard)).size, cdzbNum: branch.length, cwwyNum: village.length }
+  return {
+    lwNum: new Set([...branch, ...village].map(({ idCard }) => idCard)).size,
+    cdzbNum: branch.length,
+    cwwyNum: village.length,
+  }
 }
 
 /** Adds the values that follow from the identity number and the date of joining the party. */
@@ -94,14 +114,24 @@ const mainFigures = {
   '大专以上': ({ knowledgeLevel }: Member) => !!knowledgeLevel && knowledgeLevel <= '30',
 }
 
-const ages = { '35岁以下': isBetween(0, 35), '36-45岁': isBetween(36, 45), '46-59岁': isBetween(46, 59), '60岁以上': isBetween(60, 150) }
+const ages = {
+  '35岁以下': isBetween(0, 35),
+  '36-45岁': isBetween(36, 45),
+  '46-59岁': isBetween(46, 59),
+  '60岁以上': isBetween(60, 150),
+}
 
 function whyNot(req: CountryPartyCommittee.AsObject, stored?: Member) {
   if (!villages.some(({ code }) => code === req.area))
     return '请先选择村'
   if (!isIdentityNumber(req.idCard))
     return '身份证号不正确'
-  const isListed = committeeMembers.all.some(other => other !== stored && isSameNumber(other.idCard, req.idCard) && other.area === req.area && other.branchId === req.branchId)
+  const isListed = committeeMembers.all.some(other =>
+    other !== stored
+    && isSameNumber(other.idCard, req.idCard)
+    && other.area === req.area
+    && other.branchId === req.branchId,
+  )
   return isListed && '该成员已登记'
 }
 
@@ -152,7 +182,12 @@ export default serve(zaraService, {
     const refusal = whyNot(req, stored)
     if (refusal)
       return { code: '400', message: refusal }
-    const saved = committeeMembers.save({ ...req, villageId: villageId(req.area) }, ['mobilePhone', 'joinPartyTime', 'partyMoney', 'knowledgeLevel'])
+    const saved = committeeMembers.save({ ...req, villageId: villageId(req.area) }, [
+      'mobilePhone',
+      'joinPartyTime',
+      'partyMoney',
+      'knowledgeLevel',
+    ])
     return { ...complete(saved), code: '200', message: '保存成功' }
   },
 

@@ -1,6 +1,15 @@
 import { grant } from '../permissions'
 
-const menus = ['branch_activity', 'branch_member', 'branch_profile', 'message', 'subsidy_query', 'task_manage', 'three_open', 'village_profile'].map(area => `qelt:${area}:menu`)
+const menus = [
+  'branch_activity',
+  'branch_member',
+  'branch_profile',
+  'message',
+  'subsidy_query',
+  'task_manage',
+  'three_open',
+  'village_profile',
+].map(area => `qelt:${area}:menu`)
 
 const cadre = [
   ...menus,

@@ -13,22 +13,36 @@ import { villagers } from './villagers'
 
 type Group = CountryPersonGroupDto.AsObject
 
-const asMember = ({ farmerId, userId, realName, mobilePhone }: CountryFarmerDto.AsObject): GroupPerson.AsObject => ({ farmerId, userId, realName, mobilePhone })
+function asMember({ farmerId, userId, realName, mobilePhone }: CountryFarmerDto.AsObject): GroupPerson.AsObject {
+  return { farmerId, userId, realName, mobilePhone }
+}
 
 /** The names of the groups. The app shows the last group first. */
 const names = ['秧歌队', '种植能手', '养老互助组', '合作社社员', '志愿服务队', '红白理事会', '网格员', '防汛应急队', '护林员', '河长组', '村民小组长', '党支部班子']
 
 function groupsOf(area: string, names: string[]) {
   const users = people.filter(person => person.area === area && person.userId && person.isCancellation === '1')
-  return names.map((groupName, index) => ({ groupName, area, farmerList: users.slice(index * 3).slice(0, 5 + index % 4).map(asMember) }))
+  return names.map((groupName, index) => ({
+    groupName,
+    area,
+    farmerList: users
+      .slice(index * 3)
+      .slice(0, 5 + index % 4)
+      .map(asMember),
+  }))
 }
 
 /** Groups of villagers, to whom cadres can send notices. The stored members may be outdated: use `membersOf`. */
-export const groups = table('groups', CountryPersonGroupDto, () => pilotVillages.flatMap(({ code, name }, index) => groupsOf(code, index ? names.slice(-2).map(group => name + group) : names)))
+export const groups = table('groups', CountryPersonGroupDto, () =>
+  pilotVillages.flatMap(({ code, name }, index) =>
+    groupsOf(code, index ? names.slice(-2).map(group => name + group) : names),
+  ))
 
 /** The members of a group with their current data from the register. */
 export function membersOf({ groupId, farmerList }: Group): GroupPerson.AsObject[] {
-  return farmerList.flatMap(({ farmerId }) => villagers.peek(farmerId) ?? []).map(villager => ({ ...asMember(villager), groupId }))
+  return farmerList
+    .flatMap(({ farmerId }) => villagers.peek(farmerId) ?? [])
+    .map(villager => ({ ...asMember(villager), groupId }))
 }
 
 /** Returns a group. Refuses the call if the user may not change it. */

@@ -12,21 +12,30 @@ function populationOf(area: string) {
 }
 
 /** The number of households. Villages may use the same household numbers. */
-const householdsOf = (people: { familyNo: string, area: string }[]) => new Set(people.map(({ area, familyNo }) => `${area} ${familyNo}`)).size
+function householdsOf(people: { familyNo: string, area: string }[]) {
+  return new Set(people.map(({ area, familyNo }) => `${area} ${familyNo}`)).size
+}
 
-/** Whether a person is able to work. If the register has no entry about this, everybody from 18 to 64 counts as able. */
-const canWork = ({ age, isPower }: { age: number, isPower: string }) => isPower ? isPower === yes : age >= 18 && age < 65
+/**
+ * Whether a person is able to work. If the register has no entry about this, everybody from 18 to 64 counts as able.
+ */
+function canWork({ age, isPower }: { age: number, isPower: string }) {
+  return isPower ? isPower === yes : age >= 18 && age < 65
+}
 
 /** The upper limit and the name of each age group. The app adds "岁" to the name. */
 const ageBands = [[25, '≤25'], [35, '26-35'], [45, '36-45'], [55, '46-55'], [Infinity, '≥56']] as const
 
 /**
- * Counts the people in an area who are able to work, by age group. Includes empty groups, because the charts need the same groups for every
- * village.
+ * Counts the people in an area who are able to work, by age group. Includes empty groups, because the charts need the
+ * same groups for every village.
  */
 function labourOf(area: string) {
   const ages = populationOf(area).filter(canWork).map(({ age }) => age)
-  return ageBands.map(([to, name], index) => ({ name, count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length }))
+  return ageBands.map(([to, name], index) => ({
+    name,
+    count: ages.filter(age => age <= to && age > (ageBands[index - 1]?.[0] ?? -1)).length,
+  }))
 }
 
 export default serve(zaraService, {
@@ -53,8 +62,13 @@ export default serve(zaraService, {
   findCountryFarmerImageList: ({ areaCode }) =>
     ({ farmerimageListList: labourOf(areaCode).map(({ name, count }) => ({ name, value: String(count) })) }),
 
-  findCountryPieChartList: () =>
-    ({ pieChartList: pilotVillages.map(({ code, name }) => ({ villageId: code, villageName: name, villagePeopleNum: populationOf(code).length })) }),
+  findCountryPieChartList: () => ({
+    pieChartList: pilotVillages.map(({ code, name }) => ({
+      villageId: code,
+      villageName: name,
+      villagePeopleNum: populationOf(code).length,
+    })),
+  }),
 
   findCountryLineChartList: () => ({
     listList: pilotVillages.map(({ code, name }) => ({

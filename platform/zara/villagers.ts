@@ -33,13 +33,22 @@ interface Resident { familyNo: string, area: string }
 /** Matches a household number that only says that there is none, as in the app's `householdNumber`. */
 const noHousehold = /^(?:[\p{P}\p{S}\s0０]|暂?无|没有|未知|不详|不清楚|不知道|户号)*$/u
 
-/** Whether two people belong to the same household. Each village numbers its households itself, so other villages may have the same number. */
+/**
+ * Whether two people belong to the same household. Each village numbers its households itself, so other villages may
+ * have the same number.
+ */
 export function isSameHousehold(one: Resident, other?: Resident) {
   return !noHousehold.test(one.familyNo) && one.familyNo === other?.familyNo && one.area === other.area
 }
 
-/** Returns a record about a person in full if the user is that person or a cadre of their village, otherwise without private data. */
-export function shownTo<Row extends { area: string, idCard?: string, paperNumber?: string }>(user: User, row: Row): Row {
+/**
+ * Returns a record about a person in full if the user is that person or a cadre of their village, otherwise
+ * without private data.
+ */
+export function shownTo<Row extends { area: string, idCard?: string, paperNumber?: string }>(
+  user: User,
+  row: Row,
+): Row {
   const number = row.idCard || row.paperNumber
   return user.looksAfter(row.area) || (number && number === villagerOf(user)?.paperNumber) ? row : concealed(row)
 }
@@ -51,12 +60,13 @@ function wasBornWithin({ age, birthDate }: Villager, section: string) {
     return false
   if (!section.includes('-'))
     return age >= Number(from) && age <= Number(to || 200)
-  return birthDate.seconds >= new Date(`${from}T00:00`).getTime() && birthDate.seconds <= (to ? new Date(`${to}T23:59`).getTime() : now())
+  return birthDate.seconds >= new Date(`${from}T00:00`).getTime()
+    && birthDate.seconds <= (to ? new Date(`${to}T23:59`).getTime() : now())
 }
 
 /**
- * What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of the ticked ones,
- * such as "2,4".
+ * What each checkbox in the filter of the county's people list selects. In a request, `multipleChoice` has the codes of
+ * the ticked ones, such as "2,4".
  */
 const criteria: Record<string, (villager: Villager) => boolean> = {
   1: villager => villager.identityType.split(',').includes('04'),
@@ -100,7 +110,9 @@ function visibleTo(user: User, areaCode = '') {
   // Cadres may live outside of their area. In their own village they then see only their household.
   const isOnlyHome = areaCode === own?.area && !user.looksAfter(areaCode)
   const area = user.isCadre && !isOnlyHome ? user.within(areaCode) : undefined
-  return villagers.where(villager => villager === own || isSameHousehold(villager, own) || (!!area && villager.area.startsWith(area)))
+  return villagers.where(villager =>
+    villager === own || isSameHousehold(villager, own) || (!!area && villager.area.startsWith(area)),
+  )
 }
 
 function find(req: CountryFarmerReq.AsObject, user: User) {
@@ -113,25 +125,45 @@ function find(req: CountryFarmerReq.AsObject, user: User) {
     .find({ ...req, isCancellation, areaCode, villageId: '' }, filters)
     .map((villager) => {
       const shown = shownTo(user, villager)
-      // The app looks up household members by the identity numbers in this list. Masked numbers are not unique, so replace each by a unique
-      // substitute.
+      // The app looks up household members by the identity numbers in this list. Masked numbers are not unique, so
+      // replace each by a unique substitute.
       return req.familyNo && shown !== villager ? { ...shown, paperNumber: aliasOf(villager.paperNumber) } : shown
     })
 }
 
 /** Exports the people who match a query as a CSV file. */
 function asFile({ req, fileName }: CountryFarmerExportReq.AsObject, { user }: Call) {
-  const rows = find(req ?? new CountryFarmerReq().toObject(), user)
-    .map(villager => [villager.realName, nameIn('AAB003', villager.gender), villager.age, maskNumber(villager.paperNumber), villager.mobilePhone, placeName(villager.area)])
+  const rows = find(req ?? new CountryFarmerReq().toObject(), user).map(villager => [
+    villager.realName,
+    nameIn('AAB003', villager.gender),
+    villager.age,
+    maskNumber(villager.paperNumber),
+    villager.mobilePhone,
+    placeName(villager.area),
+  ])
   const text = [['姓名', '性别', '年龄', '身份证号', '联系电话', '所在村'], ...rows].map(row => row.join(',')).join('\r\n')
   return inChunks({ fileName: fileName || '人员.csv', contentType: 'text/csv', body: Buffer.from(`\uFEFF${text}`) })
 }
 
 /**
- * The fields that the form for a villager shows. They are stored even if they are empty, while fields that the form does not show keep
- * their stored value.
+ * The fields that the form for a villager shows. They are stored even if they are empty, while fields that the form
+ * does not show keep their stored value.
  */
-const shown = ['identityType', 'mobilePhone', 'familyNo', 'relationShip', 'education', 'politicStatus', 'nation', 'isMarriage', 'isPower', 'isMedicalInsurance', 'isSocialSecurity', 'isOnly', 'rewardSupplement'] as const
+const shown = [
+  'identityType',
+  'mobilePhone',
+  'familyNo',
+  'relationShip',
+  'education',
+  'politicStatus',
+  'nation',
+  'isMarriage',
+  'isPower',
+  'isMedicalInsurance',
+  'isSocialSecurity',
+  'isOnly',
+  'rewardSupplement',
+] as const
 
 export default serve(zaraService, {
   findCountryFarmerPage: (req, { user }) => pageOf(find(req, user), req),
@@ -155,8 +187,12 @@ export default serve(zaraService, {
     const isSameHolder = !!stored && isSameNumber(stored.paperNumber, req.paperNumber)
     if (!isSameHolder && !isIdentityNumber(req.paperNumber))
       throw new Failure(3, '身份证号不正确')
-    if (!isSameHolder && villagers.all.some(other => other !== stored && isSameNumber(other.paperNumber, req.paperNumber)))
+    if (
+      !isSameHolder
+      && villagers.all.some(other => other !== stored && isSameNumber(other.paperNumber, req.paperNumber))
+    ) {
       throw new Failure(3, '该身份证号已登记')
+    }
     const result = villagers.save({
       ...req,
       isCancellation: req.isCancellation || stored?.isCancellation || '1',

@@ -37,7 +37,10 @@ const places = table('places', CountryVillageBaseDto, () => {
   })
 })
 
-/** The public facilities of each village. The second village has no rubbish collection point: its profile page leaves out 垃圾点. */
+/**
+ * The public facilities of each village. The second village has no rubbish collection point: its profile
+ * page leaves out 垃圾点.
+ */
 export const facilities = table('facilities', CountryVillageFacilitiesDto, () => {
   const random = randomFrom(917)
   return villages.map(({ code }, index) => ({
@@ -62,10 +65,13 @@ export const facilities = table('facilities', CountryVillageFacilitiesDto, () =>
 const photo = (area: string, imageCategory: string, imgSrc: string) => ({ area, imageCategory, imgSrc })
 
 /** Pictures of the villages and of their awards. The last village has none: its profile page shows "暂无" under 村容村貌. */
-export const photos = table('village-photos', CountryVillageImageDto, () => villages.slice(0, -1).flatMap(({ code, name }) => [
-  ...['村口', '文化广场', '田园', '新居'].map(scene => photo(code, imageCategory.village, picture(name + scene))),
-  ...['文明村奖牌', '先进集体奖状'].map(honour => photo(code, imageCategory.honour, picture(name + honour))),
-]))
+export const photos = table('village-photos', CountryVillageImageDto, () =>
+  villages
+    .slice(0, -1)
+    .flatMap(({ code, name }) => [
+      ...['村口', '文化广场', '田园', '新居'].map(scene => photo(code, imageCategory.village, picture(name + scene))),
+      ...['文明村奖牌', '先进集体奖状'].map(honour => photo(code, imageCategory.honour, picture(name + honour))),
+    ]))
 
 function placeOf(area: string) {
   const place = places.all.find(place => place.area === area)
@@ -81,12 +87,28 @@ function needsRight(user: User, area: string) {
     throw denied()
 }
 
-const counts = ['highwayLong', 'stationCount', 'streetlightCount', 'cemeraCount', 'clinecCount', 'bankCount', 'schoolCount', 'culturalCount', 'wcCount', 'sewageCount', 'rubbishCount', 'wellCount', 'cisternCount'] as const
+const counts = [
+  'highwayLong',
+  'stationCount',
+  'streetlightCount',
+  'cemeraCount',
+  'clinecCount',
+  'bankCount',
+  'schoolCount',
+  'culturalCount',
+  'wcCount',
+  'sewageCount',
+  'rubbishCount',
+  'wellCount',
+  'cisternCount',
+] as const
 
 /** Sums up the facilities of all villages in an area. */
 function facilitiesOf(area: string) {
   const rows = facilities.all.filter(row => row.area.startsWith(area))
-  return Object.fromEntries(counts.map(name => [name, Number(rows.reduce((sum, row) => sum + row[name], 0).toFixed(2))]))
+  return Object.fromEntries(
+    counts.map(name => [name, Number(rows.reduce((sum, row) => sum + row[name], 0).toFixed(2))]),
+  )
 }
 
 function industryOf(area: string) {
@@ -118,23 +140,36 @@ export default serve(zaraService, {
       countPartyMemberCount: cwwyNum,
       ...facilitiesOf(area),
       ...industryOf(area),
-      // The app sends this id back when it changes the facilities. Only set for villages: towns and the county have no facilities of their own.
+      // The app sends this id back when it changes the facilities. Only set for villages: towns and the county have no
+      // facilities of their own.
       villageIduuid: place && facilities.peek(place.villageId) && place.villageId,
     }
   },
 
-  findCountryVillageImageList: ({ countryvillageimagedto }) => photos.list({ area: countryvillageimagedto?.area }, { area: 'equal' }, 'imageOrder'),
+  findCountryVillageImageList: ({ countryvillageimagedto }) =>
+    photos.list({ area: countryvillageimagedto?.area }, { area: 'equal' }, 'imageOrder'),
 
   updateCountryVillageBase(req, { user }) {
     needsRight(user, req.area)
     const { villageId } = placeOf(req.area)
     const { trafficInfo, basicInfo, historyInfo, rewardInfo, picUrl, latitude, longitude } = req
-    const position = latitude && longitude ? { latitude: { value: String(latitude) }, longitude: { value: String(longitude) } } : {}
-    places.save({ villageId, trafficInfo, basicInfo, historyInfo, rewardInfo, picUrl, ...position }, ['trafficInfo', 'basicInfo', 'historyInfo', 'rewardInfo', 'picUrl'])
+    const position = latitude && longitude
+      ? { latitude: { value: String(latitude) }, longitude: { value: String(longitude) } }
+      : {}
+    places.save({ villageId, trafficInfo, basicInfo, historyInfo, rewardInfo, picUrl, ...position }, [
+      'trafficInfo',
+      'basicInfo',
+      'historyInfo',
+      'rewardInfo',
+      'picUrl',
+    ])
 
     // The form always sends all pictures of the village and of its awards, so they replace the stored ones.
     photos.delete(photos.where({ area: req.area }).all.map(photo => photo.imageId))
-    for (const [category, paths] of [[imageCategory.village, req.rmImages], [imageCategory.honour, req.ryImages]] as const)
+    for (const [category, paths] of [
+      [imageCategory.village, req.rmImages],
+      [imageCategory.honour, req.ryImages],
+    ] as const)
       paths.split(',').filter(Boolean).forEach(path => photos.add(photo(req.area, category, path)))
     return done(undefined, '保存成功')
   },
@@ -142,8 +177,12 @@ export default serve(zaraService, {
   updateCountryVillageFacilities(req, { user }) {
     const stored = facilities.get(req.villageId)
     needsRight(user, stored.area)
-    // The form sends all counts, so they can be changed to 0. It does not send the yes/no fields: keep their stored values.
-    facilities.save({ villageId: req.villageId, ...Object.fromEntries(counts.map(name => [name, req[name]])) }, [...counts])
+    // The form sends all counts, so they can be changed to 0. It does not send the yes/no fields: keep
+    // their stored values.
+    facilities.save(
+      { villageId: req.villageId, ...Object.fromEntries(counts.map(name => [name, req[name]])) },
+      [...counts],
+    )
     return done()
   },
 })

@@ -42,11 +42,19 @@ export function familyCode(file: DescFile): string {
     const type = message ?? field.enum
     if (type) {
       const typeName = type.file === file ? type.name : imports.nameOf(type, message ? 'value' : 'type')
-      return { data: message ? typeName : 'int32', get: typeName, set: typeName, plain: message ? `${typeName}.AsObject` : typeName }
+      return {
+        data: message ? typeName : 'int32',
+        get: typeName,
+        set: typeName,
+        plain: message ? `${typeName}.AsObject` : typeName,
+      }
     }
     const code = scalars[field.scalar!]
-    if (!code)
-      throw new Error(`${lineOf(file, 'message', file.messages.indexOf(parent), parent.fields.indexOf(field))}: the codec does not know the type of ${field.name}`)
+    if (!code) {
+      throw new Error(
+        `${lineOf(file, 'message', file.messages.indexOf(parent), parent.fields.indexOf(field))}: the codec does not know the type of ${field.name}`,
+      )
+    }
     if (code.set === 'NumberLike')
       imports.add(runtime, 'NumberLike', 'type')
     return code
@@ -59,10 +67,15 @@ export function familyCode(file: DescFile): string {
     })
     const line = message.fields.map((field, i) => {
       const follows = field.number === (message.fields[i - 1]?.number ?? 0) + 1
-      return [field.name, fields[i]!.data.replace(/^string$/, ''), follows ? '' : field.number].filter(Boolean).join(' ')
+      return [field.name, fields[i]!.data.replace(/^string$/, ''), follows ? '' : field.number]
+        .filter(Boolean)
+        .join(' ')
     })
     const classes = new Set(message.fields.flatMap((field, i) => field.message ? fields[i]!.value.data : []))
-    const data = [line.length && `'${line.join(', ')}'`, classes.size && `() => ({ ${[...classes].join(', ')} })`].filter(Boolean)
+    const data = [
+      line.length && `'${line.join(', ')}'`,
+      classes.size && `() => ({ ${[...classes].join(', ')} })`,
+    ].filter(Boolean)
     return `
 ${doc(commentOf(file, 'message', index))}export interface ${message.name} extends Message<${message.name}.AsObject> {
 ${fields.flatMap(field => field.accessors).map(accessor => `  ${accessor}\n`).join('')}}
@@ -83,14 +96,18 @@ export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`)
 }
 
 /**
- * Whether to generate the message. Some of Google's own messages have number types that our codec does not support. They are left out,
- * because our schemas do not use them.
+ * Whether to generate the message. Some of Google's own messages have number types that our codec does not support.
+ * They are left out, because our schemas do not use them.
  */
 function isUsable({ file, fields }: DescMessage): boolean {
-  return !file.name.startsWith('google/') || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
+  return !file.name.startsWith('google/')
+    || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
 }
 
-/** Generates the code for a field: its type as in `message('curPage int32')`, its line in the type of the plain object, and its accessors. */
+/**
+ * Generates the code for a field: its type as in `message('curPage int32')`, its line in the type of the plain object,
+ * and its accessors.
+ */
 function fieldCode(field: DescField, { data, get, set, plain }: ValueCode) {
   const name = upper(field.name)
   if (field.fieldKind === 'list') {
@@ -129,5 +146,9 @@ function fieldCode(field: DescField, { data, get, set, plain }: ValueCode) {
       ],
     }
   }
-  return { data, plain: `${field.name}: ${plain}`, accessors: [`get${name}(): ${get}`, `set${name}(value?: ${set}): this`] }
+  return {
+    data,
+    plain: `${field.name}: ${plain}`,
+    accessors: [`get${name}(): ${get}`, `set${name}(value?: ${set}): this`],
+  }
 }

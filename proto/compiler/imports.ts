@@ -19,8 +19,8 @@ export class Imports {
   }
 
   /**
-   * Imports a message or enum, and returns its name. If the module already uses this name, the name of the package is put in front:
-   * `zaraLandDetail`.
+   * Imports a message or enum, and returns its name. If the module already uses this name, the name of the package is
+   * put in front: `zaraLandDetail`.
    */
   nameOf(type: DescMessage | DescEnum, use: Use): string {
     let name = this.names.get(type)

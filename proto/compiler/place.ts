@@ -1,8 +1,8 @@
 import type { DescFile } from '@bufbuild/protobuf'
 
 /**
- * The path in proto/gen of the module that is generated from a schema file: "zara/villager" for zara/villager.proto, "google/timestamp" for
- * google/protobuf/timestamp.proto.
+ * The path in proto/gen of the module that is generated from a schema file: "zara/villager" for zara/villager.proto,
+ * "google/timestamp" for google/protobuf/timestamp.proto.
  */
 export const placeOf = (file: DescFile) => file.name.replace('google/protobuf/', 'google/')
 export const folderOf = (file: DescFile) => placeOf(file).split('/')[0]!

@@ -15,15 +15,26 @@ const verdicts = /^(?:code|value|result|flag|(?:is)?success)$/i
 
 /**
  * Whether a call counts as successful even if its reply cannot be decoded. This holds for replies without fields,
- * for writes whose reply has no field that could report a failure, and for methods marked with "// reply type assumed" in the schema.
+ * for writes whose reply has no field that could report a failure, and for methods marked with "// reply type
+ * assumed" in the schema.
  */
 function isOpen(method: DescMethod): boolean {
   const { name, output: { fields }, parent: service } = method
-  const remark = remarkOf(service.file, 'service', service.file.services.indexOf(service), service.methods.indexOf(method))
-  return !fields.length || remark.startsWith('reply type assumed') || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
+  const remark = remarkOf(
+    service.file,
+    'service',
+    service.file.services.indexOf(service),
+    service.methods.indexOf(method),
+  )
+  return !fields.length
+    || remark.startsWith('reply type assumed')
+    || (writes.test(name) && !fields.some(field => verdicts.test(field.name)))
 }
 
-/** Returns the service's name in URLs. A comment above the service can set it ("wire: tavlo.zara.Zara"). Otherwise it is the service's own name. */
+/**
+ * Returns the service's name in URLs. A comment above the service can set it ("wire: tavlo.zara.Zara"). Otherwise it is
+ * the service's own name.
+ */
 function wireName(service: DescService): string {
   const comment = commentOf(service.file, 'service', service.file.services.indexOf(service))
   return /^wire: (\S+)/m.exec(comment)?.[1] ?? service.typeName
@@ -47,8 +58,8 @@ export function clientCode(services: DescService[]): string {
   }
 
   /**
-   * Generates the reference to the class of a method's reply, such as `[zaraMessages, 'CountryFarmerDto']`: `zaraMessages` loads the
-   * messages of the package. Messages that every page uses are imported statically.
+   * Generates the reference to the class of a method's reply, such as `[zaraMessages, 'CountryFarmerDto']`:
+   * `zaraMessages` loads the messages of the package. Messages that every page uses are imported statically.
    */
   function replyType({ output }: DescMethod): string {
     const folder = folderOf(output.file)
@@ -62,8 +73,12 @@ export function clientCode(services: DescService[]): string {
 
   const clients = services.map((service) => {
     const name = `${service.name}PromiseClient`
-    const unary = service.methods.filter(method => !isStream(method)).map(method => `  ${method.name}: ${reply(method)},\n`)
-    const streams = service.methods.filter(isStream).map(method => `  ${method.name}: ${imports.nameOf(method.output, 'value')},\n`)
+    const unary = service.methods
+      .filter(method => !isStream(method))
+      .map(method => `  ${method.name}: ${reply(method)},\n`)
+    const streams = service.methods
+      .filter(isStream)
+      .map(method => `  ${method.name}: ${imports.nameOf(method.output, 'value')},\n`)
     return `
 export interface ${name} {
 ${service.methods.map(method => `  ${signature(method)}\n`).join('')}}

@@ -1,8 +1,8 @@
 import type { DescFile } from '@bufbuild/protobuf'
 
 /**
- * The position of an element in a schema file: `['message', 0, 2]` is the third field of the first message, `['service', 0, 2]` the third
- * method of the first service.
+ * The position of an element in a schema file: `['message', 0, 2]` is the third field of the first message,
+ * `['service', 0, 2]` the third method of the first service.
  */
 type Path = [kind: 'message' | 'service', index: number, field?: number]
 

@@ -1,4 +1,7 @@
-/** Codes of the housing exchange, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/**
+ * Codes of the housing exchange, and the texts that the app shows for them. Each comment names the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
 /** `roomState` of a house offer */
@@ -12,8 +15,8 @@ export const wishStateText: Texts = { 0: '已发布', 1: '已租赁', 2: '已取
 /** `haveYard` of an offer, and `haveYard` and `isRemind` of the owner's lease record */
 export const offerFlag = { yes: '1', no: '0' } as const
 /**
- * `haveYard` of a posting by a user who is looking for a house, and `haveYard` and `isRemind` of the tenant's lease record. Unlike in
- * `offerFlag`, "0" means yes.
+ * `haveYard` of a posting by a user who is looking for a house, and `haveYard` and `isRemind` of the tenant's lease
+ * record. Unlike in `offerFlag`, "0" means yes.
  */
 export const wishFlag = { yes: '0', no: '1' } as const
 

@@ -1,9 +1,12 @@
-/** Codes of the work messages, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/**
+ * Codes of the work messages, and the texts that the app shows for them. Each comment names the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
 /**
- * WorkMsgNotice.messageType. The dictionary "message_type" contains all types of notices. Listed here are the two types for which the form
- * for a new notice has a special label for the title, such as "会议名称" for a meeting.
+ * WorkMsgNotice.messageType. The dictionary "message_type" contains all types of notices. Listed here are the two types
+ * for which the form for a new notice has a special label for the title, such as "会议名称" for a meeting.
  */
 export const noticeType = { meeting: 'meet_type', activity: 'active_type' } as const
 

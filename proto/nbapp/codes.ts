@@ -1,12 +1,15 @@
-/** Codes of the farm subsidies, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/**
+ * Codes of the farm subsidies, and the texts that the app shows for them. Each comment names the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
 /** UserRolesRes.roleName. Empty for users who have no role in the subsidy service. */
 export const subsidyRole = { leader: 'header', farmer: 'publicd', auditor: 'checker' } as const
 
 /**
- * The names of the subsidies. The fields `bonusName` and `bonusType` contain these names, not codes. The only exception is ScheduleListReq:
- * see toDoSubsidyText.
+ * The names of the subsidies. The fields `bonusName` and `bonusType` contain these names, not codes. The only exception
+ * is ScheduleListReq: see toDoSubsidyText.
  */
 export const subsidy = { farmland: '耕地地力补贴', machinery: '农机购置补贴' } as const
 
@@ -18,13 +21,18 @@ export const articleCategoryText: Texts = { 4: '通知公告', 5: '工作动态'
 export const recordState = { collecting: '0', inReview: '1', issued: '2', notIssued: '3' } as const
 export const recordStateText: Texts = { 0: '信息收集中', 1: '审核中', 2: '已发放', 3: '未发放' }
 
-/** The filter by state in a query: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. These codes differ from those in `recordState`. */
+/**
+ * The filter by state in a query: `state` of MyBonusDetailReq, `issState` of BonusDetailReq. These codes differ from
+ * those in `recordState`.
+ */
 export const issueFilterText: Texts = { 0: '全部', 1: '已发放', 2: '未发放' }
 
 /** `isCity`: whether statistics are grouped by county or by city */
 export const grouping = { counties: '0', cities: '1' } as const
 
-/** The state of a public notice of who gets a subsidy (公示): `state` of BonusPublicReq, `stateCode` of BonusPublicRes. */
+/**
+ * The state of a public notice of who gets a subsidy (公示): `state` of BonusPublicReq, `stateCode` of BonusPublicRes.
+ */
 export const publicityState = { running: '0', ended: '1', complained: '2' } as const
 export const publicityStateText: Texts = { 0: '公示中', 1: '已结束', 2: '已投诉' }
 
@@ -56,4 +64,11 @@ export const searchTicks = {
 }
 
 /** Fields with the size of a farmer's land for which no subsidy is paid, such as land for keeping livestock. */
-export const unsubsidisedLand = ['gdNoLivestockArea', 'gdNoForestOwnerArea', 'gdNoFacilitiesArea', 'gdNoCultivationArea', 'gdNoAbandonArea', 'gdNoOther'] as const
+export const unsubsidisedLand = [
+  'gdNoLivestockArea',
+  'gdNoForestOwnerArea',
+  'gdNoFacilitiesArea',
+  'gdNoCultivationArea',
+  'gdNoAbandonArea',
+  'gdNoOther',
+] as const

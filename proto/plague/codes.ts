@@ -1,7 +1,13 @@
-/** Codes of the epidemic service, and the texts that the app shows for them. Each comment names the field that contains the codes. */
+/**
+ * Codes of the epidemic service, and the texts that the app shows for them. Each comment names the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
-/** YqEnumsReq.enumsName: the names of the option lists that the service provides. "perosnState" is the service's own spelling. */
+/**
+ * YqEnumsReq.enumsName: the names of the option lists that the service provides. "perosnState" is the
+ * service's own spelling.
+ */
 export const optionList = { registerType: 'registerType', personState: 'perosnState' } as const
 
 /** `gender` or `sex` of a person. For any other code the gender is unknown. */
@@ -16,8 +22,8 @@ export const registerTypeText: Texts = { 0: '不限', 1: '常住人口', 2: '来
 export const registeredVisitor = 4
 
 /**
- * YqPerson.personType. `special`: people who need attention (重点关注), such as old people who live alone. `monitored`: people in isolation or
- * under observation (重点监测).
+ * YqPerson.personType. `special`: people who need attention (重点关注), such as old people who live alone. `monitored`:
+ * people in isolation or under observation (重点监测).
  */
 export const personKind = { visitor: 1, special: 2, monitored: 3 } as const
 
@@ -35,7 +41,9 @@ export const reportType = { return: 1, leave: 2 } as const
 /** `isPeer`: whether the people who return to the village travel together. */
 export const travel = { together: 1, alone: 2 } as const
 
-/** `tripType`: the means of transport. `tripNumber` contains the train or flight number, or the licence plate of a car. */
+/**
+ * `tripType`: the means of transport. `tripNumber` contains the train or flight number, or the licence plate of a car.
+ */
 export const transports = ['无', '自驾', '火车', '飞机', '客车']
 
 /** YqReportLogDto.identityType */
@@ -50,7 +58,8 @@ export const reader = { reporter: 0, village: 1 } as const
 /**
  * StatusResponse.code when the service refuses a person.
  * In replies of `addReportPerson`:
- * - `presence`: the person cannot return because they are already in the village, or cannot leave because they are not there.
+ * - `presence`: the person cannot return because they are already in the village, or cannot leave because
+ *   they are not there.
  * - `villager`: the village's cadres must check the person first.
  *
  * In replies of `saveYqPerson`:
@@ -62,12 +71,15 @@ export const personRefusal = { presence: '501', villager: '502' } as const
 /** YqClockFamilyDtoList.code if the user has not verified their identity (实名认证) */
 export const noRealName = '400'
 
-/** `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else has done it for them */
+/**
+ * `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else has
+ * done it for them
+ */
 export const clockedBy = { self: 1, helper: 2 } as const
 
 /**
- * `flag` of a call that selects people by a list of ids. `only`: the people in the list, or everybody if the list is empty. `allBut`:
- * everybody except the people in the list.
+ * `flag` of a call that selects people by a list of ids. `only`: the people in the list, or everybody if the list is
+ * empty. `allBut`: everybody except the people in the list.
  */
 export const batchFlag = { allBut: 0, only: 1 } as const
 
@@ -78,8 +90,8 @@ export const unread = 0
 export const clockResult = { normal: 1, abnormal: 2 } as const
 
 /**
- * `inoculationResult` of a vaccination report: the last dose, or the reason why there was none. YqInoculationDetail calls this field
- * `inoculationTimes`.
+ * `inoculationResult` of a vaccination report: the last dose, or the reason why there was none. YqInoculationDetail
+ * calls this field `inoculationTimes`.
  */
 export const vaccinationResultText: Texts = { 1: '第一剂', 2: '第二剂', 3: '第三剂', 4: '有禁忌症', 5: '尚未安排' }
 
@@ -90,7 +102,7 @@ export const vaccinationState = { reported: 1, confirmed: 2 } as const
 export const population = { all: 0, resident: 1, floating: 2 } as const
 
 /**
- * InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a confirmed vaccination report; with
- * `population.resident`, residents who have reported that they are not vaccinated.
+ * InoculationPersonReq.type. `none` has two meanings: with `population.all`, people without a confirmed vaccination
+ * report; with `population.resident`, residents who have reported that they are not vaccinated.
  */
 export const vaccinationGroup = { complete: 1, unfinished: 2, none: 3, contraindicated: 4, notArranged: 5 } as const

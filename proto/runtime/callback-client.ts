@@ -1,9 +1,16 @@
 import type { ClientType, Metadata } from './client'
 
-/** The methods of a promise client, but with a callback instead of a promise. Methods that return a stream are unchanged. */
+/**
+ * The methods of a promise client, but with a callback instead of a promise. Methods that return a
+ * stream are unchanged.
+ */
 export type CallbackClient<T> = {
   [Name in keyof T]: T[Name] extends (request: infer Request, metadata?: Metadata) => Promise<infer Reply>
-    ? (request: Request, metadata: Metadata | undefined, callback: (error: { code: number, message: string } | null, reply: Reply | null) => void) => Call
+    ? (
+        request: Request,
+        metadata: Metadata | undefined,
+        callback: (error: { code: number, message: string } | null, reply: Reply | null) => void,
+      ) => Call
     : T[Name]
 }
 
@@ -16,7 +23,11 @@ export function callbackClient<T>(PromiseClient: ClientType<T>): ClientType<Call
   const promiseMethods = (PromiseClient as any).prototype
   class Client extends (PromiseClient as any) {}
   for (const name of Object.keys(promiseMethods)) {
-    (Client.prototype as any)[name] = function (request: object, metadata: Metadata | undefined, callback: (error: unknown, reply: unknown) => void) {
+    (Client.prototype as any)[name] = function (
+      request: object,
+      metadata: Metadata | undefined,
+      callback: (error: unknown, reply: unknown) => void,
+    ) {
       const result = promiseMethods[name].call(this, request, metadata)
       if (!(result instanceof Promise))
         return result

@@ -1,9 +1,10 @@
 /**
- * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from its own clients:
+ * Creates the clients that the app uses to call the services. They use the library grpc-web, but differ from
+ * its own clients:
  * - They load the message classes of a service only when the service is called for the first time.
  * - They have timeouts, and accept larger replies.
- * - Every error is a `CallFailure`. If a gateway or the connection fails, the error has the code UNAVAILABLE. The library itself would use
- *   various codes, with English texts.
+ * - Every error is a `CallFailure`. If a gateway or the connection fails, the error has the code UNAVAILABLE. The
+ *   library itself would use various codes, with English texts.
  */
 import type { ClientReadableStream, GrpcWebClientBaseOptions, Metadata } from 'grpc-web'
 import type * as grpc from 'grpc-web'
@@ -21,15 +22,15 @@ export interface ClientType<T> {
 }
 
 /**
- * The error of a failed call. `message` is the text that the service has sent. If the service has sent none, interceptors can add a text
- * for the `code`.
+ * The error of a failed call. `message` is the text that the service has sent. If the service has sent none,
+ * interceptors can add a text for the `code`.
  */
 export interface CallFailure {
   code: number
   message: string
   /**
-   * Whether the service may have carried out the request although the call failed, for example because the connection was lost before the
-   * reply arrived.
+   * Whether the service may have carried out the request although the call failed, for example because the connection
+   * was lost before the reply arrived.
    */
   mayHaveArrived?: boolean
   /** Sends the same request again. Exists only if `mayHaveArrived` is true. */
@@ -37,25 +38,30 @@ export interface CallFailure {
 }
 
 /**
- * The class of a reply. If the class still has to be loaded: a function that loads all messages of its package, followed by the name of the
- * class.
+ * The class of a reply. If the class still has to be loaded: a function that loads all messages of its package,
+ * followed by the name of the class.
  */
 type ReplyType = MessageType<any> | [load: () => Promise<object>, name: string]
 
 /**
- * With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for writes whose reply has no field for
- * reporting a failure, and for methods whose reply type we have only assumed.
+ * With `open`, a reply that cannot be decoded counts as an empty message, not as a failure. This is for writes whose
+ * reply has no field for reporting a failure, and for methods whose reply type we have only assumed.
  */
 type Reply = ReplyType | { open: ReplyType }
 
 /**
- * In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which has the same
- * parameters and the options.
+ * In the library's types, `unaryCall` lacks its last parameter, the options. Give it the type of `thenableCall`, which
+ * has the same parameters and the options.
  */
-const Rpc = GrpcWebClientBase as unknown as new (options: ClientOptions) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
+const Rpc = GrpcWebClientBase as unknown as new (
+  options: ClientOptions,
+) => Omit<GrpcWebClientBase, 'unaryCall'> & { unaryCall: GrpcWebClientBase['thenableCall'] }
 
 const unaryDeadline = 60_000
-/** The timeout of a stream. It is longer than that of other calls, since a stream may transfer a large file over a slow connection. */
+/**
+ * The timeout of a stream. It is longer than that of other calls, since a stream may transfer a large file over a
+ * slow connection.
+ */
 const streamDeadline = 600_000
 /** The maximum size of a reply in bytes. The library's default of 4 MB is too small for a long list of villagers. */
 const largestMessage = 64 * 1024 * 1024
@@ -65,14 +71,21 @@ class Method extends MethodDescriptor<Message, Message> {
   private isOpen: boolean
 
   constructor(path: string, kind: string, reply: Reply) {
-    super(path, kind, Object as never, Object as never, (request: Message) => request.serializeBinary(), (bytes: Uint8Array) => this.read(bytes))
+    super(
+      path,
+      kind,
+      Object as never,
+      Object as never,
+      (request: Message) => request.serializeBinary(),
+      (bytes: Uint8Array) => this.read(bytes),
+    )
     this.isOpen = 'open' in reply
     this.type = 'open' in reply ? reply.open : reply
   }
 
   /**
-   * Loads the class of the reply. In the built app this downloads nothing, because the build bundles a service's messages with the pages
-   * that call the service.
+   * Loads the class of the reply. In the built app this downloads nothing, because the build bundles a service's
+   * messages with the pages that call the service.
    */
   async load() {
     if (!Array.isArray(this.type))
@@ -103,14 +116,18 @@ const libraryTexts: [RegExp, StatusCode][] = [
   [/^Error when deserializing/, StatusCode.INTERNAL],
   [/^Received message larger than max receive/, StatusCode.RESOURCE_EXHAUSTED],
   // No complete reply arrived, or something else than the service replied, such as a Wi-Fi login page.
-  [/^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/, StatusCode.UNAVAILABLE],
+  [
+    /^(?:Http response at|Unknown Content-type|Error in parsing|Incomplete response|Request was aborted|An exception occurred)/,
+    StatusCode.UNAVAILABLE,
+  ],
 ]
 
 function tidy(error: CallFailure): CallFailure {
   const [, code] = libraryTexts.find(([text]) => text.test(error.message)) ?? []
   if (code)
     Object.assign(error, { code, message: '' })
-  // The codes DEADLINE_EXCEEDED and UNAVAILABLE may come from a proxy that has passed the request on to the service and then lost the connection.
+  // The codes DEADLINE_EXCEEDED and UNAVAILABLE may come from a proxy that has passed the request on to the service and
+  // then lost the connection.
   error.mayHaveArrived = !!code || error.code === StatusCode.DEADLINE_EXCEEDED || error.code === StatusCode.UNAVAILABLE
   return error
 }
@@ -135,7 +152,11 @@ const streamFailures: StreamInterceptor = {
 }
 
 /** Creates the class of a service's client. `unary` and `streams` contain the type of each method's reply. */
-export function client<T>(service: string, unary: Record<string, Reply>, streams: Record<string, MessageType<any>> = {}): ClientType<T> {
+export function client<T>(
+  service: string,
+  unary: Record<string, Reply>,
+  streams: Record<string, MessageType<any>> = {},
+): ClientType<T> {
   class Client {
     [method: string]: unknown
     rpc: InstanceType<typeof Rpc>
@@ -145,7 +166,8 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
         maxReceiveMessageSize: largestMessage,
         ...options,
         format: 'text',
-        // Our interceptor comes first, so that it changes an error to a `CallFailure` before the caller's interceptors get it.
+        // Our interceptor comes first, so that it changes an error to a `CallFailure` before the caller's
+        // interceptors get it.
         unaryInterceptors: [unaryFailures, ...options?.unaryInterceptors ?? []],
         streamInterceptors: [streamFailures, ...options?.streamInterceptors ?? []],
       })
@@ -158,15 +180,18 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
       const deadline = new AbortController()
       const timer = setTimeout(() => deadline.abort(), unaryDeadline)
       try {
-        // Interceptors read the user's token. Without this `await`, a `watchEffect` that makes a call would depend on the token, and run
-        // again when the token changes.
+        // Interceptors read the user's token. Without this `await`, a `watchEffect` that makes a call would depend on
+        // the token, and run again when the token changes.
         await undefined
         const method = new Method(path, MethodType.UNARY, reply)
         return await this.rpc.unaryCall(this.baseUrl + path, request, metadata, method, { signal: deadline.signal })
       }
       catch (failure) {
-        if ((failure as CallFailure | undefined)?.mayHaveArrived)
-          Object.defineProperty(failure, 'again', { value: () => (this[name] as (...args: unknown[]) => unknown)(request, metadata) })
+        if ((failure as CallFailure | undefined)?.mayHaveArrived) {
+          Object.defineProperty(failure, 'again', {
+            value: () => (this[name] as (...args: unknown[]) => unknown)(request, metadata),
+          })
+        }
         throw failure
       }
       finally {
@@ -179,7 +204,12 @@ export function client<T>(service: string, unary: Record<string, Reply>, streams
     const path = `/${service}/${name}`
     Client.prototype[name] = function (this: Client, request: Message, metadata: Metadata = {}) {
       const method = new Method(path, MethodType.SERVER_STREAMING, reply)
-      return this.rpc.serverStreaming(this.baseUrl + path, request, { deadline: String(Date.now() + streamDeadline), ...metadata }, method)
+      return this.rpc.serverStreaming(
+        this.baseUrl + path,
+        request,
+        { deadline: String(Date.now() + streamDeadline), ...metadata },
+        method,
+      )
     }
   }
   return Client as unknown as ClientType<T>

@@ -4,8 +4,8 @@ import { BinaryReader, WireType } from '@bufbuild/protobuf/wire'
 import { wireTypes } from './encode'
 
 /**
- * Decodes the field values of a message. If a field for a single value occurs twice, the last value counts. This is also true of nested
- * messages: they are not merged.
+ * Decodes the field values of a message. If a field for a single value occurs twice, the last value counts. This is
+ * also true of nested messages: they are not merged.
  * Unknown fields are ignored.
  */
 export function decode(shape: Shape, bytes: Uint8Array): Values {

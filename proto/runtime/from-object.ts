@@ -8,16 +8,19 @@ export type Partly<T> = T extends (infer Item)[]
   : T extends object ? { [Key in keyof T]?: Partly<T[Key]> } : T
 
 /**
- * What the `from` method of a message accepts: a plain object with some or all of the message's fields. A number can also be given as text,
- * and a nested message as an object, as a message or, if its only field is `value`, as that value alone.
+ * What the `from` method of a message accepts: a plain object with some or all of the message's fields. A number
+ * can also be given as text, and a nested message as an object, as a message or, if its only field is `value`, as
+ * that value alone.
  */
 export type Given<Plain> = { [Key in keyof Plain]?: GivenValue<NonNullable<Plain[Key]>> | null }
 
 /**
- * Allows no other keys than those of `Plain`, unless they are undefined. `Given` alone does not find other keys in a spread object: `{
- * ...form }`.
+ * Allows no other keys than those of `Plain`, unless they are undefined. `Given` alone does not find other keys in a
+ * spread object: `{ ...form }`.
  */
-export type NoOther<Key extends string, Plain> = { [Name in Key]?: Name & keyof Plain extends never ? undefined : unknown }
+export type NoOther<Key extends string, Plain> = {
+  [Name in Key]?: Name & keyof Plain extends never ? undefined : unknown
+}
 
 type GivenValue<T> = T extends number ? NumberLike
   : T extends [infer Key, infer Item] ? readonly [Key, GivenValue<Item>]

@@ -16,9 +16,10 @@ export interface Message<Plain extends object = object> {
 export interface MessageType<T extends Message = Message> {
   new(): T
   /**
-   * Creates a message from a plain object: `CountryFarmer.from({ ...form, farmerId: id, birthday: Timestamp.of(day) })`.
-   * Missing fields remain unset. A key that the message does not have is a type error, also in a spread object, because its value
-   * would not be sent. To leave it out on purpose, write `{ ...form, note: undefined }`.
+   * Creates a message from a plain object:
+   * `CountryFarmer.from({ ...form, farmerId: id, birthday: Timestamp.of(day) })`. Missing fields remain unset. A key
+   * that the message does not have is a type error, also in a spread object, because its value would not be sent. To
+   * leave it out on purpose, write `{ ...form, note: undefined }`.
    */
   from: <Key extends string>(record: Given<ReturnType<T['toObject']>> & NoOther<Key, ReturnType<T['toObject']>>) => T
   deserializeBinary: (bytes: Uint8Array) => T
@@ -34,8 +35,8 @@ export type NumberLike = number | string
 export type Values = unknown[]
 
 /**
- * The base class of all messages. It stores the fields as a list of values. A nested message shares its list with the outer message: after
- * `a.setB(b)`, changes to `b` also change `a`.
+ * The base class of all messages. It stores the fields as a list of values. A nested message shares its list with the
+ * outer message: after `a.setB(b)`, changes to `b` also change `a`.
  */
 export class MessageBase {
   declare shape: Shape

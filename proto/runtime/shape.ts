@@ -43,13 +43,17 @@ const defaults: Partial<Record<Field['kind'], unknown>> = {
   bytes: new Uint8Array(0),
 }
 
-/** Parses the string that describes a message, such as "curPage int32, name", and adds the accessors of the fields to the prototype. */
+/**
+ * Parses the string that describes a message, such as "curPage int32, name", and adds the accessors of the fields
+ * to the prototype.
+ */
 export function createShape(prototype: object, line: string, types?: Types): Shape {
   const shape: Shape = { fields: [], byNumber: [], defaults: [] }
   const classes = types?.() as Record<string, InnerType> | undefined
   let number = 0
   for (const part of line ? line.split(', ') : []) {
-    const [, name, mapKey, typeName = 'string', list, ownNumber] = /^(\w+)(?: (?:\{(\w+)\})?([a-z]\w*)(\[\])?)?(?: (\d+))?$/i.exec(part)!
+    const [, name, mapKey, typeName = 'string', list, ownNumber]
+      = /^(\w+)(?: (?:\{(\w+)\})?([a-z]\w*)(\[\])?)?(?: (\d+))?$/i.exec(part)!
     number = Number(ownNumber ?? number + 1)
     const type = classes?.[typeName] as InnerType
     const kind = type ? 'message' : typeName as Field['kind']

@@ -7,12 +7,18 @@ export function toRecord(shape: Shape, values: Values): Record<string, unknown> 
   const record: Record<string, unknown> = {}
   for (const field of shape.fields) {
     const value = values[field.index]
-    if (field.form === 'list')
+    if (field.form === 'list') {
       record[field.key] = ((value ?? []) as unknown[]).map(item => plainValue(field, item))
-    else if (field.form === 'map')
-      record[field.key] = Array.from((value ?? []) as Map<unknown, MessageBase>, ([key, item]) => [key, item.toObject()])
-    else if (value !== undefined)
+    }
+    else if (field.form === 'map') {
+      record[field.key] = Array.from((value ?? []) as Map<unknown, MessageBase>, ([key, item]) => [
+        key,
+        item.toObject(),
+      ])
+    }
+    else if (value !== undefined) {
       record[field.key] = plainValue(field, value)
+    }
   }
   return record
 }

@@ -7,8 +7,8 @@ export const BigDecimalValue = /* @__PURE__ */ Object.assign(Decimal, {
   of: (text?: string) => new Decimal().setValue(text),
 
   /**
-   * Converts an amount in units of 10,000 yuan (万元), as typed by the user, to yuan. Without an amount, the value is an empty text, which
-   * means "no limit" in queries.
+   * Converts an amount in units of 10,000 yuan (万元), as typed by the user, to yuan. Without an amount, the value is an
+   * empty text, which means "no limit" in queries.
    */
   ofWan: (amount?: string | number | null) => new Decimal().setValue(amount ? scale(amount, 4) : ''),
 
@@ -32,7 +32,10 @@ export declare namespace BigDecimalValue {
   type AsObject = Decimal.AsObject
 }
 
-/** Moves the decimal point by `places`. This needs a decimal library, because in floating-point arithmetic 0.57 * 10000 is 5699.999999999999. */
+/**
+ * Moves the decimal point by `places`. This needs a decimal library, because in floating-point arithmetic 0.57 * 10000
+ * is 5699.999999999999.
+ */
 function scale(amount: string | number, places: number): string {
   const number = Number(amount)
   if (!Number.isFinite(number))

@@ -1,6 +1,6 @@
 /**
- * Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Most comments name the field that contains
- * the codes.
+ * Codes of the rural market and the fresh-food shop, and the texts that the app shows for them. Most comments name the
+ * field that contains the codes.
  */
 type Texts = Record<string, string>
 
@@ -28,8 +28,8 @@ export const goodsList = { ...mark, viewed: '3', ownReleases: '6', ofSeller: '7'
 export const marketOrder = { inCart: '0', bought: '1', done: '4', withdrawn: '6', refused: '7' } as const
 
 /**
- * `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived (确认收货). `confirmed`: the
- * buyer has done so, or the seller has tapped "确认" in the list of orders.
+ * `orderType` of an order in the fresh-food shop. `underWay`: the buyer can confirm that the goods have arrived (确认收货).
+ * `confirmed`: the buyer has done so, or the seller has tapped "确认" in the list of orders.
  */
 export const shopOrder = { inBasket: '0', placed: '1', underWay: '2', confirmed: '4', unpaid: '5' } as const
 
@@ -39,8 +39,8 @@ export const relation = { follow: '1', blacklist: '2' } as const
 export const followType = { oneWay: '0', mutual: '1' } as const
 
 /**
- * The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the step (`traceType`),
- * such as "整地".
+ * The production steps of a batch of farm produce. Only the app uses the numbers: the service stores the name of the
+ * step (`traceType`), such as "整地".
  */
 export const traceStepText: Texts = {
   '01': '整地',

@@ -1,4 +1,7 @@
-/** Codes of the guaranteed loans, and the texts that the app shows for them. Most comments name the field that contains the codes. */
+/**
+ * Codes of the guaranteed loans, and the texts that the app shows for them. Most comments name the field that
+ * contains the codes.
+ */
 type Texts = Record<string, string>
 
 /** `itemState`: the state of an application. Empty until it is submitted. */
@@ -41,7 +44,10 @@ export const loanStateText: Texts = { '00': '在保', '01': '解保' }
 /** `haveSettle` of a loan that has been repaid */
 export const settled = '00'
 
-/** `haveRemoveRun`: the progress of a loan's release from the guarantee. Empty if no release has been requested, or if the last one was rejected. */
+/**
+ * `haveRemoveRun`: the progress of a loan's release from the guarantee. Empty if no release has been requested, or if
+ * the last one was rejected.
+ */
 export const haveRemoveRun = { running: '00', done: '01' } as const
 export const haveRemoveRunText: Texts = { '00': '解保中', '01': '解保成功' }
 
@@ -73,7 +79,10 @@ export const taskKey = {
   guaranteeRemove: 'userTask_guaranteeRemove',
   afterGuarantee: 'userTask_after_guarantee',
 } as const
-/** The titles of some tasks in the history of reviews. For all other tasks, `surveyResult` of the review contains the title. */
+/**
+ * The titles of some tasks in the history of reviews. For all other tasks, `surveyResult` of the review
+ * contains the title.
+ */
 export const reviewTitle: Texts = {
   [taskKey.villageApproval]: '村长/村支书审核',
   [taskKey.bankFirst]: '银行初审',
@@ -86,8 +95,8 @@ export const reviewTitle: Texts = {
 export const premiumProcess = 'xyloan_pay'
 
 /**
- * `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit. `reject` sends a loan application back to the applicant;
- * `refuse` ends it.
+ * `auditResult`, `checkResult`, `reviewresult` and the `result` of an Audit. `reject` sends a loan application back to
+ * the applicant; `refuse` ends it.
  */
 export const auditResult = { agree: 'agree', reject: 'reject', refuse: 'refuse' } as const
 export const auditResultText: Texts = { agree: '同意', reject: '驳回', refuse: '否决' }
@@ -95,11 +104,19 @@ export const auditResultText: Texts = { agree: '同意', reject: '驳回', refus
 /** `haveAgree`: the opinion of a villager who appraises an applicant */
 export const verdictText: Texts = { '00': '同意', '01': '复议', '02': '否决' }
 
-/** `applySubject`: the kind of applicant. This field and those of the next four constants contain the text itself, not a code. */
+/**
+ * `applySubject`: the kind of applicant. This field and those of the next four constants contain the text
+ * itself, not a code.
+ */
 export const applicant = { person: '个人', cooperative: '村集体经济合作社', enterprise: '企业' } as const
 
 /** `paymentMethod` of an application, `refundType` of a repayment plan */
-export const repaymentMethod = { interestFirst: '按月付息,到期一次性还本', atOnce: '一次性还款付息', annuity: '等额本息', other: '其它' } as const
+export const repaymentMethod = {
+  interestFirst: '按月付息,到期一次性还本',
+  atOnce: '一次性还款付息',
+  annuity: '等额本息',
+  other: '其它',
+} as const
 
 /** `assetType` of an applicant's asset */
 export const asset = { house: '房产', car: '车', farm: '农业资产', machinery: '农机', collective: '集体资产' } as const
@@ -111,8 +128,9 @@ export const section = { basis: '经营基础', planting: '种养情况', situat
 export const counterGuarantee = { person: '自然人', company: '法人', collateral: '抵押物' } as const
 
 /**
- * The documents of a loan, with their `fileCategory` and their names. The first number in `fileCategory` tells what a document belongs to:
- * 00 the application, 01 assets and operating data, 02 reviews, drawdowns, repayments and releases, 03 surveys.
+ * The documents of a loan, with their `fileCategory` and their names. The first number in `fileCategory` tells what a
+ * document belongs to: 00 the application, 01 assets and operating data, 02 reviews, drawdowns, repayments and
+ * releases, 03 surveys.
  */
 export const loanFile = {
   accountBook: { category: 'IFTC_00_IFTC_01', text: '户口本' },

@@ -1,6 +1,6 @@
 /**
- * Codes of the register of villages, villagers and land, and the texts that the app shows for them. Each comment names the field that
- * contains the codes.
+ * Codes of the register of villages, villagers and land, and the texts that the app shows for them. Each comment names
+ * the field that contains the codes.
  */
 type Texts = Record<string, string>
 
@@ -59,5 +59,7 @@ export const imageCategory = { village: '1', honour: '2' } as const
 /** StatusResponse.code after a successful write */
 export const stored = '200'
 
-/** DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains a code of this dictionary. */
+/**
+ * DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains a code of this dictionary.
+ */
 export const landGrades = 'land_grade'

@@ -20,8 +20,8 @@ const embeds: Record<string, string[]> = {
 }
 
 /**
- * Returns the area that a file belongs to: "app/pages/shop" for app/pages/shop/list.vue, "packages/tavlo-nb-app" for that package's pages
- * and views. Undefined for other files.
+ * Returns the area that a file belongs to: "app/pages/shop" for app/pages/shop/list.vue, "packages/tavlo-nb-app" for
+ * that package's pages and views. Undefined for other files.
  */
 function areaOf(path: string) {
   return /^(app\/pages\/[^/]+)\/|^(packages\/[^/]+)\/(?:pages|views)(?:\/|$)/.exec(path)?.slice(1).find(Boolean)
@@ -63,12 +63,14 @@ export const importDirection: Rule.RuleModule = {
         context.report({ loc: sourceCode.getLocFromIndex(start), message })
     }
 
+    const imports = 'ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType'
     return {
-      ':matches(ImportDeclaration, ExportNamedDeclaration, ExportAllDeclaration, ImportExpression, TSImportType) > .source': (node: Rule.Node) => {
-        // Remove the quotes or backticks. A path such as `../loan/${name}.vue` can be checked too, because the rule looks only at its first folders.
+      [`:matches(${imports}) > .source`]: (node: Rule.Node) => {
+        // Remove the quotes or backticks. A path such as `../loan/${name}.vue` can be checked too, because the rule
+        // looks only at its first folders.
         check(sourceCode.getText(node).slice(1, -1), node.range![0], node.parent!.type === 'ImportExpression')
       },
-      'Program': () => {
+      Program: () => {
         for (const style of sourceCode.text.matchAll(/^(?:<style [^>]*src=|@import )["']([^"']+)/gm))
           check(style[1]!, style.index)
       },

@@ -5,12 +5,26 @@ import { importDirection } from './import-direction'
 import { builtRoute, knownRoute } from './known-route'
 import { themeTokens } from './theme-tokens'
 
-/** The project's own lint rules. The routes are passed as an option, so that ESLint's cache becomes invalid when a page is added or removed. */
-export function houseRules(routes = findPages(join(import.meta.dirname, '../..')).map(([route]) => route)): Linter.Config[] {
+/**
+ * The project's own lint rules. The routes are passed as an option, so that ESLint's cache becomes invalid when a page
+ * is added or removed.
+ */
+export function houseRules(
+  routes = findPages(join(import.meta.dirname, '../..')).map(([route]) => route),
+): Linter.Config[] {
   return [
     {
       files: ['{app,kit,packages,platform,proto}/**/*.{ts,vue}'],
-      plugins: { house: { rules: { 'import-direction': importDirection, 'known-route': knownRoute, 'built-route': builtRoute, 'theme-tokens': themeTokens } } },
+      plugins: {
+        house: {
+          rules: {
+            'import-direction': importDirection,
+            'known-route': knownRoute,
+            'built-route': builtRoute,
+            'theme-tokens': themeTokens,
+          },
+        },
+      },
       rules: { 'house/import-direction': 'error' },
     },
     {

@@ -4,15 +4,18 @@ import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
 const permissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'REQUEST_INSTALL_PACKAGES']
-/** The apps that this app opens: maps, WeChat and Alipay. The manifest must list them, because Android hides all others. */
+/**
+ * The apps that this app opens: maps, WeChat and Alipay. The manifest must list them, because Android hides all others.
+ */
 const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'com.eg.android.AlipayGphone']
 /** WeChat returns its results to activities with these names. */
 const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']
 
 /**
- * The app's only screen. On Android 10 with a web view from version 140 on (older Androids cannot have one), Capacitor's `SystemBars` takes
- * the keyboard's height away from the page a second time, and almost nothing of it is left. So its listener is removed, and Android alone
- * keeps the page clear of the keyboard and the system's bars. The bars show the window's background, to which `SystemBars` fits their icons.
+ * The app's only screen. On Android 10 with a web view from version 140 on (older Androids cannot have one),
+ * Capacitor's `SystemBars` takes the keyboard's height away from the page a second time, and almost nothing of it is
+ * left. So its listener is removed, and Android alone keeps the page clear of the keyboard and the system's bars. The
+ * bars show the window's background, to which `SystemBars` fits their icons.
  */
 const mainActivity = `\
 import android.graphics.Color;
@@ -44,8 +47,11 @@ export function completeAndroid(app: App) {
     [/^dependencies \{\n/m, '$&    implementation "com.tencent.mm.opensdk:wechat-sdk-android-without-mta:6.8.0"\n'],
   )
 
-  const activities = lines(wechatEntries, name => `        <activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask"
-            android:taskAffinity="${app.appId}" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`)
+  const activities = lines(
+    wechatEntries,
+    name => `        <activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask"
+            android:taskAffinity="${app.appId}" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
+  )
   const uses = lines(permissions, name => `    <uses-permission android:name="android.permission.${name}" />`)
   const queries = `    <queries>
 ${lines(otherApps, name => `        <package android:name="${name}" />`)}\
@@ -61,8 +67,15 @@ ${lines(otherApps, name => `        <package android:name="${name}" />`)}\
   )
 
   const folder = `android/app/src/main/java/${app.appId.replaceAll('.', '/')}`
-  change(`${folder}/MainActivity.java`, [/import com\.getcapacitor\.BridgeActivity;\s+public class MainActivity extends BridgeActivity \{\}/, mainActivity])
+  change(`${folder}/MainActivity.java`, [
+    /import com\.getcapacitor\.BridgeActivity;\s+public class MainActivity extends BridgeActivity \{\}/,
+    mainActivity,
+  ])
   mkdirSync(`${folder}/wxapi`)
-  for (const name of wechatEntries)
-    writeFileSync(`${folder}/wxapi/${name}.java`, `package ${app.appId}.wxapi;\n\npublic class ${name} extends ee.forgr.plugin.capacitor_wechat.WechatResponseActivity {}\n`)
+  for (const name of wechatEntries) {
+    writeFileSync(
+      `${folder}/wxapi/${name}.java`,
+      `package ${app.appId}.wxapi;\n\npublic class ${name} extends ee.forgr.plugin.capacitor_wechat.WechatResponseActivity {}\n`,
+    )
+  }
 }

@@ -1,4 +1,5 @@
-// npm run package: creates the native projects android/ and ios/ from scratch, with a new build and the operator's settings.
+// npm run package: creates the native projects android/ and ios/ from scratch, with a new build and the
+// operator's settings.
 import { spawnSync } from 'node:child_process'
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import process from 'node:process'
@@ -12,7 +13,9 @@ import { drawPictures } from './pictures'
 const { values: { baseUrl, wxAppId = '', wxUniversalLink = '' }, isBlank } = readOperatorSettings()
 const fault = isBlank
   ? 'A package carries its settings with it: fill them in.'
-  : wxAppId && !wxUniversalLink.startsWith('https://') && 'With wxAppId, wxUniversalLink must be the https address by which WeChat returns to the iPhone\'s app.'
+  : wxAppId
+    && !wxUniversalLink.startsWith('https://')
+    && 'With wxAppId, wxUniversalLink must be the https address by which WeChat returns to the iPhone\'s app.'
 if (fault) {
   console.error(`${settingsFile}: ${fault}`)
   process.exit(1)
@@ -20,13 +23,17 @@ if (fault) {
 await import('../build')
 
 /**
- * Runs the Capacitor CLI. package.json does not list the CLI, because it needs Node 22. npx downloads it, together with Node 22 if the
- * installed Node is older.
+ * Runs the Capacitor CLI. package.json does not list the CLI, because it needs Node 22. npx downloads it, together with
+ * Node 22 if the installed Node is older.
  */
 function capacitor(...args: string[]) {
   const core = JSON.parse(readFileSync('node_modules/@capacitor/core/package.json', 'utf8')).version
   const tools = [`@capacitor/cli@${core}`, ...Number.parseInt(process.versions.node) < 22 ? ['node@22'] : []]
-  const { status } = spawnSync('npx', ['--yes', '--loglevel=error', ...tools.map(tool => `--package=${tool}`), 'cap', ...args], { stdio: 'inherit', shell: process.platform === 'win32' })
+  const { status } = spawnSync(
+    'npx',
+    ['--yes', '--loglevel=error', ...tools.map(tool => `--package=${tool}`), 'cap', ...args],
+    { stdio: 'inherit', shell: process.platform === 'win32' },
+  )
   if (status !== 0)
     process.exit(status ?? 1)
 }

@@ -3,7 +3,9 @@ import { writeFileSync } from 'node:fs'
 import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
-/** The texts that iOS shows when the app asks for a permission. If one is missing, iOS stops the app instead of asking. */
+/**
+ * The texts that iOS shows when the app asks for a permission. If one is missing, iOS stops the app instead of asking.
+ */
 const reasons = {
   NSLocationWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
   NSLocationAlwaysAndWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
@@ -13,11 +15,19 @@ const reasons = {
   NSPhotoLibraryAddUsageDescription: '用于把图片保存到相册',
 }
 
-const otherApps = [...mapApps.map(app => app.scheme.replace('://', '')), 'weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipays']
+const otherApps = [
+  ...mapApps.map(app => app.scheme.replace('://', '')),
+  'weixin',
+  'weixinULAPI',
+  'weixinURLParamsAPI',
+  'alipays',
+]
 
 const string = (text: string) => `<string>${text}</string>`
 const array = (items: string[]) => `<array>${items.join('')}</array>`
-const dict = (values: Record<string, string>) => `<dict>${Object.entries(values).map(([key, value]) => `<key>${key}</key>${value}`).join('')}</dict>`
+function dict(values: Record<string, string>) {
+  return `<dict>${Object.entries(values).map(([key, value]) => `<key>${key}</key>${value}`).join('')}</dict>`
+}
 const entry = (key: string, value: string) => `\t<key>${key}</key>\n\t${value}\n`
 function plist(...entries: string[]) {
   return `<?xml version="1.0" encoding="UTF-8"?>
@@ -30,12 +40,17 @@ ${entries.join('')}</dict>
 }
 
 /**
- * The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used only for the app's
- * functions, and never for tracking.
+ * The data that the app collects, as in the privacy policy but with Apple's names. All are linked to the user, used
+ * only for the app's functions, and never for tracking.
  */
 const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
-  PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(/\s+/)
-/** Apple's codes for why the plugins use two APIs: to read the dates of the app's own files, and to store the app's own settings. */
+  PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(
+    /\s+/,
+  )
+/**
+ * Apple's codes for why the plugins use two APIs: to read the dates of the app's own files, and to store the
+ * app's own settings.
+ */
 const privacyReasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
 const privacy = plist(
   entry('NSPrivacyTracking', '<false/>'),
@@ -51,7 +66,10 @@ const privacy = plist(
   })))),
 )
 const privacyFile = 'PrivacyInfo.xcprivacy'
-/** The ids of the privacy file in Xcode's project, which lists it twice: as a file and as a resource. Any unused ids would do. */
+/**
+ * The ids of the privacy file in Xcode's project, which lists it twice: as a file and as a resource. Any
+ * unused ids would do.
+ */
 const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
 
 export function completeIos(app: App) {
@@ -67,20 +85,36 @@ export function completeIos(app: App) {
   )
   writeFileSync(`ios/App/App/${privacyFile}`, privacy)
   // Let links to the domain of `wxUniversalLink` open the app: WeChat uses such a link to return to the app.
-  if (app.wxUniversalLink)
-    writeFileSync('ios/App/App/App.entitlements', plist(entry('com.apple.developer.associated-domains', array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]))))
-  // WeChat's plugin waits for this notification, but Capacitor does not send it. Without it, results from WeChat would be lost.
-  change(
-    'ios/App/App/SceneDelegate.swift',
-    [/^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m, '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n'],
-  )
+  if (app.wxUniversalLink) {
+    writeFileSync(
+      'ios/App/App/App.entitlements',
+      plist(
+        entry(
+          'com.apple.developer.associated-domains',
+          array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]),
+        ),
+      ),
+    )
+  }
+  // WeChat's plugin waits for this notification, but Capacitor does not send it. Without it, results from
+  // WeChat would be lost.
+  change('ios/App/App/SceneDelegate.swift', [
+    /^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m,
+    '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n',
+  ])
   change(
     'ios/App/App.xcodeproj/project.pbxproj',
     [/(?=\/\* End PBXBuildFile section)/, `\t\t${resourceId} = {isa = PBXBuildFile; fileRef = ${fileId}; };\n`],
-    [/(?=\/\* End PBXFileReference section)/, `\t\t${fileId} = {isa = PBXFileReference; lastKnownFileType = text.xml; path = ${privacyFile}; sourceTree = "<group>"; };\n`],
+    [
+      /(?=\/\* End PBXFileReference section)/,
+      `\t\t${fileId} = {isa = PBXFileReference; lastKnownFileType = text.xml; path = ${privacyFile}; sourceTree = "<group>"; };\n`,
+    ],
     [/(?<=children = \(\n)(?=[^)]*Info\.plist)/, `\t\t\t\t${fileId},\n`],
     [/(?<=isa = PBXResourcesBuildPhase;[^(]*\(\n)/, `\t\t\t\t${resourceId},\n`],
-    [/CODE_SIGN_STYLE = .*;/g, app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&'],
+    [
+      /CODE_SIGN_STYLE = .*;/g,
+      app.wxUniversalLink ? '$&\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;' : '$&',
+    ],
     // Leave out the build number, because Apple allows only three numbers here. `versionCode` contains it.
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${app.version.slice(0, 3).join('.')};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode(app)};`],

@@ -7,7 +7,10 @@ import Big from 'big.js'
 type Row = CockpitRes.AsObject
 type Figure = 'totalPrice' | 'tradeNum' | 'viewsNum'
 
-/** The service has two codes for each period: `course` for the charts over time, and `categories` for the chart by category. */
+/**
+ * The service has two codes for each period: `course` for the charts over time, and `categories` for the
+ * chart by category.
+ */
 export const periods = [
   { name: '周', course: 'week', categories: 'category-week', total: '本周累计:' },
   { name: '季度', course: '', categories: 'category-a', total: '本季度累计:' },
@@ -18,13 +21,19 @@ export type Period = typeof periods[number]
 const sum = (rows: Row[], figure: Figure) => rows.reduce((total, row) => total.plus(row[figure]), new Big(0)).round(2)
 
 /**
- * Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to "4"; missing
- * quarters are added with the value 0.
+ * Sorts the rows from the oldest to the newest, as the service sends the newest first. Quarters have the `date` "1" to
+ * "4"; missing quarters are added with the value 0.
  */
 function pointsOf(rows: Row[], { course }: Period) {
   return course
     ? [...rows].reverse()
-    : [1, 2, 3, 4].map(quarter => ({ totalPrice: 0, tradeNum: 0, viewsNum: 0, ...rows.find(row => Number(row.date) === quarter), date: `第${quarter}季度` }))
+    : [1, 2, 3, 4].map(quarter => ({
+        totalPrice: 0,
+        tradeNum: 0,
+        viewsNum: 0,
+        ...rows.find(row => Number(row.date) === quarter),
+        date: `第${quarter}季度`,
+      }))
 }
 
 function areas(rows: Row[], period: Period, figures: Record<string, Figure>): ChartOption {
@@ -34,8 +43,8 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
   // More than seven labels do not fit side by side, so rotate them.
   const isCrowded = points.length > 7
   const isPair = series.length > 1
-  // If there are two lines, put the labels of the first line below its points, so that they do not cover the second line. Move the names on
-  // the x axis down to make room.
+  // If there are two lines, put the labels of the first line below its points, so that they do not cover the second
+  // line. Move the names on the x axis down to make room.
   const labelOf = (isBelow: boolean): LineSeriesOption['label'] => ({
     position: isBelow ? 'bottom' : 'top',
     ...isCrowded && { rotate: 90, align: isBelow ? 'right' : 'left', verticalAlign: 'middle', distance: 8 },
@@ -49,7 +58,12 @@ function areas(rows: Row[], period: Period, figures: Record<string, Figure>): Ch
     grid: { ...option.grid, top: isCrowded ? 56 : 28 },
     series: (option.series as LineSeriesOption[]).map((line, index): LineSeriesOption => ({
       ...line,
-      label: { show: true, fontSize: 12, formatter: ({ value }) => shortFigure(Number(value)), ...labelOf(isPair && !index) },
+      label: {
+        show: true,
+        fontSize: 12,
+        formatter: ({ value }) => shortFigure(Number(value)),
+        ...labelOf(isPair && !index),
+      },
     })),
   }
 }

@@ -7,8 +7,8 @@ import { VillageSummaryReq } from '@proto/collective'
 import { StringValue } from '@proto/types'
 
 /**
- * Returns the record that `find` loads for this id. Returns undefined if there is no such record, or if the id is empty, as for a village
- * without a cooperative.
+ * Returns the record that `find` loads for this id. Returns undefined if there is no such record, or if the id is
+ * empty, as for a village without a cooperative.
  */
 async function findIfExists<Plain>(id: string, find: (id: StringValue) => Promise<{ toObject: () => Plain }>) {
   try {
@@ -30,7 +30,10 @@ export async function findHolding(shareId: string) {
   return holding?.shareId || holding?.idCard ? holding : undefined
 }
 
-/** The user's own shares. Without an identity number this sends no request, because an empty number could find the shares of somebody else. */
+/**
+ * The user's own shares. Without an identity number this sends no request, because an empty number could find the
+ * shares of somebody else.
+ */
 export async function findOwnHolding() {
   const holding = await findIfExists(await ownIdCard(), idCard => qeltPromiseClient.findCollectiveShareByModel(idCard))
   return holding?.idCard ? holding : undefined

@@ -4,12 +4,15 @@ import { storage } from '@kit/storage'
 import { settings } from './settings'
 
 /**
- * The token for uploads, kept only in memory. It may belong to an account that all users share, so it must not replace the stored
- * "Access-Token", which identifies the user in the market.
+ * The token for uploads, kept only in memory. It may belong to an account that all users share, so it must not replace
+ * the stored "Access-Token", which identifies the user in the market.
  */
 let ownToken = ''
 
-/** Signs in to the upload back end. Returns false if the back end refuses the sign-in, or if its address is not configured. */
+/**
+ * Signs in to the upload back end. Returns false if the back end refuses the sign-in, or if its address
+ * is not configured.
+ */
 async function mLogin(loginUser: object) {
   if (!settings.mediaLoginUrl)
     return false
@@ -26,11 +29,20 @@ function addressIn(body: string): string | undefined {
   catch {}
 }
 
-/** Uploads a file and returns its address. Status 500 may mean that the token has expired: then sign in again and retry once. */
+/**
+ * Uploads a file and returns its address. Status 500 may mean that the token has expired: then sign in
+ * again and retry once.
+ */
 export async function uploadMedia(file: File) {
   const token = () => ownToken || storage.get<string>('Access-Token')
   const signIn = () => mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser)
-  const send = () => upload(settings.staticDomainURL, file, { biz: 'temp' }, { headers: { 'X-Access-Token': token() }, timeout: 120_000 })
+  const send = () =>
+    upload(
+      settings.staticDomainURL,
+      file,
+      { biz: 'temp' },
+      { headers: { 'X-Access-Token': token() }, timeout: 120_000 },
+    )
   if (!token())
     await signIn()
   let reply = await send()

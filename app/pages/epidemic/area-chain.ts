@@ -1,8 +1,8 @@
 import type { AreaDto } from '@proto/plague'
 
 /**
- * The areas that contain a place, from the largest to the smallest: province, city, county, town, village. The chain may end earlier, for
- * example with the town.
+ * The areas that contain a place, from the largest to the smallest: province, city, county, town, village. The chain
+ * may end earlier, for example with the town.
  */
 export type AreaChain = AreaDto.AsObject[]
 
@@ -14,7 +14,10 @@ export function levelsOf(chain: AreaChain) {
   return { province, city, area, country, village }
 }
 
-/** The fields for a place in a health clock-in (打卡) or a visitor's record. `areaCode` is the code of the smallest area in the chain. */
+/**
+ * The fields for a place in a health clock-in (打卡) or a visitor's record. `areaCode` is the code of the smallest
+ * area in the chain.
+ */
 export function placeOf(chain: AreaChain) {
   const { village: _, ...levels } = levelsOf(chain)
   return { ...levels, areaCode: chain.at(-1)?.areaCode ?? '' }

@@ -9,7 +9,10 @@ export interface NewsItem {
   eventUrl: string
 }
 
-/** Loads news about the epidemic. The platform forwards the reply of an external search unchanged, so the list is deep inside the reply. */
+/**
+ * Loads news about the epidemic. The platform forwards the reply of an external search unchanged, so the list is deep
+ * inside the reply.
+ */
 export async function findNews(): Promise<NewsItem[]> {
   const query = { from_sf: 1, resource_id: '28565', alr: '1', query: '国内新型肺炎最新动态' }
   const reply = await http.get(`${config.baseUrl}/epidemic`, { query, quiet: true })

@@ -1,2 +1,6 @@
-/** The reporter's name. For an anonymous report (`isDisplay` is 0) it is "匿名", even if the service has sent the name. */
-export const reporterName = ({ isDisplay, issueName }: { isDisplay: number, issueName: string }) => (isDisplay && issueName) || '匿名'
+/**
+ * The reporter's name. For an anonymous report (`isDisplay` is 0) it is "匿名", even if the service has sent the name.
+ */
+export function reporterName({ isDisplay, issueName }: { isDisplay: number, issueName: string }) {
+  return (isDisplay && issueName) || '匿名'
+}

@@ -8,8 +8,9 @@ import { successReply } from './replies'
 export const today = () => formatDate(toServerTime(Date.now()))
 
 /**
- * Returns a function that adds a record which cannot be changed later. If the reply is lost, `find` searches for stored records that equal
- * the request, so that the same record is not added twice. If there is none, the app asks the user before it sends the request again.
+ * Returns a function that adds a record which cannot be changed later. If the reply is lost, `find` searches for stored
+ * records that equal the request, so that the same record is not added twice. If there is none, the app asks the user
+ * before it sends the request again.
  */
 export function sendOnce<Request extends { toObject: () => object }>(
   send: (request: Request) => Promise<StatusResponse>,

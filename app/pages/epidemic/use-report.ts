@@ -6,11 +6,13 @@ import { usePermitStore } from '@packages/tavlo-oauth-app/stores/permit'
 import { ReportDetail } from '@proto/plague'
 
 /** Loads a report about people who return to the village, leave it or visit it. */
-export const findLog = async (request: ReportDetail) => unlessEmpty(await plaguePromiseClient.findYqReportLogById(request))
+export async function findLog(request: ReportDetail) {
+  return unlessEmpty(await plaguePromiseClient.findYqReportLogById(request))
+}
 
 /**
- * Loads the report with the id in the page's address. The service then marks an unread report as read, so the list from which the user has
- * opened the report reloads.
+ * Loads the report with the id in the page's address. The service then marks an unread report as read, so the list from
+ * which the user has opened the report reloads.
  */
 export function useReport<Report>(find: (request: ReportDetail) => Promise<Report | undefined>) {
   const { id = '', type, reportState } = usePage().query
@@ -23,8 +25,8 @@ export function useReport<Report>(find: (request: ReportDetail) => Promise<Repor
   })
 
   /**
-   * Whether the page shows a button to handle the report. Only a village head sees it, and only after opening the report from a list of the
-   * village's reports: these lists are in the folder `organCenter`.
+   * Whether the page shows a button to handle the report. Only a village head sees it, and only after opening the
+   * report from a list of the village's reports: these lists are in the folder `organCenter`.
    */
   const mayHandle = usePermitStore().effectiveRole === 'villagehead' && !!pages.below?.route.includes('organCenter')
   return { id, report, mayHandle }

@@ -5,7 +5,8 @@ import { VillageMessageReq } from '@proto/collective'
 /** The cooperatives of the pilot villages, their totals, and a chart with the price of a share in each cooperative. */
 export async function findCooperatives() {
   const { resultList: villages } = (await qeltPromiseClient.findVillageMessage(new VillageMessageReq())).toObject()
-  const sum = (key: 'holderCount' | 'personCount' | 'shareCount') => villages.reduce((sum, village) => sum + village[key], 0)
+  const sum = (key: 'holderCount' | 'personCount' | 'shareCount') =>
+    villages.reduce((sum, village) => sum + village[key], 0)
   return {
     villages,
     figures: [
@@ -13,6 +14,10 @@ export async function findCooperatives() {
       { name: '股民总数', value: sum('personCount'), unit: '人' },
       { name: '股份总数', value: sum('shareCount'), unit: '份' },
     ],
-    prices: bars(villages.map(({ name }) => name), [{ name: '单股股金', values: villages.map(({ shareMoney }) => shareMoney) }], { unit: '单位：元' }),
+    prices: bars(
+      villages.map(({ name }) => name),
+      [{ name: '单股股金', values: villages.map(({ shareMoney }) => shareMoney) }],
+      { unit: '单位：元' },
+    ),
   }
 }

@@ -22,7 +22,10 @@ function groupBy<Item>(items: Item[], keyOf: (item: Item) => string) {
 async function ask<Reply extends object>(operation: string, none: Reply): Promise<Reply> {
   if (!settings.greenhouseLayerId)
     return none
-  const reply = await http.get(`/greenhouse/${operation}`, { query: { layerid: settings.greenhouseLayerId }, quiet: true })
+  const reply = await http.get(`/greenhouse/${operation}`, {
+    query: { layerid: settings.greenhouseLayerId },
+    quiet: true,
+  })
   if (!reply || typeof reply !== 'object' || Number(reply.code ?? 200) !== 200)
     throw new Error(`${operation}: ${reply?.msg ?? '无法识别的回复'}`)
   return reply
@@ -33,7 +36,10 @@ export async function getmonitorData(): Promise<Reading[]> {
   return Object.values(await ask<unknown[]>('getmonitorData', [])).filter(isReading)
 }
 
-/** The outputs (fan, pump, lamp). The back end lists two commands for each, such as "风机-关" and "风机-开": they become `off` and `on`. */
+/**
+ * The outputs (fan, pump, lamp). The back end lists two commands for each, such as "风机-关" and "风机-开": they
+ * become `off` and `on`.
+ */
 export async function getControllist() {
   const { data } = await ask('getControllist', { data: [] as ControlEntry[] | null })
   return Array.from(groupBy(data ?? [], entry => entry.name.split('-')[0]!), ([name, [off, on]]) => ({ name, off, on }))

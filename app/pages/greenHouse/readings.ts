@@ -23,7 +23,9 @@ export const isOf = ({ monid }: Reading, prefix: string) => String(monid).starts
 export const isAlarm = ({ eventlevel }: Reading) => eventlevel === 1
 export const isOn = ({ value }: Reading) => value !== '关'
 
-export const suitable = ({ min, max, unitname }: Reading, dash: string) => `适宜：${min ?? ''}${dash}${max ?? ''}${unitname ?? ''}`
+export function suitable({ min, max, unitname }: Reading, dash: string) {
+  return `适宜：${min ?? ''}${dash}${max ?? ''}${unitname ?? ''}`
+}
 
 /** Returns a warning such as "2910>1500偏高" if the reading is outside of its suitable range, else an empty text. */
 export function warnOf({ value, unitname, min, max }: Reading) {

@@ -1,6 +1,15 @@
 import type { ChartOption } from '@kit/charts'
 
-const arc = { type: 'gauge' as const, center: ['50%', '70%'], radius: 72, startAngle: 200, endAngle: -20, min: 0, max: 100, pointer: { show: false } }
+const arc = {
+  type: 'gauge' as const,
+  center: ['50%', '70%'],
+  radius: 72,
+  startAngle: 200,
+  endAngle: -20,
+  min: 0,
+  max: 100,
+  pointer: { show: false },
+}
 const hidden = { show: false }
 
 export function scoreGauge(value: number): ChartOption {

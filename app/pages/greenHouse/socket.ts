@@ -26,8 +26,14 @@ const listeners = new Set<(reading: Reading) => void>()
 
 /** Connects and signs in, unless already connected or connecting. */
 export function handshake() {
-  if (!settings.greenhouseLayerId || !settings.deviceSocketUrl || connection.state === 'connecting' || connection.state === 'signedIn')
+  if (
+    !settings.greenhouseLayerId
+    || !settings.deviceSocketUrl
+    || connection.state === 'connecting'
+    || connection.state === 'signedIn'
+  ) {
     return
+  }
   logout()
   try {
     connect()
@@ -43,7 +49,8 @@ function connect() {
   connection.state = 'connecting'
   // Log out at once when the phone goes offline: the socket may take minutes to notice it.
   addEventListener('offline', logout)
-  // If the platform does not reply to the sign-in in time, set "refused": the page then says that its data are not live. A late reply still signs in.
+  // If the platform does not reply to the sign-in in time, set "refused": the page then says that its data are not
+  // live. A late reply still signs in.
   setTimeout(() => {
     if (own === socket && connection.state === 'connecting')
       connection.state = 'refused'
@@ -51,7 +58,13 @@ function connect() {
 
   own.onOpen(() => {
     log('WebSocket连接打开成功')
-    own.send({ type: 'LOGIN', from: 'USER', userid: settings.deviceUserId, passwd: settings.devicePassword, secpasswd: settings.devicePassword })
+    own.send({
+      type: 'LOGIN',
+      from: 'USER',
+      userid: settings.deviceUserId,
+      passwd: settings.devicePassword,
+      secpasswd: settings.devicePassword,
+    })
   })
   own.onError(error => own === socket && logError('WebSocket连接打开失败，请检查！', error))
   own.onClose(() => {

@@ -29,7 +29,10 @@ let renewal: Promise<void> | undefined
 
 function getAccessToken() {
   return renewal ??= (async () => {
-    const reply = await post<{ accessToken: string, expireTime: number }>(tokenGet, { appKey: settings.videoAppKey, appSecret: settings.videoAppSecret })
+    const reply = await post<{ accessToken: string, expireTime: number }>(tokenGet, {
+      appKey: settings.videoAppKey,
+      appSecret: settings.videoAppSecret,
+    })
     if (!isDone(reply) || !reply.data)
       throw new Error('视频服务登录失败，请稍后重试')
     storage.set('TOKEN', String(reply.data.accessToken))
@@ -38,11 +41,12 @@ function getAccessToken() {
 }
 
 /**
- * Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and sends the request
- * with that one.
+ * Sends a request with the stored access token. If the token has expired or the cloud refuses it, gets a new token and
+ * sends the request with that one.
  */
 async function ask<Data>(url: string, fields: object) {
-  // Make `accessToken` the first field of the request, unless the caller has put it elsewhere. `send` fills in its value.
+  // Make `accessToken` the first field of the request, unless the caller has put it elsewhere. `send`
+  // fills in its value.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined
@@ -59,7 +63,8 @@ export async function getVideoaAddress(form: CameraForm) {
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
-    // Only the page "我的设备" passes `accessToken`. For this page, leave out `quality`, so that the cloud uses its default.
+    // Only the page "我的设备" passes `accessToken`. For this page, leave out `quality`, so that the cloud
+    // uses its default.
     ...'accessToken' in form ? {} : { quality: 1 },
   })
   if (!reply.data?.url)

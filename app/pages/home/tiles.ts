@@ -35,7 +35,18 @@ const tiles: Tile[] = [
   tile('疫情防控', 'epidemic', 'image/peasantIcon/epidemic', 'pages/epidemic/index'),
 ]
 
-const loanStaff = ['accountant', 'villageApproval', 'bankFirst', 'bankRecheck', 'bankApproval', 'judge', 'guaranteeFirst', 'guaranteeApproval', 'bankLoan', 'guaranteeCheck']
+const loanStaff = [
+  'accountant',
+  'villageApproval',
+  'bankFirst',
+  'bankRecheck',
+  'bankApproval',
+  'judge',
+  'guaranteeFirst',
+  'guaranteeApproval',
+  'bankLoan',
+  'guaranteeCheck',
+]
 
 export interface Viewer {
   /** The user's current role. */
@@ -60,7 +71,8 @@ const forRole: Record<string, (tile: Tile, viewer: Viewer) => Partial<Tile>> = {
       return { route: 'pages/cooperation/index' }
     return isResident(role) ? { route: `${route}?id=${collectiveId}` } : {}
   },
-  loan: (_, { roles }) => roles.some(role => loanStaff.includes(role)) ? { route: appRoute('tavlo-xyloan-app/pages/index/other') } : {},
+  loan: (_, { roles }) =>
+    roles.some(role => loanStaff.includes(role)) ? { route: appRoute('tavlo-xyloan-app/pages/index/other') } : {},
   nb: ({ route }, { areaCode }) => ({ route: `${route}?areaCode=${areaCode}&tabBar=false` }),
 }
 
@@ -74,7 +86,10 @@ export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   })
 }
 
-/** Whether the user has to verify their real name before opening the tile. This applies to residents who open their cooperative. */
+/**
+ * Whether the user has to verify their real name before opening the tile. This applies to residents who open
+ * their cooperative.
+ */
 export function needsRealName({ key }: Tile, { role }: Viewer) {
   return key === 'cooperative' && isResident(role)
 }

@@ -33,19 +33,24 @@ export function useModules() {
   }))
   const tiles = computed(() => openTiles(menu.data ?? [], viewer.value))
 
-  // While the user looks at the tiles, prefetch the components that most pages need. The build puts them into one file, so importing one of
-  // them is enough.
-  watch(() => menu.data, () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300), { once: true })
+  // While the user looks at the tiles, prefetch the components that most pages need. The build puts them into one file,
+  // so importing one of them is enough.
+  watch(
+    () => menu.data,
+    () => setTimeout(() => import('@kit/components/PagedList.vue').catch(() => {}), 300),
+    { once: true },
+  )
 
   /**
-   * Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify it. False if the
-   * user presses the back key while this is loading.
+   * Whether the user can open their own cooperative. If their real name is not verified, this opens the page to verify
+   * it. False if the user presses the back key while this is loading.
    */
   async function mayOpenOwn() {
     let isWanted = true
     const done = loading('加载中', () => isWanted = false)
     try {
-      const hasName = isVerified(user.user) || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
+      const hasName = isVerified(user.user)
+        || await import('@packages/tavlo-oauth-app/get-user-auth').then(({ hasRealName }) => hasRealName())
       // Load the list of cooperatives if it is missing: otherwise the village would seem to have none.
       if (hasName && !collectives.data)
         await collectives.reload()
@@ -72,7 +77,8 @@ export function useModules() {
 
     if (needsRealName(tile, viewer.value) && !await mayOpenOwn())
       return
-    // Look up the tile's route again: it may contain the cooperative's id, which may have been loaded only after the tap.
+    // Look up the tile's route again: it may contain the cooperative's id, which may have been loaded
+    // only after the tap.
     const { route } = tiles.value.find(({ key }) => key === tile.key) ?? tile
     if (route)
       return pages.open(route)

@@ -29,7 +29,10 @@ export function usePlace() {
     }
   }
 
-  /** Looks for the place again when the user is back. The event also occurs when the phone's settings open: then waits for the next one. */
+  /**
+   * Looks for the place again when the user is back. The event also occurs when the phone's settings open: then waits
+   * for the next one.
+   */
   function locateOnReturn() {
     document.addEventListener('visibilitychange', () => document.hidden ? locateOnReturn() : locate(), { once: true })
   }

@@ -18,7 +18,9 @@ export const pageSize = 20
 export const idOf = (row: Offer | Wish) => 'homeSupplyId' in row ? row.homeSupplyId : row.homeDemandId
 export const offerYard = ({ haveYard }: Offer) => haveYard === offerFlag.yes ? '带院子' : '不带院子'
 export const wishYard = ({ haveYard }: Wish) => (haveYard || wishFlag.yes) === wishFlag.yes ? '带有院子' : '没有院子'
-export const yesOrNo = (flag: Flag, yes: string, no: string) => [{ value: flag.yes, label: yes }, { value: flag.no, label: no }]
+export function yesOrNo(flag: Flag, yes: string, no: string) {
+  return [{ value: flag.yes, label: yes }, { value: flag.no, label: no }]
+}
 
 export const postedAt = ({ createDate }: Offer | Wish) => createDate && `发布时间：${timestampToTime(createDate.seconds)}`
 
@@ -31,8 +33,8 @@ export function usePosting(action: () => Promise<unknown>, message: string) {
 }
 
 /**
- * Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in the user's own posts
- * (`findOwn`).
+ * Returns `post(record, send)`, which publishes a record only once. After a lost reply it searches for the record in
+ * the user's own posts (`findOwn`).
  */
 export function postOnce<Row extends Offer | Wish>(findOwn: () => Promise<{ toObject: () => { resultsList: Row[] } }>) {
   return createOnce(async (sent: Partial<Row>, since) => {

@@ -5,17 +5,23 @@ import { FlsSupplyInfoReq } from '@proto/fls'
 import { pageSize } from './housing'
 
 export function useOffers(query: Partial<FlsSupplyInfoReq.AsObject>) {
-  return usePagedList(countedFromZero(async curPage => (await flsPromiseClient.findFlsSupplyInfoPage(FlsSupplyInfoReq.from({ ...query, curPage, pageSize }))).toObject()))
+  return usePagedList(
+    countedFromZero(async curPage =>
+      (await flsPromiseClient.findFlsSupplyInfoPage(FlsSupplyInfoReq.from({ ...query, curPage, pageSize }))).toObject(),
+    ),
+  )
 }
 
 /**
  * Returns `load(page)`, which loads one page of the house offers. `page` is counted from 1, as in `usePagedList`.
- * The service may count its pages from 0 or from 1. If it counts from 1, it returns the first page for the number 0 too.
- * So `load(1)` requests number 0, and `load(2)` requests number 1. If most rows of the two replies are the same, the service counts from 1,
- * and `load(2)` requests number 2 instead.
+ * The service may count its pages from 0 or from 1. If it counts from 1, it returns the first page for the number 0
+ * too. So `load(1)` requests number 0, and `load(2)` requests number 1. If most rows of the two replies are the same,
+ * the service counts from 1, and `load(2)` requests number 2 instead.
  * Not all rows need to be the same, as offers may have been added or removed in the meantime.
  */
-export function countedFromZero<Row extends { homeSupplyId: string }>(fetch: (curPage: number) => Promise<RecordPage<Row>>) {
+export function countedFromZero<Row extends { homeSupplyId: string }>(
+  fetch: (curPage: number) => Promise<RecordPage<Row>>,
+) {
   let firstIds: string[] = []
   let first = 0
 

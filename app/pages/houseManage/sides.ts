@@ -4,7 +4,10 @@ import { flsPromiseClient } from '@packages/tavlo-core-app/clients'
 import { FlsHomeDemand, FlsSupplyInfo } from '@proto/fls'
 import { StringValue } from '@proto/types'
 
-/** The pages for owners and for tenants use the same components. `owner` and `tenant` contain what differs: texts, codes and calls. */
+/**
+ * The pages for owners and for tenants use the same components. `owner` and `tenant` contain what differs: texts,
+ * codes and calls.
+ */
 export type Side = typeof owner | typeof tenant
 
 export const owner = {
@@ -13,7 +16,8 @@ export const owner = {
   open: offerState.open,
   deal: { state: offerState.let, text: '租出去' },
   withdrawal: { state: offerState.withdrawn, text: '不出租了', told: '房屋租赁信息已成功取消，如需继续出租，请重新发布' },
-  sendState: (homeSupplyId: string, roomState: string) => flsPromiseClient.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId, roomState })),
+  sendState: (homeSupplyId: string, roomState: string) =>
+    flsPromiseClient.updateFlsSupplyInfo(FlsSupplyInfo.from({ homeSupplyId, roomState })),
   find: (id: string) => flsPromiseClient.findFlsSupplyInfoById(StringValue.of(id)),
   sendRecord: (record: FlsRecord) => flsPromiseClient.addFlsRecord(record),
   record: {
@@ -35,7 +39,8 @@ export const tenant = {
   open: wishState.open,
   deal: { state: wishState.rented, text: '我已经租到了' },
   withdrawal: { state: wishState.withdrawn, text: '不租了', told: '房屋租赁信息已成功取消，如果还想租房，请重新发布' },
-  sendState: (homeDemandId: string, roomState: string) => flsPromiseClient.updateFlsHomeDemand(FlsHomeDemand.from({ homeDemandId, roomState })),
+  sendState: (homeDemandId: string, roomState: string) =>
+    flsPromiseClient.updateFlsHomeDemand(FlsHomeDemand.from({ homeDemandId, roomState })),
   find: (id: string) => flsPromiseClient.findFlsHomeDemandById(StringValue.of(id)),
   sendRecord: (record: FlsRecord) => flsPromiseClient.saveFlsRecord(record),
   record: {

@@ -18,7 +18,10 @@ import { computed, ref, watch } from 'vue'
 export interface Person { realName: string, idCard: string }
 
 async function findVillagers(filter: { idCard: string } | { familyNo: string, areaCode: string }) {
-  return (await zaraPromiseClient.findCountryFarmerPage(CountryFarmerReq.from({ curPage: 1, pageSize: 100, ...filter }))).toObject().resultsList
+  const reply = await zaraPromiseClient.findCountryFarmerPage(
+    CountryFarmerReq.from({ curPage: 1, pageSize: 100, ...filter }),
+  )
+  return reply.toObject().resultsList
 }
 
 async function householdOf({ realName, idCard }: Person): Promise<Person[]> {
@@ -28,13 +31,14 @@ async function householdOf({ realName, idCard }: Person): Promise<Person[]> {
   if (!own || !householdNumber(own.familyNo))
     return []
   // Another village may have a household with the same number.
-  const members = (await findVillagers({ familyNo: own.familyNo, areaCode: own.area })).filter(({ area }) => area === own.area)
+  const members = (await findVillagers({ familyNo: own.familyNo, areaCode: own.area }))
+    .filter(({ area }) => area === own.area)
   return members.map(({ realName, paperNumber }) => ({ realName, idCard: paperNumber }))
 }
 
 /**
- * Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts with the user's own
- * subsidies.
+ * Loads the subsidies of the user, or of the household member given to `show`. Each time the page is shown, it starts
+ * with the user's own subsidies.
  */
 export function useSubsidies() {
   const identity = useLoaded(() => zaraPromiseClient.isPersonMessage(new IsPersonMessageReq()))
@@ -47,15 +51,31 @@ export function useSubsidies() {
   const idCard = computed(() => (member.value ?? verified.value)?.idCard)
 
   // Without an identity number no request is sent, as an empty filter could return everybody's data.
-  const household = useLoaded(async () => ownIdCard.value ? householdOf({ realName: ownName.value, idCard: ownIdCard.value }) : [])
+  const household = useLoaded(async () =>
+    ownIdCard.value ? householdOf({ realName: ownName.value, idCard: ownIdCard.value }) : [],
+  )
   const farm = useLoaded(async () => {
     void handovers.value
     // The real-name record may have no area, because the app sends none with it.
     const areaCode = verified.value?.areaCode || useUserStore().areaCode
-    const asked = { bonusType: '全部', state: '0', year: DEFAULT_YEAR, appType: 'qelt', realName: realName.value, idCard: idCard.value, areaCode }
-    return asked.idCard ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList : []
+    const asked = {
+      bonusType: '全部',
+      state: '0',
+      year: DEFAULT_YEAR,
+      appType: 'qelt',
+      realName: realName.value,
+      idCard: idCard.value,
+      areaCode,
+    }
+    return asked.idCard
+      ? (await appPromiseClient.myBonusDetail(MyBonusDetailReq.from(asked))).toObject().resultsList
+      : []
   })
-  const oneCard = useLoaded(async () => idCard.value ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject() : undefined)
+  const oneCard = useLoaded(async () =>
+    idCard.value
+      ? (await yktAppPromiseClient.getOwnBonusQuery(OwnBonusReq.from({ idCard: idCard.value }))).toObject()
+      : undefined,
+  )
 
   function show(person?: Person) {
     member.value = person
@@ -70,8 +90,8 @@ export function useSubsidies() {
     household.reload()
     identity.reload()
   })
-  // Once `identity` is loaded, ask users without a verified real name to verify it. Don't await `identity.reload()` for this: it also
-  // resolves if loading has failed.
+  // Once `identity` is loaded, ask users without a verified real name to verify it. Don't await `identity.reload()` for
+  // this: it also resolves if loading has failed.
   watch(() => identity.state, (state) => {
     if (state !== 'ready' || isTold || !shown.value)
       return

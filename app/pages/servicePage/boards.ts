@@ -48,4 +48,9 @@ export const idleBoard: Board = {
   centre: '/pages/servicePage/IdleRental/center',
 }
 
-export const boardTiles: Tile[] = [jobBoard, goodsBoard, idleBoard].map(({ title, icon, tone, list }) => ({ title, icon, tone, open: () => pages.open(list) }))
+export const boardTiles: Tile[] = [jobBoard, goodsBoard, idleBoard].map(({ title, icon, tone, list }) => ({
+  title,
+  icon,
+  tone,
+  open: () => pages.open(list),
+}))

@@ -18,5 +18,7 @@ const tiles: (Omit<Tile, 'open'> & { route: string, roles?: string[], way?: 'rel
 ]
 
 export function homeTiles(role: string): Tile[] {
-  return tiles.filter(({ roles }) => !roles || roles.includes(role)).map(tile => ({ ...tile, open: () => pages[tile.way ?? 'open'](tile.route) }))
+  return tiles
+    .filter(({ roles }) => !roles || roles.includes(role))
+    .map(tile => ({ ...tile, open: () => pages[tile.way ?? 'open'](tile.route) }))
 }

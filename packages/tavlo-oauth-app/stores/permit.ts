@@ -9,15 +9,18 @@ export const usePermitStore = defineStore('permit', {
     roles: null as string[] | null,
     perms: null as string[] | null,
     /**
-     * Whether the roles and permissions may be stale, for example because the last reload has failed. If so, they are reloaded when the
-     * next page opens.
+     * Whether the roles and permissions may be stale, for example because the last reload has failed. If so, they are
+     * reloaded when the next page opens.
      */
     isOld: false,
   }),
 
   getters: {
     isLoadPermit: state => !!state.roles?.length,
-    /** The role that decides what pages show. For the super-administrator ("mardel") it is the role that they have switched to. */
+    /**
+     * The role that decides what pages show. For the super-administrator ("mardel") it is the role that they
+     * have switched to.
+     */
     effectiveRole: state => (state.roles?.[0] === 'mardel' ? state.roles[1] : state.roles?.[0]) ?? '',
   },
 
@@ -33,7 +36,10 @@ export const usePermitStore = defineStore('permit', {
     async renew() {
       this.isOld = false
       try {
-        const [roles, perms] = await Promise.all([oauthUserClient.userRoles(new Empty()), oauthUserClient.userPerms(new Empty())])
+        const [roles, perms] = await Promise.all([
+          oauthUserClient.userRoles(new Empty()),
+          oauthUserClient.userPerms(new Empty()),
+        ])
         this.$patch({ roles: roles.getRoleNameList(), perms: perms.getPermNameList() })
       }
       catch (failure) {

@@ -7,7 +7,10 @@ const KEY = 'Tavlo-Token'
 /** The service's token, with the time on the phone's clock when it arrived. */
 export type TokenRecord = OAuthAccessToken.AsObject & {
   authTime: number
-  /** The time of the sign-in, which stays the same when the token is renewed. Missing if an older version of the app has stored the token. */
+  /**
+   * The time of the sign-in, which stays the same when the token is renewed. Missing if an older version of the app has
+   * stored the token.
+   */
   since?: number
 }
 export type HeldToken = TokenRecord | ''

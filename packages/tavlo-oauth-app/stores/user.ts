@@ -13,7 +13,16 @@ import { OAuthPassword, OAuthPasswordVerifyCode, OAuthPhoneAndCode, WeiXinLoginR
 import { Empty, StringValue } from '@proto/types'
 import { defineStore } from 'pinia'
 import { oauthClient, oauthUserClient } from '../clients'
-import { FAILED_PRECONDITION, hasCode, INVALID_ARGUMENT, MsgStatus, NOT_FOUND, PERMISSION_DENIED, serviceText, UNAUTHENTICATED } from '../msg-status'
+import {
+  FAILED_PRECONDITION,
+  hasCode,
+  INVALID_ARGUMENT,
+  MsgStatus,
+  NOT_FOUND,
+  PERMISSION_DENIED,
+  serviceText,
+  UNAUTHENTICATED,
+} from '../msg-status'
 import { isOpenToAll, SIGN_IN_PAGE } from '../routes'
 import { getToken, setToken } from './token'
 
@@ -27,7 +36,12 @@ const RENEW_BEFORE = 300_000
 
 /** The account, merged with the real-name record and the entry in the villager register. */
 export type User = UserInfo.AsObject
-  & Partial<Pick<IsPersonMessageRes.AsObject, 'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'>>
+  & Partial<
+    Pick<
+      IsPersonMessageRes.AsObject,
+      'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'
+    >
+  >
   & Partial<Omit<CountryFarmerDto.AsObject, keyof UserInfo.AsObject>>
   & { areaName?: string, gender?: string }
 
@@ -50,7 +64,9 @@ export const useUserStore = defineStore('user', {
     user: null as User | null,
     /** The area code of the account. It may differ from the area where the user lives. */
     accountArea: '',
-    /** Counts the changes to the user's data. The reply to a request that was sent before the latest change is stale. */
+    /**
+     * Counts the changes to the user's data. The reply to a request that was sent before the latest change is stale.
+     */
     changes: 0,
     /** Whether the user has agreed to the user agreement and the privacy policy since the app was started. */
     loginChecked: false,
@@ -60,7 +76,10 @@ export const useUserStore = defineStore('user', {
   getters: {
     isAuthenticated: state => !!state.token,
     heldToken: state => (state.token ? state.token.accessToken : ''),
-    /** Lists should read this instead of `user.areaCode`: otherwise they would reload from the first page whenever any field of the user changes. */
+    /**
+     * Lists should read this instead of `user.areaCode`: otherwise they would reload from the first page whenever any
+     * field of the user changes.
+     */
     areaCode: state => (state.user && state.user.areaCode) || '',
   },
 
@@ -87,8 +106,8 @@ export const useUserStore = defineStore('user', {
     },
 
     /**
-     * Deletes the data of the previous user, then signs the user in with the token in the reply. Restarts the app if the previous user was
-     * still signed in.
+     * Deletes the data of the previous user, then signs the user in with the token in the reply. Restarts the app if
+     * the previous user was still signed in.
      */
     enter(reply: OAuthAccessToken | undefined): TokenRecord {
       const token = toTokenRecord(reply)
@@ -103,8 +122,9 @@ export const useUserStore = defineStore('user', {
     },
 
     /**
-     * Restarts the app if another browser tab has signed out, or signed in another user. If the other tab has only renewed the token, this tab
-     * uses the new token too. Reads the storage, because a tab that was frozen has received no event about the change.
+     * Restarts the app if another browser tab has signed out, or signed in another user. If the other tab has only
+     * renewed the token, this tab uses the new token too. Reads the storage, because a tab that was frozen has received
+     * no event about the change.
      */
     async sameUser() {
       const stored = getToken()
@@ -143,7 +163,9 @@ export const useUserStore = defineStore('user', {
       return this.enter(await replyIfCurrent(input.phone, oauthClient.authorizePhone(request)))
     },
 
-    /** Signs in with WeChat in the phone app. Right after binding an account, pass `type: '2'` and the `phone` number. */
+    /**
+     * Signs in with WeChat in the phone app. Right after binding an account, pass `type: '2'` and the `phone` number.
+     */
     async wxAppLogin(input: { type?: string, phone?: string } = {}): Promise<WxResult> {
       const services = await wechat.services().catch(failWx)
       if (!services.includes('weixin'))
@@ -198,10 +220,12 @@ export const useUserStore = defineStore('user', {
           return renewed
         }
         catch (failure) {
-          // Only a clear refusal ends the sign-in. After an outage or an exception in the service the next call tries again.
+          // Only a clear refusal ends the sign-in. After an outage or an exception in the service the next
+          // call tries again.
           if (!hasCode(failure, UNAUTHENTICATED, PERMISSION_DENIED, NOT_FOUND, INVALID_ARGUMENT, FAILED_PRECONDITION))
             throw failure
-          // Another tab may have renewed the token at the same moment. Wait until it has received the new token, and use that one.
+          // Another tab may have renewed the token at the same moment. Wait until it has received the new token,
+          // and use that one.
           await new Promise(resolve => setTimeout(resolve, 2000))
           await this.sameUser()
           return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.endSignIn(failure)
@@ -210,7 +234,10 @@ export const useUserStore = defineStore('user', {
       return renewal ??= renew().finally(() => renewal = undefined)
     },
 
-    /** The access token to send with a call. It is renewed first if it expires soon, or if it is the one that a service has `refused`. */
+    /**
+     * The access token to send with a call. It is renewed first if it expires soon, or if it is the one that a
+     * service has `refused`.
+     */
     async accessToken(refused?: string): Promise<string> {
       await this.sameUser()
       const { token } = this
@@ -218,8 +245,11 @@ export const useUserStore = defineStore('user', {
         this.jumpLogin()
         throw SIGN_IN_FIRST
       }
-      // Wait for a renewal that is under way, even if the token has not expired by the phone's clock: the service may have rejected the token.
-      const isFresh = !renewal && token.accessToken !== refused && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
+      // Wait for a renewal that is under way, even if the token has not expired by the phone's clock: the service may
+      // have rejected the token.
+      const isFresh = !renewal
+        && token.accessToken !== refused
+        && Date.now() < token.authTime + 1000 * token.expiresIn - RENEW_BEFORE
       return (isFresh ? token : await this.refreshToken()).accessToken
     },
 
@@ -229,8 +259,8 @@ export const useUserStore = defineStore('user', {
       if (changes !== this.changes)
         return this.userInfo()
       this.accountArea = account.areaCode
-      // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and as not verified, for a
-      // moment.
+      // Keep the real-name data until they are reloaded. Otherwise the user would appear with the account's name, and
+      // as not verified, for a moment.
       const { user } = this
       this.SET_USER({ ...user, ...account, ...user?.isNull && { realName: user.realName, areaCode: user.areaCode } })
       return account
@@ -241,7 +271,10 @@ export const useUserStore = defineStore('user', {
       return this.resetToken(serviceText(failure, '登录已失效，请重新登录'))
     },
 
-    /** Signs the user out: deletes the stored data and restarts the app. The sign-in page then shows the `reason`, if there is one. */
+    /**
+     * Signs the user out: deletes the stored data and restarts the app. The sign-in page then shows the `reason`,
+     * if there is one.
+     */
     async resetToken(reason?: string): Promise<never> {
       await this.sameUser()
       storage.clear()
@@ -250,7 +283,10 @@ export const useUserStore = defineStore('user', {
       return startAnew()
     },
 
-    /** Deletes the stored data and opens the sign-in page. Stays on a page that needs no signed-in user, such as the sign-in page itself. */
+    /**
+     * Deletes the stored data and opens the sign-in page. Stays on a page that needs no signed-in user, such as the
+     * sign-in page itself.
+     */
     jumpLogin() {
       storage.clear()
       if (!isOpenToAll(pages.current?.route))
@@ -260,8 +296,9 @@ export const useUserStore = defineStore('user', {
 })
 
 /**
- * Waits for the reply to an attempt to sign in. If the user has signed in or tried another account meanwhile, the reply no longer matters:
- * then stops without a message. If they have tried the same account again, a failure no longer matters either, but a success does.
+ * Waits for the reply to an attempt to sign in. If the user has signed in or tried another account meanwhile, the reply
+ * no longer matters: then stops without a message. If they have tried the same account again, a failure no longer
+ * matters either, but a success does.
  */
 async function replyIfCurrent<Reply>(account: string, sent: Promise<Reply>): Promise<Reply> {
   const own = lastAttempt = { account }

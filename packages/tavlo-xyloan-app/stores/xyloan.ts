@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 
 /**
- * Passes ids from one loan page to the next: those of the loan application (`itemId`), its applicant (`subjectId`) and a payment of the
- * guarantee fee (`payId`).
+ * Passes ids from one loan page to the next: those of the loan application (`itemId`), its applicant (`subjectId`) and
+ * a payment of the guarantee fee (`payId`).
  */
 export const useXyloanStore = defineStore('xyloan', {
   state: () => ({

@@ -2,7 +2,9 @@ import type { YqReportLogDto } from '@proto/plague'
 
 type Log = YqReportLogDto.AsObject
 
-export const newestFirst = (logs: Log[]) => [...logs].sort((a, b) => (b.createDate?.seconds ?? 0) - (a.createDate?.seconds ?? 0))
+export function newestFirst(logs: Log[]) {
+  return [...logs].sort((a, b) => (b.createDate?.seconds ?? 0) - (a.createDate?.seconds ?? 0))
+}
 
 /** Joins the rows of each trip into one entry: the trip's last row, with the names of all its people ("C,A,B"). */
 export function byTrip(logs: Log[]): Log[] {

@@ -10,10 +10,15 @@ import { rowsOf } from '../replies'
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
 export async function findReportPersons(reportType?: number) {
-  return rowsOf((await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject())
+  return rowsOf(
+    (await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject(),
+  )
 }
 
-/** The people whom the user can include in a report. `type`: "return" for a return to the village, "away" for leaving it. */
+/**
+ * The people whom the user can include in a report. `type`: "return" for a return to the village,
+ * "away" for leaving it.
+ */
 export function useReportPersons(type?: string) {
   const persons = useLoaded(() => findReportPersons(type === 'return' ? reportType.return : reportType.leave))
   onShow(persons.reload)

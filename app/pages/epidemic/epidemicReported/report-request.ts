@@ -48,11 +48,16 @@ function tripOf({ reason, legs, destination, startDate, arrivalDate }: TripForm)
 }
 
 /**
- * The request to report people's return to the village. `tripsList[2]` has to be the trip of `personsList[2]`, so both lists are made from
- * `pairs`. For people who travel together, `tripsList` has only one trip.
+ * The request to report people's return to the village. `tripsList[2]` has to be the trip of `personsList[2]`, so both
+ * lists are made from `pairs`. For people who travel together, `tripsList` has only one trip.
  */
-export function returnRequest({ forms, shownForms, isTogether }: Pick<TripPlan, 'forms' | 'shownForms' | 'isTogether'>, persons: ReportPerson[]) {
-  const pairs = persons.flatMap(person => forms.filter(form => form.personId === person.personId).map(form => ({ person, form })))
+export function returnRequest(
+  { forms, shownForms, isTogether }: Pick<TripPlan, 'forms' | 'shownForms' | 'isTogether'>,
+  persons: ReportPerson[],
+) {
+  const pairs = persons.flatMap(person =>
+    forms.filter(form => form.personId === person.personId).map(form => ({ person, form })),
+  )
   return YqReportReq.from({
     reportType: reportType.return,
     isPeer: isTogether ? travel.together : travel.alone,
@@ -61,22 +66,41 @@ export function returnRequest({ forms, shownForms, isTogether }: Pick<TripPlan, 
   })
 }
 
-export const leaveRequest = (persons: ReportPerson[], reason: string) => YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
+export function leaveRequest(persons: ReportPerson[], reason: string) {
+  return YqReportReq.from({ reportType: reportType.leave, personsList: persons.map(named), reason })
+}
 
-/** `texts` has one text for each person, with the trip or the reason for leaving the village. The app recognises a stored report by these texts. */
+/**
+ * `texts` has one text for each person, with the trip or the reason for leaving the village. The app recognises a
+ * stored report by these texts.
+ */
 type Sent = YqReportReq.AsObject & { texts: string[] }
 
 /**
- * Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service may write the name
- * of a place with other spaces than the form.
+ * Joins the data of a form or of a stored report into one text, to compare the two. Removes spaces, because the service
+ * may write the name of a place with other spaces than the form.
  */
 const textOf = (...words: (string | undefined)[]) => words.join('').replace(/\s/g, '')
 
 function textOfForm({ reason, startDate, arrivalDate, legs, destination }: TripForm) {
-  return textOf(reason, startDate, arrivalDate, ...legs.flatMap(({ from, tripType, tripNumber }) => [namesOf(from), tripType, tripNumber]), namesOf(destination))
+  return textOf(
+    reason,
+    startDate,
+    arrivalDate,
+    ...legs.flatMap(({ from, tripType, tripNumber }) => [namesOf(from), tripType, tripNumber]),
+    namesOf(destination),
+  )
 }
 
-function textOfReport({ reason, startDate, arrivalDate, startPlaceName, tripType, tripNumber, detailList }: YqReportLogDetailDto.AsObject) {
+function textOfReport({
+  reason,
+  startDate,
+  arrivalDate,
+  startPlaceName,
+  tripType,
+  tripNumber,
+  detailList,
+}: YqReportLogDetailDto.AsObject) {
   const places = [...detailList].sort((a, b) => a.orderSort - b.orderSort)
   const destination = places.pop()
   return textOf(
@@ -102,14 +126,18 @@ export async function findOwnReports(query: { reportType: number, identityType?:
 }
 
 /**
- * Returns an array with one entry for each time that the service has stored this report. It may be stored as several records, each with
- * some of the people: together they count once.
+ * Returns an array with one entry for each time that the service has stored this report. It may be stored as several
+ * records, each with some of the people: together they count once.
  */
 async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since: number) {
   const names = personsList.map(person => person.realName)
-  const reports = (await findOwnReports({ reportType }, since)).filter(report => report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)))
+  const reports = (await findOwnReports({ reportType }, since)).filter(report =>
+    report.isPeer === isPeer && report.personsList.every(person => names.includes(person.realName)),
+  )
   const times = names.map((name, index) => {
-    const stored = reports.filter(report => textOfReport(report) === texts[index]).flatMap(report => report.personName.split(name).slice(1))
+    const stored = reports
+      .filter(report => textOfReport(report) === texts[index])
+      .flatMap(report => report.personName.split(name).slice(1))
     const sent = names.filter((other, at) => other === name && texts[at] === texts[index])
     return Math.floor(stored.length / sent.length)
   })
@@ -117,15 +145,17 @@ async function findFiled({ reportType, isPeer, personsList, texts }: Sent, since
 }
 
 /**
- * Returns a function that sends a report. If the reply is lost, the app searches for the stored report, so that it is not sent twice. For a
- * return to the village, also pass the `forms` of the trips: the search needs the names of the places, and the request has only their
- * codes.
+ * Returns a function that sends a report. If the reply is lost, the app searches for the stored report, so that it is
+ * not sent twice. For a return to the village, also pass the `forms` of the trips: the search needs the names of the
+ * places, and the request has only their codes.
  */
 export function reportOnce() {
   const addOnce = createOnce(findFiled, successReply, { isFinal: true })
   return (report: YqReportReq, forms: TripForm[] = []) => {
     const { personsList, reason } = report.toObject()
-    const texts = personsList.map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0]).map(form => form ? textOfForm(form) : textOf(reason))
+    const texts = personsList
+      .map(({ personId }) => forms.find(form => form.personId === personId) ?? forms[0])
+      .map(form => form ? textOfForm(form) : textOf(reason))
     return addOnce({ ...report.toObject(), texts }, () => plaguePromiseClient.addReportMessage(report))
   }
 }

@@ -16,17 +16,28 @@ export interface TripForm {
 }
 
 const blankLeg = (): Leg => ({ from: [], tripType: '', tripNumber: '' })
-const blankForm = (personId: string): TripForm => ({ personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' })
+function blankForm(personId: string): TripForm {
+  return { personId, reason: '', legs: [blankLeg()], destination: [], startDate: '', arrivalDate: '' }
+}
 const isBlank = (form: TripForm) => isSame(form, blankForm(form.personId))
 
-/** A report about people who return to the village, with their trips. There is a form for each person, so nobody can be reported without a trip. */
+/**
+ * A report about people who return to the village, with their trips. There is a form for each person, so nobody can be
+ * reported without a trip.
+ */
 export class TripPlan {
   /** One form for each person, in the order in which the people were selected. */
   forms: TripForm[] = []
-  /** The trip of people who travel together, after the person in whose form it was typed has been removed. Until then, it is the first form. */
+  /**
+   * The trip of people who travel together, after the person in whose form it was typed has been removed. Until then,
+   * it is the first form.
+   */
   private groupForm?: TripForm
   private areTogether = false
-  /** The forms of people who were removed. If the user selects a person again, for example after a wrong tap, the typed trip is still there. */
+  /**
+   * The forms of people who were removed. If the user selects a person again, for example after a wrong tap, the typed
+   * trip is still there.
+   */
   removedForms = new Map<string, TripForm>()
 
   get personIds() {
@@ -43,8 +54,13 @@ export class TripPlan {
     this.areTogether = areTogether
     // Everybody's own trip is shown again. If the first person has none yet, they get that of the group.
     const [first] = this.forms
-    if (first && this.groupForm && isBlank(first))
-      this.forms[0] = { ...this.groupForm, personId: first.personId, legs: this.groupForm.legs.map(leg => ({ ...leg })) }
+    if (first && this.groupForm && isBlank(first)) {
+      this.forms[0] = {
+        ...this.groupForm,
+        personId: first.personId,
+        legs: this.groupForm.legs.map(leg => ({ ...leg })),
+      }
+    }
     this.groupForm = undefined
   }
 
@@ -83,7 +99,10 @@ export function reduceTransit(form: TripForm) {
     form.legs.pop()
 }
 
-/** Whether the trip ends in the village where it begins. False for two villages of the same town, and for places without a village. */
+/**
+ * Whether the trip ends in the village where it begins. False for two villages of the same town, and for places
+ * without a village.
+ */
 export function endsWhereItBegins({ legs, destination }: TripForm) {
   const { village } = levelsOf(destination)
   return !!village && village === levelsOf(legs[0]!.from).village

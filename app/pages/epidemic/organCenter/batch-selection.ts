@@ -2,7 +2,10 @@ import { batchFlag } from '@codes/plague'
 
 interface Source<Row> {
   idOf: (row: Row) => string
-  /** The number of rows that match the current filters, including those that are not loaded. `Infinity` if the service does not tell it. */
+  /**
+   * The number of rows that match the current filters, including those that are not loaded. `Infinity` if the service
+   * does not tell it.
+   */
   total: () => number
   isShown: (row: Row) => boolean
   /** Whether a row that is not shown may be on a page that is not loaded yet. */
@@ -17,7 +20,10 @@ export class BatchSelection<Row> {
 
   constructor(private source: Source<Row>) {}
 
-  /** The ids in `marked` that match the current filters. Other rows stay in `marked`, so that they count again when the filter is changed back. */
+  /**
+   * The ids in `marked` that match the current filters. Other rows stay in `marked`, so that they count again when the
+   * filter is changed back.
+   */
   private get listedIds() {
     const { isShown, mayFollow } = this.source
     return [...this.marked].filter(([, row]) => isShown(row) || mayFollow?.(row)).map(([id]) => id)
@@ -70,6 +76,8 @@ export class BatchSelection<Row> {
       return { flag: batchFlag.only, ids: [this.source.idOf(row)] }
     if (!this.count)
       return undefined
-    return this.fromAll && this.marked.size ? { flag: batchFlag.allBut, ids: [...this.marked.keys()] } : { flag: batchFlag.only, ids: this.listedIds }
+    return this.fromAll && this.marked.size
+      ? { flag: batchFlag.allBut, ids: [...this.marked.keys()] }
+      : { flag: batchFlag.only, ids: this.listedIds }
   }
 }

@@ -6,22 +6,38 @@ import { plaguePromiseClient } from '@packages/tavlo-core-app/clients'
 import { areaCode } from '@packages/tavlo-oauth-app/area-code'
 import { YqInoculationDetailReq, YqReportLogReq } from '@proto/plague'
 
-export type FindIncoming<Row> = (page: { curPage: number, areaCode: string, pageSize?: number }) => Promise<{ toObject: () => RecordPage<Row> }>
+export type FindIncoming<Row> = (page: {
+  curPage: number
+  areaCode: string
+  pageSize?: number
+}) => Promise<{ toObject: () => RecordPage<Row> }>
 
 const pageSize = 20
 const open = { pageSize, nowState: handling.open }
 
 /* The following functions load reports that the village head has not handled yet. */
 
-export const findReturns = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return }))
-export const findLeaves = (page: object) => plaguePromiseClient.findYqReportLogNativePage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.leave }))
+export function findReturns(page: object) {
+  return plaguePromiseClient.findYqReportLogNativePage(
+    YqReportLogReq.from({ ...open, ...page, reportType: reportType.return }),
+  )
+}
+export function findLeaves(page: object) {
+  return plaguePromiseClient.findYqReportLogNativePage(
+    YqReportLogReq.from({ ...open, ...page, reportType: reportType.leave }),
+  )
+}
 
 export function findVisits(page: object) {
-  return plaguePromiseClient.findYqVisitPage(YqReportLogReq.from({ ...open, ...page, reportType: reportType.return, identityType: reporter.visitor, type: 1 }))
+  return plaguePromiseClient.findYqVisitPage(
+    YqReportLogReq.from({ ...open, ...page, reportType: reportType.return, identityType: reporter.visitor, type: 1 }),
+  )
 }
 
 export function findVaccinations(page: object) {
-  return plaguePromiseClient.findYqInoculationDetailPage(YqInoculationDetailReq.from({ ...page, pageSize: 10, inoculationState: vaccinationState.reported }))
+  return plaguePromiseClient.findYqInoculationDetailPage(
+    YqInoculationDetailReq.from({ ...page, pageSize: 10, inoculationState: vaccinationState.reported }),
+  )
 }
 
 async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
@@ -39,10 +55,14 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
 }
 
 /**
- * Calls `count`, which adds the people of a report to today's figures. A second call would add them twice,
- * so this first checks that the list loaded by `find` still contains the report. Handled reports are no longer in that list.
+ * Calls `count`, which adds the people of a report to today's figures. A second call would add them twice, so this
+ * first checks that the list loaded by `find` still contains the report. Handled reports are no longer in that list.
  */
-export async function countOnce(id: string, find: FindIncoming<{ logId: string }>, count: () => Promise<StatusResponse>) {
+export async function countOnce(
+  id: string,
+  find: FindIncoming<{ logId: string }>,
+  count: () => Promise<StatusResponse>,
+) {
   const isOpen = await isWaiting(id, find).catch(() => stop('未能加载最新内容，请稍后重试'))
   if (!isOpen) {
     askRefresh()

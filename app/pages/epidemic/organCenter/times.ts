@@ -4,7 +4,13 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-const spanOf = (time: number) => ({ days: Math.floor(time / DAY), hours: Math.floor(time % DAY / HOUR), minutes: Math.floor(time % HOUR / MINUTE) })
+function spanOf(time: number) {
+  return {
+    days: Math.floor(time / DAY),
+    hours: Math.floor(time % DAY / HOUR),
+    minutes: Math.floor(time % HOUR / MINUTE),
+  }
+}
 
 /** For example "3小时前". For times more than 30 days ago, the date and time. */
 export function timeAgo(time?: number, now = Date.now()) {

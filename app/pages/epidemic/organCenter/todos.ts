@@ -6,7 +6,9 @@ import { YqDataTotalReq } from '@proto/plague'
 
 /** The number of reports of each kind that the village head has not handled yet. */
 export function useTodos() {
-  const todos = useLoaded(async () => (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode: areaCode() }))).toObject().resultsList)
+  const todos = useLoaded(async () =>
+    (await plaguePromiseClient.findReportList(YqDataTotalReq.from({ areaCode: areaCode() }))).toObject().resultsList,
+  )
   onShow(todos.reload)
   return todos
 }

@@ -2,8 +2,8 @@ import type { YqInoculationDetailDto } from '@proto/plague'
 import { vaccinationGroup, vaccinationState } from '@codes/plague'
 
 /**
- * The initial values of a report, by `isInoculation`: 0 for a person who is not vaccinated, 1 for one who is. The user has to choose the
- * reason why a person is not vaccinated, because nobody can correct a wrong one.
+ * The initial values of a report, by `isInoculation`: 0 for a person who is not vaccinated, 1 for one who is. The user
+ * has to choose the reason why a person is not vaccinated, because nobody can correct a wrong one.
  */
 export const presets = [
   { isInoculation: 0, inoculationResult: 0 },
@@ -25,14 +25,16 @@ export const blankReport = {
 export type Vaccination = typeof blankReport
 
 /**
- * Turns a vaccination record into a report. They name the doses differently: the number of the last dose is `inoculationTimes` in the
- * record, but `inoculationResult` in the report.
+ * Turns a vaccination record into a report. They name the doses differently: the number of the last dose is
+ * `inoculationTimes` in the record, but `inoculationResult` in the report.
  */
 export function fromDetail(detail: YqInoculationDetailDto.AsObject): Vaccination {
   return { ...detail, inoculationTimes: detail.allInoculationTimes, inoculationResult: detail.inoculationTimes }
 }
 
-export const hasTooManyDoses = ({ isInoculation, inoculationResult, inoculationTimes }: Vaccination) => !!isInoculation && !!inoculationTimes && inoculationResult > inoculationTimes
+export function hasTooManyDoses({ isInoculation, inoculationResult, inoculationTimes }: Vaccination) {
+  return !!isInoculation && !!inoculationTimes && inoculationResult > inoculationTimes
+}
 
 /** The error message if the report cannot be sent or confirmed, else false. */
 export const obstacleOf = (report: Vaccination) => hasTooManyDoses(report) && '数据填写有误，请重新核对'
@@ -44,7 +46,16 @@ export function confirmText({ isInoculation, inoculationResult, inoculationTimes
   return inoculationResult === vaccinationGroup.contraindicated ? '添加到有禁忌症' : '添加到尚未安排'
 }
 
-/** The fields to send, without those that the form has hidden. The user may have filled these in before changing whether the person is vaccinated. */
+/**
+ * The fields to send, without those that the form has hidden. The user may have filled these in before changing whether
+ * the person is vaccinated.
+ */
 export function toSend({ idCard, isInoculation, inoculationResult, inoculationTimes, picUrl, remark }: Vaccination) {
-  return { idCard, isInoculation, inoculationResult, inoculationState: vaccinationState.reported, ...isInoculation ? { inoculationTimes, picUrl } : { remark } }
+  return {
+    idCard,
+    isInoculation,
+    inoculationResult,
+    inoculationState: vaccinationState.reported,
+    ...isInoculation ? { inoculationTimes, picUrl } : { remark },
+  }
 }

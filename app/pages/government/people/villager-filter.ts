@@ -2,9 +2,20 @@ import { householdHead, yes } from '@codes/zara'
 import { strictNumber } from '@kit/forms'
 import { CountryFarmerReq } from '@proto/zara'
 
-/** The filter that the sheet (SelectFrom.vue) passes to the villager query page, as JSON in the query parameter "obj". */
+/**
+ * The filter that the sheet (SelectFrom.vue) passes to the villager query page, as JSON in the query parameter "obj".
+ */
 export type VillagerFilter = Partial<Record<
-  'villageId' | 'area' | 'sex' | 'selectTime' | 'identityType' | 'rewardsupplement' | 'education' | 'name' | 'idcard' | 'marriage'
+  | 'villageId'
+  | 'area'
+  | 'sex'
+  | 'selectTime'
+  | 'identityType'
+  | 'rewardsupplement'
+  | 'education'
+  | 'name'
+  | 'idcard'
+  | 'marriage'
   | 'isMedicalInsurance' | 'isSocialSecurity' | 'isOnly' | 'isPower' | 'relationShip',
   string
 >>
@@ -18,18 +29,25 @@ export const traits = [
   { value: 'isSocialSecurity', label: '有社保' },
 ]
 
-/** Turns the selected checkboxes ("isOnly,isPower") into fields of the filter. The fields of all other checkboxes are empty. */
+/**
+ * Turns the selected checkboxes ("isOnly,isPower") into fields of the filter. The fields of all other
+ * checkboxes are empty.
+ */
 export function traitFields(ticked: string) {
   const keys = ticked.split(',')
-  return Object.fromEntries(traits.map(({ value }) => [value, keys.includes(value) ? value === 'relationShip' ? householdHead : yes : '']))
+  return Object.fromEntries(
+    traits.map(({ value }) => [value, keys.includes(value) ? value === 'relationShip' ? householdHead : yes : '']),
+  )
 }
 
-/** The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect. */
+/**
+ * The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect.
+ */
 export const ageSection = (from: string, to: string) => to ? `${strictNumber(from) || 0},${strictNumber(to)}` : ''
 
 /**
- * Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out of the browser's
- * address bar.
+ * Reads the filter from a page's query. The identity number is not in `obj`, but in `idCard`, which the app keeps out
+ * of the browser's address bar.
  */
 export function readFilter({ obj, idCard }: Record<string, string>): VillagerFilter {
   try {

@@ -20,7 +20,10 @@ export function useSwitches() {
     const readings = (await getmonitorData()).filter(reading => isOf(reading, group.output))
     return new Map(readings.map(reading => [reading.devname, { isOn: isOn(reading), at }]))
   })
-  /** The states to which the user has switched outputs. An entry is deleted at the output's next reading, which shows its real state. */
+  /**
+   * The states to which the user has switched outputs. An entry is deleted at the output's next reading, which
+   * shows its real state.
+   */
   const commanded = reactive(new Map<string, State>())
   /** The output that the user has switched last, and when. */
   let last = { name: '', at: 0 }
@@ -36,12 +39,15 @@ export function useSwitches() {
   onShow(reload)
 
   /**
-   * Whether an output is on, according to the newest of these: the snapshot, the output's last reading, the user's last command. Undefined
-   * while there is none of them.
+   * Whether an output is on, according to the newest of these: the snapshot, the output's last reading, the user's last
+   * command. Undefined while there is none of them.
    */
   function isChecked({ name }: Output) {
-    const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)].filter(state => !!state)
-    return states.length ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn : snapshot.data && false
+    const states = [snapshot.data?.get(name), connection.outputs.get(name), commanded.get(name)]
+      .filter(state => !!state)
+    return states.length
+      ? states.reduce((latest, state) => state.at >= latest.at ? state : latest).isOn
+      : snapshot.data && false
   }
 
   function controlChange({ name, on, off }: Output, checked: boolean) {

@@ -7,8 +7,8 @@ export function timeLeft(endDate: string, now: Date) {
   if (!end)
     return '0'
   const { years, days } = getDeltaT(end, now)
-  // A rough number of months, which ignores the days: 31 January to 1 February counts as one month. From December to January it is
-  // negative, so the days are shown instead.
+  // A rough number of months, which ignores the days: 31 January to 1 February counts as one month. From December to
+  // January it is negative, so the days are shown instead.
   const months = end > now ? end.getMonth() - now.getMonth() : 0
   if (years)
     return `${years}年`

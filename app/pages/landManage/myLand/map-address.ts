@@ -9,7 +9,10 @@ export function isSafeSite(site: string) {
   }
 }
 
-/** The address of the map of the user's area or, with `idCard`, of the user's own land. It contains the user's token, so never log or store it. */
+/**
+ * The address of the map of the user's area or, with `idCard`, of the user's own land. It contains the user's token, so
+ * never log or store it.
+ */
 export function mapAddress(site: string, token: object, idCard?: string) {
   const personal = idCard === undefined ? '' : `&idcard=${encodeURIComponent(idCard)}&type=personal`
   return `${site}${site.includes('?') ? '&' : '?'}token=${encodeURIComponent(JSON.stringify(token))}${personal}`

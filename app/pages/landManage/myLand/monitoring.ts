@@ -1,6 +1,9 @@
 import { landPicture, weatherPicture } from '../pictures'
 
-/** A bar that shows how much of the parcel has each grade, from the worst to the best. `scale` has the labels for the worst and the best grade. */
+/**
+ * A bar that shows how much of the parcel has each grade, from the worst to the best. `scale` has the labels for the
+ * worst and the best grade.
+ */
 export interface Bar { name?: string, shares: number[], scale?: [low: string, high: string] }
 
 interface Block {

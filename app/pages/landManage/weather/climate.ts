@@ -1,6 +1,10 @@
-/** Sample data about the county's climate. Temperatures and rainfall have three rows, one for each of `years`, with a value for each of `months`. */
+/**
+ * Sample data about the county's climate. Temperatures and rainfall have three rows, one for each of `years`, with a
+ * value for each of `months`.
+ */
 export const years = ['2020', '2019', '过去10年']
-export const months = ['01', '02', '03', '04', '05', '06', '07', '08', '09', '10', '11', '12'].map(month => `${month}-01`)
+export const months = ['01', '02', '03', '04', '05', '06', '07', '08', '09', '10', '11', '12']
+  .map(month => `${month}-01`)
 
 /** In ℃. */
 export const temperatures = {

@@ -9,9 +9,14 @@ export type Person = ServicePersonDto.AsObject
 
 type Query = Partial<ServicePersonReq.AsObject>
 
-const findPeople = (query: Query) => bmfwPromiseClient.findServicePersonPage(ServicePersonReq.from({ ...query, pageSize }))
+function findPeople(query: Query) {
+  return bmfwPromiseClient.findServicePersonPage(ServicePersonReq.from({ ...query, pageSize }))
+}
 export const usePeople = (query: () => Query) => usePagedList(curPage => findPeople({ ...query(), curPage }))
-export const ownPeople = { find: (curPage: number) => findPeople({ type: ownPostings, curPage }), id: 'personId' } as const
+export const ownPeople = {
+  find: (curPage: number) => findPeople({ type: ownPostings, curPage }),
+  id: 'personId',
+} as const
 
 export function sendState({ personId }: Person, personState: string) {
   return resendIfLost(bmfwPromiseClient.updateServicePerson(ServicePerson.from({ personId, personState })))

@@ -21,7 +21,9 @@ export function jobTags({ payType, workDays, workerNum }: Job) {
 /** Phones the author of a job offer, after the service has recorded that the user contacts them. */
 export function useContact() {
   return useWrite(async (job: Job) => {
-    const reply = await bmfwPromiseClient.addServiceOperation(ServiceOperation.from({ relationId: job.workId, actionType: byPhone }))
+    const reply = await bmfwPromiseClient.addServiceOperation(
+      ServiceOperation.from({ relationId: job.workId, actionType: byPhone }),
+    )
     if (Number(reply.getCode()) === writeCode.ownJob)
       throw new Error('这是自己的招聘哦...')
     return reply

@@ -10,11 +10,18 @@ export type Goods = ServiceGoodsSupplyDto.AsObject
 
 interface Query { goodsStatus: string, type?: string, goodsType?: number, curPage?: number }
 
-const findGoods = (query: Query) => bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query, pageSize }))
+function findGoods(query: Query) {
+  return bmfwPromiseClient.findServiceGoodsSupplyPage(ServiceGoodsSupplyReq.from({ ...query, pageSize }))
+}
 export const useGoods = (query: () => Query) => usePagedList(curPage => findGoods({ ...query(), curPage }))
-export const ownGoods = { find: (curPage: number) => findGoods({ type: ownPostings, goodsStatus: Object.values(goodsState).join(), curPage }), id: 'goodsSupplyId' } as const
+export const ownGoods = {
+  find: (curPage: number) => findGoods({ type: ownPostings, goodsStatus: Object.values(goodsState).join(), curPage }),
+  id: 'goodsSupplyId',
+} as const
 
-export const openGoods = (goods: Goods) => pages.open('/pages/servicePage/secondHand/detail', { id: goods.goodsSupplyId })
+export function openGoods(goods: Goods) {
+  return pages.open('/pages/servicePage/secondHand/detail', { id: goods.goodsSupplyId })
+}
 
 interface Move { from: string, to: string, text: string, question: string, isMain?: boolean }
 
@@ -28,13 +35,17 @@ const moves: Move[] = [
 export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goods.goodsStatus)
 
 export function useMove(then: () => unknown) {
-  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => resendIfLost(bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to }))), {
+  return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => {
+    return resendIfLost(
+      bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })),
+    )
+  }, {
     ask: ({ discriptiom }, { question }) => questionAbout(discriptiom, question),
     ok,
     failed: serviceError,
     then() {
-      // When the user goes back to the list of goods, it reloads and shows all types again. If they are already there, `useWrite` does not
-      // call `then`, so the type that they have chosen there stays selected.
+      // When the user goes back to the list of goods, it reloads and shows all types again. If they are already there,
+      // `useWrite` does not call `then`, so the type that they have chosen there stays selected.
       askRefresh()
       return then()
     },

@@ -32,14 +32,21 @@ const blank = {
 }
 
 /** The fields that change when the user chooses a shop. */
-export const inStore = (store: Store) => ({ storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' })
+export function inStore(store: Store) {
+  return { storeId: store.storeId, storeName: store.storeName, contact: contactOf(store), goodsArea: '' }
+}
 
 /**
- * Creates the form of a stored product, or of a new one. `contactOf` gets an empty `area`, because it would put the area in front of the
- * stored address.
+ * Creates the form of a stored product, or of a new one. `contactOf` gets an empty `area`, because it would put the
+ * area in front of the stored address.
  */
 export function releaseForm(goods?: Goods) {
-  return { ...fill(blank, goods), lableName: goods ? goods.productLable : tagList[0], goodsArea: goods?.goodsArea ?? '', contact: contactOf({ ...goods, area: '' }) }
+  return {
+    ...fill(blank, goods),
+    lableName: goods ? goods.productLable : tagList[0],
+    goodsArea: goods?.goodsArea ?? '',
+    contact: contactOf({ ...goods, area: '' }),
+  }
 }
 
 /** The fields that are sent for new products and for changes. */
@@ -49,17 +56,33 @@ export function releaseRecord({ contact, storeName: _, ...form }: ReturnType<typ
   return { ...form, ...contact, expressFee }
 }
 
-/** Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5", and add ".0" to a time. */
+/**
+ * Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5", and add ".0" to a time.
+ */
 function comparable(form: ReturnType<typeof releaseForm>) {
   const { addressId: _, ...record } = releaseRecord(form)
-  const [productPrice, salePrice, stock, expressFee] = [record.productPrice, record.salePrice, record.stock, record.expressFee].map(Number)
+  const [productPrice, salePrice, stock, expressFee] = [
+    record.productPrice,
+    record.salePrice,
+    record.stock,
+    record.expressFee,
+  ].map(Number)
   return { ...record, productPrice, salePrice, stock, expressFee, pickDate: record.pickDate.slice(0, 19) }
 }
 
-/** Finds a new product after a lost reply: returns the ids of the seller's products on sale that equal the form and were created after `since`. */
+/**
+ * Finds a new product after a lost reply: returns the ids of the seller's products on sale that equal the form and were
+ * created after `since`.
+ */
 export async function findReleased(form: ReturnType<typeof releaseForm>, since: number) {
-  const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType: modelType.shop, productinfo: { sellStatus: saleState.onSale } })
+  const request = ProductInfoQueryReq.from({
+    type: goodsList.ownReleases,
+    modelType: modelType.shop,
+    productinfo: { sellStatus: saleState.onSale },
+  })
   const holds = holdsAll(comparable(form), since)
   const { productInfoResList } = (await JyxcAppPromiseClient.getProductInfoByKeyword(request)).toObject()
-  return productInfoResList.filter(goods => holds(comparable(releaseForm(goods)), goods.createTime)).map(goods => goods.productId)
+  return productInfoResList
+    .filter(goods => holds(comparable(releaseForm(goods)), goods.createTime))
+    .map(goods => goods.productId)
 }

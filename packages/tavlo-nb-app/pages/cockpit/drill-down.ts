@@ -9,14 +9,17 @@ export interface Position {
   /** The area of the totals and the chart. */
   area: Area
   /**
-   * The area of the table, or of the list of farmers that replaces the table for a village. It differs from `area` only after a choice in
-   * the filter "选择区域".
+   * The area of the table, or of the list of farmers that replaces the table for a village. It differs from `area` only
+   * after a choice in the filter "选择区域".
    */
   region: Area
   /** Whether the user can group the table by county or city. Stays false once they have opened an area below a city. */
   statistics: boolean
   isCity: string
-  /** Counts how often the user has chosen a year. Every request depends on this count, so that choosing the same year again reloads the page. */
+  /**
+   * Counts how often the user has chosen a year. Every request depends on this count, so that choosing the same year
+   * again reloads the page.
+   */
   choiceCount: number
 }
 
@@ -29,9 +32,24 @@ export type Move
 export const isAboveCounty = ({ areaCode }: Area) => areaCode.length <= level.city
 export const isVillage = ({ areaCode }: Area) => areaCode.length === level.village
 
-export function opening({ areaCode, areaName = '', yeardate }: { areaCode?: string, areaName?: string, yeardate?: string }): Position {
+export function opening({
+  areaCode,
+  areaName = '',
+  yeardate,
+}: {
+  areaCode?: string
+  areaName?: string
+  yeardate?: string
+}): Position {
   const area = areaCode ? { areaCode, areaName } : province()
-  return { year: yeardate || DEFAULT_YEAR, area, region: area, statistics: isAboveCounty(area), isCity: grouping.counties, choiceCount: 0 }
+  return {
+    year: yeardate || DEFAULT_YEAR,
+    area,
+    region: area,
+    statistics: isAboveCounty(area),
+    isCity: grouping.counties,
+    choiceCount: 0,
+  }
 }
 
 export function moved(from: Position, move: Move): Position {
@@ -49,6 +67,12 @@ export function moved(from: Position, move: Move): Position {
 }
 
 /** Adds the totals to the table as its last row, if the service has returned any. */
-export function withSums<Figures extends object>(rows: (Area & Figures)[], name: string, sums: Figures): (Area & Figures)[] {
-  return rows.length && Object.values(sums).some(Boolean) ? [...rows, { ...sums, areaCode: '', areaName: name || '合计' }] : rows
+export function withSums<Figures extends object>(
+  rows: (Area & Figures)[],
+  name: string,
+  sums: Figures,
+): (Area & Figures)[] {
+  return rows.length && Object.values(sums).some(Boolean)
+    ? [...rows, { ...sums, areaCode: '', areaName: name || '合计' }]
+    : rows
 }

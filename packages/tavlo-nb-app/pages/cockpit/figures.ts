@@ -5,7 +5,10 @@ import { settings } from '../../settings'
 
 /* The totals that the cockpit page shares with the statistics pages that it opens. */
 
-/* These functions convert the service's figures to 元 and 亩. `settings` contains the units in which the service returns them. */
+/*
+ * These functions convert the service's figures to 元 and 亩. `settings` contains the units in which the
+ * service returns them.
+ */
 export const totalMoney = (value: string | number) => inSingles(value, settings.totalMoneyUnit)
 export const totalArea = (value: string | number) => inSingles(value, settings.totalAreaUnit)
 export const payoutMoney = (value: string | number) => inSingles(value, settings.payoutMoneyUnit)
@@ -38,7 +41,9 @@ export function farmerTotals(farmers: PersonDetailStaticRes.AsObject, openTopFar
 }
 
 /** Like `figure`, but does not shorten large values: 25000 stays "25000" with the unit "元". */
-export const wholeFigure = (name: string, value: string | number, unit: string): Figure => ({ name, value: value === '' ? undefined : value, unit })
+export function wholeFigure(name: string, value: string | number, unit: string): Figure {
+  return { name, value: value === '' ? undefined : value, unit }
+}
 
 export function farmTotals(farms: FarmRes.AsObject, figureOf = figure): Figure[] {
   return [

@@ -6,8 +6,8 @@ import { isVillage, moved, opening } from './drill-down'
 export type DrillDown = ReturnType<typeof useDrillDown>
 
 /**
- * The state of a statistics page on which the user goes from an area down to its farmers (<DrillFrame>), and the parameters of the page's
- * requests.
+ * The state of a statistics page on which the user goes from an area down to its farmers (<DrillFrame>), and the
+ * parameters of the page's requests.
  */
 export function useDrillDown() {
   const position = shallowRef(opening(usePage().query))
@@ -19,7 +19,9 @@ export function useDrillDown() {
       const { year, area, choiceCount } = position.value
       return { year, area: area.areaCode, choiceCount }
     }),
-    /** The parameters of the request for the table. False for a village: the page then shows a list of farmers instead. */
+    /**
+     * The parameters of the request for the table. False for a village: the page then shows a list of farmers instead.
+     */
     tableScope: computed(() => {
       const { year, region, isCity, choiceCount } = position.value
       return !isVillage(region) && { year, area: region.areaCode, isCity, choiceCount }

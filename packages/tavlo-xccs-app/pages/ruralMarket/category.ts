@@ -2,7 +2,10 @@ import type { Goods } from '../../goods'
 
 export interface Category { parentId: string, parentName: string, dictId: string, dictName: string }
 
-type Categorised = Pick<Goods, 'parentProductCategotyId' | 'parentProductCategotyName' | 'productCategoryId' | 'productCategoryName'>
+type Categorised = Pick<
+  Goods,
+  'parentProductCategotyId' | 'parentProductCategotyName' | 'productCategoryId' | 'productCategoryName'
+>
 
 export function categoryOf(item: Categorised | null): Category {
   return {
@@ -14,5 +17,10 @@ export function categoryOf(item: Categorised | null): Category {
 }
 
 export function categoryFields({ parentId, parentName, dictId, dictName }: Category): Categorised {
-  return { parentProductCategotyId: parentId, parentProductCategotyName: parentName, productCategoryId: dictId, productCategoryName: dictName }
+  return {
+    parentProductCategotyId: parentId,
+    parentProductCategotyName: parentName,
+    productCategoryId: dictId,
+    productCategoryName: dictName,
+  }
 }

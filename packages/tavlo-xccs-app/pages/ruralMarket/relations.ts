@@ -8,25 +8,44 @@ export interface Seller { productUserId: string, productUserName?: string }
 
 /** Loads the sellers that the user follows, the user's fans or, without a type, the blocked sellers. */
 export async function findRelations(type?: 'follow' | 'fans') {
-  const { resultsList } = (await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))).toObject()
+  const reply = await XccsAppPromiseClient.findXccsPeopleRelationshipList(XccsPeopleRelationshipReq.from({ type }))
+  const { resultsList } = reply.toObject()
   // Without a type, some services also return the followed sellers.
   return type ? resultsList : resultsList.filter(row => row.actionType !== relation.follow)
 }
 
 /**
- * Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current state `isOn` is already
- * the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the change was stored.
+ * Follows or blocks a seller, or undoes that. The request only switches the state, so it is not sent if the current
+ * state `isOn` is already the wanted one. After a lost reply, the list of followed or blocked sellers shows whether the
+ * change was stored.
  */
-async function setRelation({ productUserId, productUserName }: Seller, actionType: string, isWanted: boolean, isOn: boolean, type?: 'follow') {
-  const replyIfWanted = (isOn: boolean) => isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
-  return replyIfWanted(isOn) ?? findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(XccsPeopleRelationship.from({ productUserId, productUserName, actionType })), async () =>
-    replyIfWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
+async function setRelation(
+  { productUserId, productUserName }: Seller,
+  actionType: string,
+  isWanted: boolean,
+  isOn: boolean,
+  type?: 'follow',
+) {
+  const replyIfWanted = (isOn: boolean) =>
+    isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
+  return replyIfWanted(isOn)
+    ?? findIfLost(
+      XccsAppPromiseClient.addXccsPeopleRelationship(
+        XccsPeopleRelationship.from({ productUserId, productUserName, actionType }),
+      ),
+      async () => replyIfWanted((await findRelations(type)).some(row => row.productUserId === productUserId)),
+    )
 }
 
 /** Follows or unfollows a seller. `isFollowed` is the current state. */
-export const switchFollow = (seller: Seller, isWanted: boolean, isFollowed = !isWanted) => setRelation(seller, relation.follow, isWanted, isFollowed, 'follow')
+export function switchFollow(seller: Seller, isWanted: boolean, isFollowed = !isWanted) {
+  return setRelation(seller, relation.follow, isWanted, isFollowed, 'follow')
+}
 
-/** Blocks a seller. If the user has already blocked them, nothing is sent: some services would then remove the seller from the blacklist. */
+/**
+ * Blocks a seller. If the user has already blocked them, nothing is sent: some services would then remove the seller
+ * from the blacklist.
+ */
 export async function blacklist(seller: Seller) {
   const blocked = await findRelations().catch(() => [])
   return setRelation(seller, relation.blacklist, true, blocked.some(row => row.productUserId === seller.productUserId))

@@ -28,9 +28,21 @@ export function requestRows(banks: Choices<Option<string>> = []): Field[] {
     { name: 'applySubject', label: '申请主体', options: Object.values(applicant), required: true },
     { name: 'applyAmount', label: '申请金额', kind: 'wan', required: true, rules: [amount(malformed), withinHighestLoan] },
     { name: 'loanUseId', label: '贷款用途', options: purposes, required: true },
-    { name: 'otherLoanUse', label: '其它用途', placeholder: '请输入贷款用途', required: '请输入贷款用途', when: ({ loanUseId }) => loanUseId === otherUse },
+    {
+      name: 'otherLoanUse',
+      label: '其它用途',
+      placeholder: '请输入贷款用途',
+      required: '请输入贷款用途',
+      when: ({ loanUseId }) => loanUseId === otherUse,
+    },
     { name: 'lifeTime', label: '使用时间', kind: 'optionalCount', options: terms, unit: '个月', required: true },
-    { name: 'paymentMethod', label: '还款方式', options: Object.values(repaymentMethod), required: true, initial: repaymentMethod.interestFirst },
+    {
+      name: 'paymentMethod',
+      label: '还款方式',
+      options: Object.values(repaymentMethod),
+      required: true,
+      initial: repaymentMethod.interestFirst,
+    },
     { name: 'paymentSource', label: '还款来源', required: true },
     { name: 'loanBank', label: '申请贷款银行', options: banks, required: true },
     { name: 'haveLoan', label: '是否需要担保公司担保', kind: 'radio', options: ['是', '否'], required: true, when: isPerson },
@@ -38,7 +50,13 @@ export function requestRows(banks: Choices<Option<string>> = []): Field[] {
 }
 
 const name = { name: 'subjectName', required: '请输入名字', rules: [chinese(malformed)] }
-const identity = { required: '请输入身份证号', placeholder: '请输入身份证号', rules: [idCard(malformed, { old: true })], formatter: identityNumber, wide: true }
+const identity = {
+  required: '请输入身份证号',
+  placeholder: '请输入身份证号',
+  rules: [idCard(malformed, { old: true })],
+  formatter: identityNumber,
+  wide: true,
+}
 const phone: Field = { name: 'subjectPhone', label: '联系电话', required: true, rules: [mobile(malformed)], keys: 'tel' }
 const business: Field[] = [
   { name: 'actualBusinessAddress', label: '实际经营地址', kind: 'region', required: true },
@@ -51,7 +69,14 @@ const personRows: Field[] = [
   phone,
   { name: 'peopleIdNo', label: '身份证号', ...identity },
   { name: 'peopleMaritalStatus', label: '婚姻状况', options: maritalStatuses, required: true },
-  { name: 'peopleSpouseIdNo', label: '配偶身份证号', formatter: identityNumber, wide: true, partner: 'peopleMaritalStatus', rules: person => isMarried(person) ? [required('请输入配偶身份证号')] : [] },
+  {
+    name: 'peopleSpouseIdNo',
+    label: '配偶身份证号',
+    formatter: identityNumber,
+    wide: true,
+    partner: 'peopleMaritalStatus',
+    rules: person => isMarried(person) ? [required('请输入配偶身份证号')] : [],
+  },
   ...business,
   { name: 'peopleHaveBusinessLicense', label: '是否有营业执照', kind: 'yesNo', required: '请选择营业执照' },
 ]
@@ -68,7 +93,10 @@ export interface Application {
   request: Entry
   person: Entry
   group: Entry
-  /** All documents, including those that the form does not show: they are sent back too, because saving would otherwise delete them. */
+  /**
+   * All documents, including those that the form does not show: they are sent back too, because saving would
+   * otherwise delete them.
+   */
   files: LoanFile[]
   /** The application as it was loaded. */
   stored?: XyItemDto.AsObject
@@ -87,7 +115,10 @@ function toPurpose({ loanUseId, otherLoanUse }: Values, stored?: Purpose) {
   const shown = stored && fromPurpose(stored)
   if (shown?.loanUseId === loanUseId && shown?.otherLoanUse === otherLoanUse)
     return { loanUseId: stored!.loanUseId, loanUse: stored!.loanUse }
-  return { loanUseId, loanUse: loanUseId === otherUse ? otherLoanUse : purposes.find(({ value }) => value === loanUseId)?.label }
+  return {
+    loanUseId,
+    loanUse: loanUseId === otherUse ? otherLoanUse : purposes.find(({ value }) => value === loanUseId)?.label,
+  }
 }
 
 export function toApplication({ xyItem, xySubject, files }: Partial<XyItemBaseInfoDto.AsObject> = {}): Application {
@@ -126,15 +157,18 @@ export function toBaseInfo(application: Application, { itemId, subjectId } = { i
 /** Whether the stored application equals the one that was sent. */
 export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.AsObject) {
   const { rows, entry } = applicantOf(sent)
-  return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored) && holdsEntry(rows, entry, stored.xySubject) && holdsFiles(stored.files?.listList, sent.files)
+  return holdsEntry(requestRows(), sent.request, toApplication(stored).request.stored)
+    && holdsEntry(rows, entry, stored.xySubject)
+    && holdsFiles(stored.files?.listList, sent.files)
 }
 
 /**
- * The kinds of documents that the form asks this applicant for. Other documents for the application (category "IFTC_00_…") are included if
- * they have pictures: the pictures are sent too, so the user should see them.
+ * The kinds of documents that the form asks this applicant for. Other documents for the application (category
+ * "IFTC_00_…") are included if they have pictures: the pictures are sent too, so the user should see them.
  */
 export function papersOf({ request, person, files }: Application): FileKind[] {
-  const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto } = loanFile
+  const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto }
+    = loanFile
   const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile
   const asked: FileKind[] = isPerson(request.values)
     ? [
@@ -143,7 +177,21 @@ export function papersOf({ request, person, files }: Application): FileKind[] {
         person.values.peopleHaveBusinessLicense === '是' ? businessLicense : villageCertify,
         otherIDPhoto,
       ]
-    : [accountBook, peopleSpouseIdImg, marryImg, businessLicense, villageCertify, otherIDPhoto, financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution]
-  const isGiven = ({ category }: FileKind) => category.startsWith('IFTC_00_') && files.some(file => file.fileCategory === category)
+    : [
+        accountBook,
+        peopleSpouseIdImg,
+        marryImg,
+        businessLicense,
+        villageCertify,
+        otherIDPhoto,
+        financialReport,
+        auditReport,
+        basicAccount,
+        bankFlow,
+        bylaws,
+        shareholderResolution,
+      ]
+  const isGiven = ({ category }: FileKind) =>
+    category.startsWith('IFTC_00_') && files.some(file => file.fileCategory === category)
   return Object.values(loanFile).filter(kind => asked.includes(kind) || isGiven(kind))
 }

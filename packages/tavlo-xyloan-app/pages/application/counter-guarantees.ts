@@ -10,7 +10,13 @@ type CounterField = Field<keyof XySubjectCounterGuarantee.AsObject>
 const answer = { kind: 'yesNo', required: '请选择' } as const
 const region = { name: 'counterAddress', kind: 'region', required: '请选择地址' } as const
 const street: CounterField = { name: 'counterAddressDetail', label: '详细地址', required: true }
-const phone: CounterField = { name: 'counterPhone', label: '联系电话', required: true, rules: [digits(malformed)], keys: 'tel' }
+const phone: CounterField = {
+  name: 'counterPhone',
+  label: '联系电话',
+  required: true,
+  rules: [digits(malformed)],
+  keys: 'tel',
+}
 const relation: CounterField = { name: 'counterRelation', label: '与申请人的关系', options: ['直系亲属', '其他'], required: true }
 const duty: CounterField = { name: 'counterDuty', label: '责任方式', required: true, initial: '连带责任保证' }
 const isCustomer: CounterField = { name: 'counterStockCustomer', label: '是否为公司存量担保客户', ...answer }

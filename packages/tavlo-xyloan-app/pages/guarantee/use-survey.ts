@@ -13,8 +13,12 @@ import { holdsEntry, toEntry, toRecord } from '../../fields'
 import { asNewFiles, isOwn } from '../staff/decision'
 import { reviewFields, surveyFields } from './survey-fields'
 
-const findAll = async (loanId: string) => (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(loanId))).toObject().resultsList
-const findOne = async (afterId: string) => (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId))).toObject()
+async function findAll(loanId: string) {
+  return (await xyloanExtraClient.findAfterSurveyByLoanId(StringValue.of(loanId))).toObject().resultsList
+}
+async function findOne(afterId: string) {
+  return (await xyloanExtraClient.findAfterSurveyByAfterId(StringValue.of(afterId))).toObject()
+}
 
 type Findings = Pick<Entry, 'values' | 'files'>
 
@@ -29,8 +33,8 @@ function isStoredAs(sent: Findings, { survey, files }: XyItemAfterSurveyFiles.As
 }
 
 /**
- * Loads the survey (保后调查) whose id is in the page's query, or starts a new one if there is no id. Returns it with the functions that save,
- * report and review it.
+ * Loads the survey (保后调查) whose id is in the page's query, or starts a new one if there is no id. Returns it with the
+ * functions that save, report and review it.
  */
 export function useSurvey() {
   const { afterId = '', loanId = '', itemId = '', afterSurveyNum, taskId } = usePage().query
@@ -41,7 +45,9 @@ export function useSurvey() {
 
   const survey = useEdited(async () => {
     const [head, reply, others] = await Promise.all([
-      loanId ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId)) : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
+      loanId
+        ? xyloanExtraClient.findLoanInfoByLoanId(StringValue.of(loanId))
+        : xyloanExtraClient.findLoanInfoByAfterId(StringValue.of(afterId)),
       afterId ? findOne(afterId) : undefined,
       afterId || initial ? [] : findAll(loanId),
     ])
@@ -50,9 +56,12 @@ export function useSurvey() {
     // If the reply does not contain the survey, show no form: saving a blank one would overwrite the stored survey.
     if (afterId && !stored)
       return
-    // A new survey gets the next number. `afterSurveyNum` from the previous page may be stale, and `loan.afterSurveyNum` may be too low
-    // after a survey was deleted, so use the larger of the two.
-    initial ??= { surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1, earlier: others.map(({ afterId }) => afterId?.value) }
+    // A new survey gets the next number. `afterSurveyNum` from the previous page may be stale, and
+    // `loan.afterSurveyNum` may be too low after a survey was deleted, so use the larger of the two.
+    initial ??= {
+      surveytype: Math.max(Number(afterSurveyNum) || 0, loan.afterSurveyNum) + 1,
+      earlier: others.map(({ afterId }) => afterId?.value),
+    }
     return {
       loan,
       ids: { loanId: stored?.loanId?.value || loanId, itemId: stored?.itemId?.value || itemId },
@@ -65,29 +74,42 @@ export function useSurvey() {
 
   function toRequest({ ids, surveytype, findings, review }: Survey, more: object = {}) {
     return XyItemAfterSurveyFiles.from({
-      survey: { ...toRecord(surveyFields, findings.values, findings.stored), ...toRecord(reviewFields, review.values, review.stored), ...ids, afterId, surveytype, ...more },
+      survey: {
+        ...toRecord(surveyFields, findings.values, findings.stored),
+        ...toRecord(reviewFields, review.values, review.stored),
+        ...ids,
+        afterId,
+        surveytype,
+        ...more,
+      },
       files: asNewFiles(findings.files),
     })
   }
   /** The request that saves or reports a survey. The reviewer and the result stay empty until the review. */
-  const toDraft = (survey: Survey, known?: object) => toRequest(survey, { reviewUsername: '', reviewresult: '', ...known })
+  const toDraft = (survey: Survey, known?: object) =>
+    toRequest(survey, { reviewUsername: '', reviewresult: '', ...known })
 
   const save = (draft: XyItemAfterSurveyFiles) => xyloanExtraClient.saveAfterSurvey(draft)
-  const report = (surveyfiles: XyItemAfterSurveyFiles) => xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
+  const report = (surveyfiles: XyItemAfterSurveyFiles) =>
+    xyloanActivitiClient.sendAfterSurvey(AfterSurveyTask.from({ surveyfiles }))
 
   /**
-   * Finds a new survey after a lost reply. `findAll` may leave out the findings, so `findOne` loads each survey that was added since the
-   * page was opened.
+   * Finds a new survey after a lost reply. `findAll` may leave out the findings, so `findOne` loads each survey that
+   * was added since the page was opened.
    */
   async function findNew({ ids, earlier, findings, isReport }: ReturnType<typeof toForm>) {
-    const rows = (await findAll(ids.loanId)).filter(row => !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)))
-    const found = await Promise.all(rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []))
+    const rows = (await findAll(ids.loanId)).filter(row =>
+      !earlier.includes(row.afterId?.value) && (!isReport || isReported(row)),
+    )
+    const found = await Promise.all(
+      rows.map(async row => isStoredAs(findings, await findOne(row.afterId!.value)) ? [row] : []),
+    )
     return found.flat()
   }
   const toForm = (isReport: boolean) => ({ ...survey.data!, loan: undefined, earlier: initial!.earlier, isReport })
   /**
-   * Stores a new survey, for both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", the stored survey is reported,
-   * and no second one is added.
+   * Stores a new survey, for both "保存" and "上报". If the reply to "保存" is lost and the user then taps "上报", the stored
+   * survey is reported, and no second one is added.
    */
   const storeOnce = createOnce(findNew, () => new Empty())
   const add = (isReport: boolean) => storeOnce(toForm(isReport), (form, known) => {
@@ -115,10 +137,14 @@ export function useSurvey() {
     },
     report() {
       const { values, files } = survey.data!.findings
-      // `reportOnce` recognises a retry by these values. Leave out the ids of the pictures, because they change when a picture is stored.
+      // `reportOnce` recognises a retry by these values. Leave out the ids of the pictures, because they change when a
+      // picture is stored.
       const pictures = files.map(({ fileCategory, fileUrl, fileName }) => ({ fileCategory, fileUrl, fileName }))
       return afterId ? reportOnce({ values, files: pictures }, () => report(toDraft(survey.data!))) : add(true)
     },
-    review: () => reviewOnce(survey.data!.review.values, () => xyloanActivitiClient.approveAfterSurvey(AfterSurveyTask.from({ taskId, surveyfiles: toRequest(survey.data!) }))),
+    review: () => reviewOnce(survey.data!.review.values, () => {
+      const request = AfterSurveyTask.from({ taskId, surveyfiles: toRequest(survey.data!) })
+      return xyloanActivitiClient.approveAfterSurvey(request)
+    }),
   }
 }

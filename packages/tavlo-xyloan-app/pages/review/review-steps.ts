@@ -17,15 +17,21 @@ const admission = [
 const otherCondition: Field<Name> = { name: 'otherCondition', label: '其他情况', kind: 'longText' }
 
 /**
- * The findings and documents of the bank's first review and of the guarantee company's first review. Each company's approver sees those of
- * their own company as a report.
+ * The findings and documents of the bank's first review and of the guarantee company's first review. Each company's
+ * approver sees those of their own company as a report.
  */
 export const reports = {
   bank: {
     title: '银行审查报告',
     step: taskKey.bankFirst,
     findings: [...admission, question('riskControl', '风险是否可控'), otherCondition],
-    documents: [loanFile.creditReport, loanFile.investigationReport, loanFile.loanReview, loanFile.loanApproval, loanFile.recommendation],
+    documents: [
+      loanFile.creditReport,
+      loanFile.investigationReport,
+      loanFile.loanReview,
+      loanFile.loanApproval,
+      loanFile.recommendation,
+    ],
   },
   guarantee: {
     title: 'Brenmark审查报告',
@@ -37,7 +43,10 @@ export const reports = {
 export type Report = typeof reports[keyof typeof reports]
 
 const comment = commentField<Name>('auditComment')
-const verdict = [{ ...resultField<Name>('auditResult', { agree: '同意', reject: '复议', refuse: '否决' }), wide: true }, comment]
+const verdict = [
+  { ...resultField<Name>('auditResult', { agree: '同意', reject: '复议', refuse: '否决' }), wide: true },
+  comment,
+]
 const isRefused = (values: Values) => values.auditResult === auditResult.refuse
 
 /** The rows of an approval: the loan terms if the reviewer agrees, or the reason if they refuse. */
@@ -45,7 +54,13 @@ function approval(terms: Field<Name>[]): Row<Name>[] {
   return [
     resultField('auditResult', { agree: '同意', refuse: '否决' }),
     ...[...terms, comment].map(field => ({ ...field, required: true, when: (values: Values) => !isRefused(values) })),
-    { name: 'commentSelect', label: '审核意见', required: true, options: ['年龄不符合', '申请期限不符合', '职业不稳定', '征信有问题', '银行其它规定'], when: isRefused },
+    {
+      name: 'commentSelect',
+      label: '审核意见',
+      required: true,
+      options: ['年龄不符合', '申请期限不符合', '职业不稳定', '征信有问题', '银行其它规定'],
+      when: isRefused,
+    },
   ]
 }
 
@@ -64,7 +79,11 @@ const informed = { appraisal: true, history: true }
 export const reviewSteps: Record<string, ReviewStep | undefined> = {
   [taskKey.infoAudit]: { rows: [resultField('auditResult', { agree: '同意', reject: '驳回' }), comment] },
   [taskKey.villageApproval]: { appraisal: true, rows: verdict },
-  [taskKey.bankFirst]: { ...informed, editsCounter: true, rows: [...reports.bank.findings, ...reports.bank.documents, ...verdict] },
+  [taskKey.bankFirst]: {
+    ...informed,
+    editsCounter: true,
+    rows: [...reports.bank.findings, ...reports.bank.documents, ...verdict],
+  },
   [taskKey.bankRecheck]: {
     ...informed,
     rows: [
@@ -83,10 +102,19 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
       { name: 'bankLoanRate', label: '贷款利率', kind: 'decimal', unit: '%' },
       { name: 'bankLifeTime', label: '授信期限', kind: 'count', unit: '个月' },
       { name: 'bankLifeStartDate', label: '授信开始日期', kind: 'date' },
-      { name: 'bankLifeEndDate', label: '授信结束日期', kind: 'date', rules: ({ bankLifeStartDate }) => [endsAfter(bankLifeStartDate)] },
+      {
+        name: 'bankLifeEndDate',
+        label: '授信结束日期',
+        kind: 'date',
+        rules: ({ bankLifeStartDate }) => [endsAfter(bankLifeStartDate)],
+      },
     ]),
   },
-  [taskKey.guaranteeFirst]: { ...informed, editsCounter: true, rows: [...reports.guarantee.findings, ...reports.guarantee.documents, ...verdict] },
+  [taskKey.guaranteeFirst]: {
+    ...informed,
+    editsCounter: true,
+    rows: [...reports.guarantee.findings, ...reports.guarantee.documents, ...verdict],
+  },
   [taskKey.guaranteeApproval]: {
     ...informed,
     editsCounter: true,
@@ -100,8 +128,8 @@ export const reviewSteps: Record<string, ReviewStep | undefined> = {
 }
 
 /**
- * Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those of other steps, or
- * the loan terms after a refusal.
+ * Converts the form to the fields of an `XyItemAudit`. Fields that the form does not show are sent empty, such as those
+ * of other steps, or the loan terms after a refusal.
  */
 export function findingsOf(rows: Row<Name>[], values: Values) {
   const shown = rows.filter(isField).filter(field => field.when?.(values) ?? true)

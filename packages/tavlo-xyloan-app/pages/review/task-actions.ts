@@ -14,7 +14,9 @@ interface Action {
   commit?: (task: Task) => void
 }
 
-/** Stores the id of the task's application. Clears the stored `subjectId`, which belongs to the user's own application. */
+/**
+ * Stores the id of the task's application. Clears the stored `subjectId`, which belongs to the user's own application.
+ */
 function setItem(task: Task, itemId = task.businesskey) {
   useXyloanStore().setItemId(itemId)
   useXyloanStore().setSubjectId('')
@@ -23,7 +25,12 @@ function setItem(task: Task, itemId = task.businesskey) {
 const setPayment = (task: Task) => useXyloanStore().setPayId(task.businesskey)
 const ofRelease = (task: Task) => ({ protectId: task.businesskey })
 
-const review: Action = { text: '审核', route: './review', query: task => ({ taskType: task.taskdefinitionkey }), commit: setItem }
+const review: Action = {
+  text: '审核',
+  route: './review',
+  query: task => ({ taskType: task.taskdefinitionkey }),
+  commit: setItem,
+}
 
 const actions: Record<string, Action | undefined> = {
   [taskKey.infoAudit]: review,
@@ -37,10 +44,19 @@ const actions: Record<string, Action | undefined> = {
   [taskKey.judge]: { text: '评议', route: './comment', query: ({ subjectName }) => ({ subjectName }), commit: setItem },
   [taskKey.check]: { text: '核保', route: './checkPremium', commit: setPayment },
   [taskKey.confirm]: { text: '出具确认函', route: './confirmation', commit: setPayment },
-  [taskKey.loan]: { text: '放款', route: './loans', query: task => ({ loanId: task.businesskey }), commit: task => setItem(task, task.processinstname) },
+  [taskKey.loan]: {
+    text: '放款',
+    route: './loans',
+    query: task => ({ loanId: task.businesskey }),
+    commit: task => setItem(task, task.processinstname),
+  },
   [taskKey.bankUpload]: { text: '解保', route: './uploadProof', query: ofRelease },
   [taskKey.guaranteeRemove]: { text: '解保', route: './removeGuarantee', query: ofRelease },
-  [taskKey.afterGuarantee]: { text: '保后审核', route: '../guarantee/survey', query: task => ({ status: '审核', afterId: task.businesskey }) },
+  [taskKey.afterGuarantee]: {
+    text: '保后审核',
+    route: '../guarantee/survey',
+    query: task => ({ status: '审核', afterId: task.businesskey }),
+  },
 }
 
 /** The text of a task's button. Undefined if the app has no page for the task. */
@@ -56,13 +72,16 @@ export function openTask(task: Task) {
 }
 
 /**
- * Returns the id of the application or payment to which the task belongs. The id was noted when the task was opened: the store may
- * hold another one by now, because the user can open their own application in the meantime. Returns "" after a reload of the app.
+ * Returns the id of the application or payment to which the task belongs. The id was noted when the task was opened:
+ * the store may hold another one by now, because the user can open their own application in the meantime. Returns ""
+ * after a reload of the app.
  */
-export const idLeftFor = (taskId: string | undefined, name: 'itemId' | 'payId') => opened && opened.taskId === taskId ? opened[name] : ''
+export function idLeftFor(taskId: string | undefined, name: 'itemId' | 'payId') {
+  return opened && opened.taskId === taskId ? opened[name] : ''
+}
 
 /**
- * From when on a stored decision can belong to the opened task. An equal one from before the task was created is of an earlier round: the
- * application was sent back and submitted again.
+ * From when on a stored decision can belong to the opened task. An equal one from before the task was created is of an
+ * earlier round: the application was sent back and submitted again.
  */
 export const sinceOpened = (since: number) => Math.max(since, opened?.createdAt ?? 0)

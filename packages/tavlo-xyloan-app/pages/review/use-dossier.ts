@@ -8,19 +8,35 @@ import { xyloanExtraClient } from '../../clients'
 export type Review = XyItemAuditFile.AsObject
 
 /** Sends no request if the id is empty, because a service might then return any application. */
-const useOfItem = <Reply>(itemId: string, fetch: () => Promise<Reply>, beside = true) => useLoaded(async () => itemId ? fetch() : undefined, { beside })
+function useOfItem<Reply>(itemId: string, fetch: () => Promise<Reply>, beside = true) {
+  return useLoaded(async () => itemId ? fetch() : undefined, { beside })
+}
 
-export const useBaseInfo = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
+export function useBaseInfo(itemId: string) {
+  return useOfItem(itemId, () => xyloanExtraClient.getItemBaseInfo(StringValue.of(itemId)))
+}
 
 /**
- * The review form sends the application's date, which is in these data. If the data have changed since the user saw them, the form must not
- * be sent, so `beside` is false.
+ * The review form sends the application's date, which is in these data. If the data have changed since the user saw
+ * them, the form must not be sent, so `beside` is false.
  */
-export const useCredit = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
+export function useCredit(itemId: string) {
+  return useOfItem(itemId, () => xyloanExtraClient.getAddCredit(StringValue.of(itemId)), false)
+}
 
-export const useReviews = (itemId: string) => useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
+export function useReviews(itemId: string) {
+  return useOfItem(itemId, () => xyloanExtraClient.findXyItemAuditList(XyItemAuditReq.from({ itemId })))
+}
 
 const dateOf = ({ results }: Review) => results?.auditDate?.seconds ?? 0
 
-/** The latest review of a step, in whatever order the service lists them. There may be several, if the application was sent back. */
-export const lastReview = (reviews: Review[], step: string) => reviews.filter(review => review.results?.auditType === step).sort((one, other) => dateOf(one) - dateOf(other)).pop()
+/**
+ * The latest review of a step, in whatever order the service lists them. There may be several, if the
+ * application was sent back.
+ */
+export function lastReview(reviews: Review[], step: string) {
+  return reviews
+    .filter(review => review.results?.auditType === step)
+    .sort((one, other) => dateOf(one) - dateOf(other))
+    .pop()
+}

@@ -12,7 +12,7 @@ export function usePayment() {
       return
     const { item, pay, files } = (await xyloanActivitiClient.getCheckItemInfo(StringValue.of(payId))).toObject()
     return item && pay && { item, pay, proofs: files?.listList ?? [] }
-  // The user's decision is not sent if one of these fields has changed since they saw it. Fields that the decision itself changes are left
-  // out, so that the user can try again after a lost reply.
+  // The user's decision is not sent if one of these fields has changed since they saw it. Fields that the decision
+  // itself changes are left out, so that the user can try again after a lost reply.
   }, { basis: ({ pay }) => [pay.paidInAmount, pay.createDate, pay.drawOnAmount] })
 }

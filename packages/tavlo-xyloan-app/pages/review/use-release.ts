@@ -6,8 +6,8 @@ import { xyloanActivitiClient, xyloanClient } from '../../clients'
 import { dateFormat, haveSettle, moneyFormat } from '../../filters'
 
 /**
- * Loads the drawdown that is to be released from the guarantee. Finds it by the `taskId` in the page's query, with the proofs uploaded so
- * far. Without a `taskId`, finds it by the `loanId`.
+ * Loads the drawdown that is to be released from the guarantee. Finds it by the `taskId` in the page's query, with the
+ * proofs uploaded so far. Without a `taskId`, finds it by the `loanId`.
  */
 export function useRelease() {
   const { taskId, loanId } = usePage().query

@@ -12,7 +12,9 @@ export function resultField<Name extends string>(name: Name, labels: Record<stri
   return { name, label: '审核结果', kind: 'radio', required: true, options: optionsOf(labels) }
 }
 
-export const commentField = <Name extends string>(name: Name): Field<Name> => ({ name, label: '审核意见', kind: 'longText', required: true })
+export function commentField<Name extends string>(name: Name): Field<Name> {
+  return { name, label: '审核意见', kind: 'longText', required: true }
+}
 
 /** A rule for the last day of a period that begins on the day `start`. */
 export const endsAfter = (start = '') => check(end => end > start, '结束日期必须晚于开始日期')
@@ -24,8 +26,8 @@ export const asNewFiles = (files: LoanFile[]) => toXyFiles(files.map(file => ({ 
 export const nothingToDecide = '未找到相关记录，请返回列表重新进入'
 
 /**
- * Whether the signed-in user has done a step in the processing of a loan, such as a review, since the time `since`. `date`, `name` and `id`
- * tell when the step was done and by whom. Without an `id`, the names are compared.
+ * Whether the signed-in user has done a step in the processing of a loan, such as a review, since the time `since`.
+ * `date`, `name` and `id` tell when the step was done and by whom. Without an `id`, the names are compared.
  */
 export function isOwn(since: number, date?: { seconds: number }, name?: string, id?: { value: string }) {
   const { user } = useUserStore()

@@ -8,8 +8,14 @@ import { shallowRef, watch } from 'vue'
 export const noFilter = { subjectName: '', minAmount: '', maxAmount: '', loanStart: '', loanEnd: '' }
 export type Filter = typeof noFilter
 
-/** A paged list with a <FilterPanel>. All its pages use the filter of the last search, even if the user has changed the panel since. */
-export function useFilteredList<Row, Reply>(fetch: (paging: { curPage: number, pageSize: number }, filter: Filter) => Promise<Reply & RecordPage<Row>>, onReply?: (reply: Reply) => unknown) {
+/**
+ * A paged list with a <FilterPanel>. All its pages use the filter of the last search, even if the user has changed
+ * the panel since.
+ */
+export function useFilteredList<Row, Reply>(
+  fetch: (paging: { curPage: number, pageSize: number }, filter: Filter) => Promise<Reply & RecordPage<Row>>,
+  onReply?: (reply: Reply) => unknown,
+) {
   const { shown } = usePage()
   const filter = shallowRef(noFilter)
 

@@ -1,4 +1,7 @@
-/** The people in need of care in one pilot village, by group. This is sample data, because no service returns such a list. */
+/**
+ * The people in need of care in one pilot village, by group. This is sample data, because no service
+ * returns such a list.
+ */
 const people: [head: string, names: string[]][] = [
   ['低保户', ['王守田', '李秀莲', '赵根旺', '刘玉兰', '陈满仓']],
   ['老干部', ['张德厚', '孙建业']],
@@ -11,4 +14,8 @@ const people: [head: string, names: string[]][] = [
   ['现役军人', ['罗强', '宋宇', '梁浩', '郑凯', '冯磊']],
 ]
 
-export const concernList = people.map(([head, names]) => ({ head, num: names.length, body: names.length ? names : ['无'] }))
+export const concernList = people.map(([head, names]) => ({
+  head,
+  num: names.length,
+  body: names.length ? names : ['无'],
+}))

@@ -7,5 +7,8 @@ export async function findLeaves(messageId: string, status = 0) {
   // Without an id, the service would return the requests for all notices.
   if (!messageId)
     return []
-  return (await noticePromiseClient.findWorkMsgLeavePage(new WorkMsgLeaveReq().setMessageId(UUIDValue.of(messageId)).setStatus(status))).toObject().resultsList
+  const reply = await noticePromiseClient.findWorkMsgLeavePage(
+    new WorkMsgLeaveReq().setMessageId(UUIDValue.of(messageId)).setStatus(status),
+  )
+  return reply.toObject().resultsList
 }

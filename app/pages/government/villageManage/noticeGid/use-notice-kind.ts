@@ -5,8 +5,8 @@ import { findDictionary } from '@packages/tavlo-core-app/dictionary'
 import { computed, watch } from 'vue'
 
 /**
- * Returns which kind of meeting or activity a notice announces. If the notice contains only the code of the kind, the name comes from the
- * dictionary for the notice's type.
+ * Returns which kind of meeting or activity a notice announces. If the notice contains only the code of the kind, the
+ * name comes from the dictionary for the notice's type.
  */
 export function useNoticeKind(notice: Loaded<WorkMsgNoticeDto.AsObject | undefined>) {
   const kinds = useLoaded(async () => {

@@ -1,6 +1,6 @@
 /**
- * A village's facilities, in the order of the profile and the forms. `sample` is shown until the village's own number is loaded. `form`
- * replaces the label or the unit in the forms.
+ * A village's facilities, in the order of the profile and the forms. `sample` is shown until the village's own number
+ * is loaded. `form` replaces the label or the unit in the forms.
  */
 export const facilities = [
   { field: 'highwayLong', name: '公路', unit: '公里', sample: 3.6, form: { label: '公路里程数' } },
@@ -19,4 +19,9 @@ export const facilities = [
 ] as const
 
 /** The facilities with the labels and units for the forms. */
-export const facilityRows = facilities.map(({ field, name, unit, ...more }) => ({ field, label: name, unit, ...'form' in more && more.form }))
+export const facilityRows = facilities.map(({ field, name, unit, ...more }) => ({
+  field,
+  label: name,
+  unit,
+  ...'form' in more && more.form,
+}))

@@ -4,7 +4,10 @@ import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
 import { columnsIn, percent } from '../../../format'
 
-/** The progress of a step. The methods of the service return it in different structures, which are all converted to this one. */
+/**
+ * The progress of a step. The methods of the service return it in different structures, which are all
+ * converted to this one.
+ */
 export interface Progress {
   date: string
   completion: finishList.AsObject[]
@@ -23,11 +26,27 @@ export interface Step {
 const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
 
 /**
- * Creates the function `ask` of a step whose method returns only a date and a completion list. Some servers return a text in `date` that is
- * not a date: the date then stays empty.
+ * Creates the function `ask` of a step whose method returns only a date and a completion list. Some servers return a
+ * text in `date` that is not a date: the date then stays empty.
  */
-function plain(method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview' | 'countyReport'
-  | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease', request = ofYear) {
+function plain(
+  method:
+    | 'createBonus'
+    | 'createNotice'
+    | 'searchFile'
+    | 'qcTable'
+    | 'publicTable'
+    | 'townReport'
+    | 'countyReview'
+    | 'countyReport'
+    | 'cityReview'
+    | 'cityReport'
+    | 'provinceReview'
+    | 'fundPlan'
+    | 'fundDownload'
+    | 'countyRelease',
+  request = ofYear,
+) {
   return async (): Promise<Progress> => {
     const { date, listList } = (await appPromiseClient[method](request())).toObject()
     return { date: /^\d{4}[-/.年]/.test(date) ? date : '', completion: listList, areas: [] }
@@ -42,13 +61,26 @@ function tableOf<Row>(rows: Row[], columns: Record<string, (row: Row) => string 
 
 function release(date: string, completion: finishList.AsObject[], rows: xdDto.AsObject[]): Progress {
   const money = columnsIn('元', rows, { 应发资金: row => row.xdYffamt, 下达资金: row => row.xdAmt })
-  return { date, completion, areas: tableOf(rows, { 区划: row => row.areaName, ...money, 比例: row => percent(row.xdRatio) }) }
+  return {
+    date,
+    completion,
+    areas: tableOf(rows, { 区划: row => row.areaName, ...money, 比例: row => percent(row.xdRatio) }),
+  }
 }
 
 async function recordSheet(): Promise<Progress> {
   const { date, listList, xzsblistList } = (await appPromiseClient.djTable(ofYear())).toObject()
   const money = columnsIn('元', xzsblistList, { 补贴金额: row => row.bonusMoney })
-  return { date, completion: listList, areas: tableOf(xzsblistList, { 区划: row => row.areaName, 应报户数: row => row.ybhs, 完成户数: row => row.wchs, ...money }) }
+  return {
+    date,
+    completion: listList,
+    areas: tableOf(xzsblistList, {
+      区划: row => row.areaName,
+      应报户数: row => row.ybhs,
+      完成户数: row => row.wchs,
+      ...money,
+    }),
+  }
 }
 
 async function provinceRelease() {
@@ -69,7 +101,16 @@ async function pushBank() {
 async function feedBack(): Promise<Progress> {
   const { date, fklistList } = (await appPromiseClient.feedBack(ofYear())).toObject()
   const money = columnsIn('元', fklistList, { 已发资金: row => row.finishMoney })
-  return { date, completion: [], areas: tableOf(fklistList, { 区划: row => row.areaName, ...money, 已发户数: row => row.finishHs, 发放率: row => percent(row.moneyRatio) }) }
+  return {
+    date,
+    completion: [],
+    areas: tableOf(fklistList, {
+      区划: row => row.areaName,
+      ...money,
+      已发户数: row => row.finishHs,
+      发放率: row => percent(row.moneyRatio),
+    }),
+  }
 }
 
 const folder = '/packages/tavlo-nb-app/pages/cockpit/grantSchedule/ProgressTracking'

@@ -1,7 +1,9 @@
 import type { UpdateBonusRes } from '@proto/nbapp'
 import { SaveBonusReq } from '@proto/nbapp'
 
-/** The three figures that need an explanation when they are changed, each with the field that holds its previous value. */
+/**
+ * The three figures that need an explanation when they are changed, each with the field that holds its previous value.
+ */
 export const explained = {
   gdConfirmArea: 'historyGdConfirmArea',
   gdChangeIntoArea: 'historyGdChangeIntoArea',
@@ -11,14 +13,23 @@ export const explained = {
 export type Explained = keyof typeof explained
 
 /**
- * A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other party (`name`,
- * `card`, `areaCode`).
+ * A change of one of these figures. For the confirmed area it contains the `reason`, for a transfer of land the other
+ * party (`name`, `card`, `areaCode`).
  */
-export interface Change { value: string, reason: string, name: string, card: string, areaCode: string, areaName: string }
+export interface Change {
+  value: string
+  reason: string
+  name: string
+  card: string
+  areaCode: string
+  areaName: string
+}
 
 export type Correction = UpdateBonusRes.AsObject & { changes: Partial<Record<Explained, Change>> }
 
-export const changeFrom = (value: string): Change => ({ value, reason: '其他', name: '', card: '', areaCode: '', areaName: '' })
+export function changeFrom(value: string): Change {
+  return { value, reason: '其他', name: '', card: '', areaCode: '', areaName: '' }
+}
 
 export function apply(correction: Correction, figure: Explained, change: Change) {
   correction[explained[figure]] = correction[figure]
@@ -26,9 +37,23 @@ export function apply(correction: Correction, figure: Explained, change: Change)
   correction.changes[figure] = { ...change }
 }
 
-/** Creates the request that saves a correction. It leaves out the subsidised area and the amount, because the service calculates them. */
-export function requestOf({ changes, gdSubsidyArea: _area, bonusMoney: _money, piclistList: _pictures, ...record }: Correction) {
-  const { historyGdConfirmArea: changeSubsidy, historyGdChangeIntoArea: changeInto, historyGdChangeOutArea: changeOut, ...figures } = record
+/**
+ * Creates the request that saves a correction. It leaves out the subsidised area and the amount, because the service
+ * calculates them.
+ */
+export function requestOf({
+  changes,
+  gdSubsidyArea: _area,
+  bonusMoney: _money,
+  piclistList: _pictures,
+  ...record
+}: Correction) {
+  const {
+    historyGdConfirmArea: changeSubsidy,
+    historyGdChangeIntoArea: changeInto,
+    historyGdChangeOutArea: changeOut,
+    ...figures
+  } = record
   const { gdConfirmArea: confirmed, gdChangeIntoArea: into, gdChangeOutArea: out } = changes
   return SaveBonusReq.from({
     ...figures,

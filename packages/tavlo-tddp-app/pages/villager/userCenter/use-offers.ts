@@ -10,11 +10,19 @@ import { pageSize, whoseOffers } from '../../../market'
 
 const tones: Record<string, Tone> = { [offerState.asked]: 'caution', [offerState.leased]: 'good' }
 
-/** Loads the first page of the user's own offers of land, or of the offers for which they have applied. `landState` filters them; "" shows all. */
+/**
+ * Loads the first page of the user's own offers of land, or of the offers for which they have applied. `landState`
+ * filters them; "" shows all.
+ */
 export function useOffers(which: keyof typeof whoseOffers) {
   const landState = ref('')
   const offers = useLoaded(async () => {
-    const request = TddpSupplyInfoReq.from({ curPage: 1, pageSize, landState: landState.value, type: whoseOffers[which] })
+    const request = TddpSupplyInfoReq.from({
+      curPage: 1,
+      pageSize,
+      landState: landState.value,
+      type: whoseOffers[which],
+    })
     return (await TddpAppPromiseClient.findTddpSupplyInfoPage(request)).toObject().resultsList
   })
   onShow(offers.reload)

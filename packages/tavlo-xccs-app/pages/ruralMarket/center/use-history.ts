@@ -6,8 +6,8 @@ import { isDeleted } from '../../../goods'
 import { findGoods } from '../find-goods'
 
 /**
- * Loads the goods that the user has viewed, recommended or marked as favourites (收藏), depending on `type`. `batch` removes several goods
- * from this list.
+ * Loads the goods that the user has viewed, recommended or marked as favourites (收藏), depending on `type`. `batch`
+ * removes several goods from this list.
  */
 export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
@@ -15,7 +15,10 @@ export function useHistory(type?: string) {
     () => goods.data?.map(item => item.historyId) ?? [],
     (ids: string[]) => findIfLost(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
       XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: ids.map(historyId => ({ historyId })) }),
-    ), async () => (await findGoods(type!)).some(item => ids.includes(item.historyId)) ? undefined : Int32Value.from({ value: 1 })),
+    ), async () =>
+      (await findGoods(type!)).some(item => ids.includes(item.historyId))
+        ? undefined
+        : Int32Value.from({ value: 1 })),
     { ok: isDeleted, done: '删除成功！', failed: '删除失败！', then: goods.reload },
   )
   return { goods, batch }

@@ -8,11 +8,13 @@ type Relation = XccsPeopleRelationshipDto.AsObject
 /** Loads the sellers that the user follows, the user's fans or, without a type, the blocked sellers. */
 export function useRelations(type?: 'follow' | 'fans') {
   const relations = useLoaded(() => findRelations(type))
-  const otherOf = (row: Relation) => type === 'fans' ? { productUserId: row.userId, productUserName: row.userName } : row
+  const otherOf = (row: Relation) =>
+    type === 'fans' ? { productUserId: row.userId, productUserName: row.userName } : row
 
   /**
-   * Creates the write that follows or unfollows a person. The request only switches between the two, so a second tap on the same button
-   * would undo the first. `then` returns the promise of the reload, so that such a tap is ignored until the list has reloaded.
+   * Creates the write that follows or unfollows a person. The request only switches between the two, so a second tap on
+   * the same button would undo the first. `then` returns the promise of the reload, so that such a tap is ignored until
+   * the list has reloaded.
    */
   function useSwitch(verb: '关注' | '取消关注', question: DialogTexts) {
     return useWrite((row: Relation) => switchFollow(otherOf(row), verb === '关注'), {

@@ -34,8 +34,8 @@ export type ReleaseForm = ReturnType<typeof formFrom>
 
 export const draftKey = 'zcGoodInfo'
 /**
- * `records`: the seller's address records that matched the form when the draft was stored, usually one. If the seller has changed that
- * record since, the form takes the new version.
+ * `records`: the seller's address records that matched the form when the draft was stored, usually one. If the seller
+ * has changed that record since, the form takes the new version.
  */
 export type Draft = Partial<ReleaseForm> & { records?: Address[] }
 
@@ -46,15 +46,27 @@ export function formFrom(record: Partial<typeof blank> & { hasBatch?: string }) 
   return { ...form, hasBatch: record.hasBatch ?? (form.categoryBatchId ? '1' : '0') }
 }
 
-/** The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one was chosen before. */
+/**
+ * The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one
+ * was chosen before.
+ */
 function sentFields({ hasBatch, ...form }: ReleaseForm) {
   return hasBatch === '1' ? form : { ...form, categoryBatchId: '', productSourceId: '', traceType: '' }
 }
 
-/** The fields that a stored product has in common with the form that created it. Amounts become numbers, as "2.50" may come back as "2.5". */
+/**
+ * The fields that a stored product has in common with the form that created it. Amounts become numbers, as "2.50" may
+ * come back as "2.5".
+ */
 export function comparable(release: ReleaseForm) {
   const { productSourceId: _, sellStatus: __, ...form } = sentFields(release)
-  return { ...form, productPrice: Number(form.productPrice), salePrice: Number(form.salePrice), stock: Number(form.stock), expressFee: Number(form.expressFee) }
+  return {
+    ...form,
+    productPrice: Number(form.productPrice),
+    salePrice: Number(form.salePrice),
+    stock: Number(form.stock),
+    expressFee: Number(form.expressFee),
+  }
 }
 
 export const units = optionsOf(['斤', '公斤', '只', '个', '根', '条', '瓶', '箱', '块', '捆', '袋', '支', '桶'])

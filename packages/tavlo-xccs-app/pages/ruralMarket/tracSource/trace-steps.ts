@@ -37,12 +37,15 @@ const fields = {
   endTime: date('结束时间'),
 }
 type Name = keyof typeof fields
-/** All fields of a record. An update replaces the whole record, so it must also contain the fields that the step's form does not show. */
+/**
+ * All fields of a record. An update replaces the whole record, so it must also contain the fields that the step's
+ * form does not show.
+ */
 export const recorded = [...Object.keys(fields) as Name[], 'harmDegree', 'remark', 'images'] as const
 
 /**
- * `asks`: the fields in the step's form. `optional`: fields that may stay empty. `shows`: the fields shown for a stored record, by default
- * `asks`. Every step also has the fields `chargePerson`, `startTime` and `endTime`.
+ * `asks`: the fields in the step's form. `optional`: fields that may stay empty. `shows`: the fields shown for a stored
+ * record, by default `asks`. Every step also has the fields `chargePerson`, `startTime` and `endTime`.
  */
 interface Step { asks: Name[], optional?: Name[], shows?: Name[] }
 
@@ -59,22 +62,41 @@ const steps: Record<string, Step> = {
   '05': tilling,
   '06': { asks: ['fertilizerRecord'] },
   '07': { asks: ['happenTime', 'diseaseType', 'hazardousPart'] },
-  '08': { asks: ['happenTime', 'diseaseType', 'pestSpecies'], optional: ['diseaseType'], shows: ['happenTime', 'pestSpecies', 'hazardousPart'] },
+  '08': {
+    asks: ['happenTime', 'diseaseType', 'pestSpecies'],
+    optional: ['diseaseType'],
+    shows: ['happenTime', 'pestSpecies', 'hazardousPart'],
+  },
   '09': { ...unknown, shows: ['harvestArea', 'harvestYield'] },
 }
 const period: Name[] = ['startTime', 'endTime']
 
 /** Converts the name of a step to its code: "整地" to "01". "-1" for an unknown name. */
-export const codeOf = (traceType: string) => Object.keys(traceStepText).find(code => traceStepText[code] === traceType) ?? '-1'
+export function codeOf(traceType: string) {
+  return Object.keys(traceStepText).find(code => traceStepText[code] === traceType) ?? '-1'
+}
 
-const formats = { number: [whenTyped(decimal())], signed: [whenTyped(check(text => /^-?\d+(?:\.\d+)?$/.test(text), '请输入数字'))], text: [], date: [], mode: [] }
+const formats = {
+  number: [whenTyped(decimal())],
+  signed: [whenTyped(check(text => /^-?\d+(?:\.\d+)?$/.test(text), '请输入数字'))],
+  text: [],
+  date: [],
+  mode: [],
+}
 
 /** The fields of a step's form, without the remark and the pictures. */
 export function formOf(code: string) {
   const { asks, optional = [] } = steps[code] ?? unknown
   return [...asks, 'chargePerson' as const, ...period].map((name) => {
     const field = fields[name]
-    return { name, ...field, rules: [...[...optional, ...period].includes(name) ? [] : [required(`请输入${field.label}`)], ...formats[field.kind]] }
+    return {
+      name,
+      ...field,
+      rules: [
+        ...[...optional, ...period].includes(name) ? [] : [required(`请输入${field.label}`)],
+        ...formats[field.kind],
+      ],
+    }
   })
 }
 

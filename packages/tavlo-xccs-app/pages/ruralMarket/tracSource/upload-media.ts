@@ -5,8 +5,8 @@ import { api, resultOf, sendWithToken, TOKEN_REFUSED } from '../../../api'
 import { settings } from '../../../settings'
 
 /**
- * Uploads a picture and returns its id. If the token of `pLogin` has expired, this upload fails, but the app requests a new one for the
- * next upload. That needs the sign-in data `loginUser` in the phone's storage.
+ * Uploads a picture and returns its id. If the token of `pLogin` has expired, this upload fails, but the app requests a
+ * new one for the next upload. That needs the sign-in data `loginUser` in the phone's storage.
  */
 export async function uploadMedia(picture: File) {
   const url = settings.mediaUploadUrl || `${app.httpBaseUrl || app.baseUrl}/api/upload`

@@ -2,11 +2,20 @@ import { residence } from '@codes/zara'
 import { CountryFarmerReq } from '@proto/zara'
 
 /**
- * The filter that the user chooses in the sheet (PeopleFilter.vue). The list of people (peopleSelectlist.vue) can also be opened with a
- * filter, as JSON in the query parameter "obj".
+ * The filter that the user chooses in the sheet (PeopleFilter.vue). The list of people (peopleSelectlist.vue) can also
+ * be opened with a filter, as JSON in the query parameter "obj".
  */
 export type PeopleFilter = Partial<Record<
-  'villageId' | 'sexCode' | 'selectTime' | 'identityCode' | 'rewardsupplementcode' | 'education' | 'marriage' | 'name' | 'idcard' | 'multipleChoice',
+  | 'villageId'
+  | 'sexCode'
+  | 'selectTime'
+  | 'identityCode'
+  | 'rewardsupplementcode'
+  | 'education'
+  | 'marriage'
+  | 'name'
+  | 'idcard'
+  | 'multipleChoice',
   string
 >>
 

@@ -4,8 +4,8 @@ import type { PointGroup } from 'signature_pad'
 const margin = 12
 
 /**
- * Turns a signature upright and crops it. The user wrote it with the phone in landscape. Unless the screen is in landscape too,
- * the right edge of the screen was at the top.
+ * Turns a signature upright and crops it. The user wrote it with the phone in landscape. Unless the screen is in
+ * landscape too, the right edge of the screen was at the top.
  * Returns the new strokes, and the width and height of their picture.
  */
 export function uprightInk(strokes: PointGroup[], isScreenInLandscape: boolean) {
@@ -20,7 +20,10 @@ export function uprightInk(strokes: PointGroup[], isScreenInLandscape: boolean) 
   }
 }
 
-function movePoints(strokes: PointGroup[], move: (point: { x: number, y: number }) => { x: number, y: number }): PointGroup[] {
+function movePoints(
+  strokes: PointGroup[],
+  move: (point: { x: number, y: number }) => { x: number, y: number },
+): PointGroup[] {
   return strokes.map(stroke => ({ ...stroke, points: stroke.points.map(point => ({ ...point, ...move(point) })) }))
 }
 
