@@ -31,13 +31,11 @@ export default antfu(
       'antfu/no-top-level-await': 'off',
       'node/prefer-global/process': 'off',
       'node/prefer-global/buffer': 'off',
-      // Feature packages export their service clients with `let`, because they are created later, when the
-      // package is installed.
+      // Feature packages export their service clients with `let`: they are created only when the package is installed.
       'import/no-mutable-exports': 'off',
       // JavaScript engines compile a regex literal only once, so it can stay where it is used.
       'e18e/prefer-static-regex': 'off',
-      // The automatic fix of this rule replaces `Array.from({ length }, random)` by `fill(random())`: all
-      // values would be equal.
+      // The fix of this rule replaces `Array.from({ length }, random)` by `fill(random())`: all values would be equal.
       'e18e/prefer-array-fill': 'off',
     },
   },
@@ -49,8 +47,7 @@ export default antfu(
         selector: 'Literal[regex.pattern=/[(][?]<[!=]/]',
         message: 'Safari before 16.4 cannot read a file with a lookbehind in it.',
       }, {
-        selector:
-            ':matches(Literal[value=/:(is|where|has)[(]|:not[(][^)]*[, >]/], TemplateElement[value.raw=/:(is|where|has)[(]|:not[(][^)]*[, >]/])',
+        selector: ':matches(Literal[value=/:(is|where|has)[(]|:not[(][^)]*[, >]/], TemplateElement[value.raw=/:(is|where|has)[(]|:not[(][^)]*[, >]/])',
         message: 'Chrome 84 does not know this selector. Instead of `:not(a, b)` write `:not(a):not(b)`.',
       }],
       'no-restricted-properties': ['error', { property: 'checkVisibility', message: 'Old phones do not have it.' }],
@@ -61,8 +58,7 @@ export default antfu(
     rules: {
       'no-restricted-properties': ['error', {
         property: 'waitForTimeout',
-        message:
-          'A fixed time is too short on a busy machine: wait for what the user sees. Use `elapse` only before you check that something has not happened.',
+        message: 'A fixed time is too short on a busy machine: wait for what the user sees. Use `elapse` only before you check that something has not happened.',
       }],
     },
   },

@@ -30,8 +30,7 @@ export default defineConfig({
     pageRoutes(),
     messagesWithPages(),
     chunks({
-      // The code that every start of the app needs, even before sign-in. It reads the device's data and hides
-      // the splash screen.
+      // The code that every start needs, even before sign-in. It reads the device's data and hides the splash screen.
       start: /views\/login\/login\.vue$|@capacitor\/(?:device|splash-screen)\//,
       // The home page shows where the phone is.
       home: /^app\/pages\/index\.vue$|\/get-user-auth\.ts$|@capacitor\/(?:geolocation|synapse)\//,
@@ -49,15 +48,13 @@ export default defineConfig({
   server: {
     warmup: { clientFiles: ['./app/main.ts', './app/pages/index.vue', './packages/tavlo-oauth-app/views/login/*.vue'] },
   },
-  // Scan all pages for libraries at the start. Otherwise Vite finds a new one when a page is opened, and
-  // reloads the app.
+  // Scan all pages for libraries at the start. Otherwise Vite finds a new one when a page opens, and reloads the app.
   optimizeDeps: { entries: ['index.html', '{app,kit,packages}/**/*.vue'], exclude: ['vant'] },
   build: {
     // The oldest supported phones. kit/old-browsers.ts adds the functions that they lack.
     target: ['chrome84', 'ios14.5'],
     chunkSizeWarningLimit: 600,
-    // Service clients import their messages dynamically. Don't warn if the start screen imports the same
-    // messages statically.
+    // Service clients import their messages dynamically. Don't warn if the start screen imports them statically.
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false, pluginTimings: false },
       // This comment makes the browser compile the whole file in the background while it loads, not function by

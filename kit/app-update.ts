@@ -49,14 +49,13 @@ export async function checkForUpdate({ baseUrl, appName, showLatest, mayAsk }: C
   if (platform() !== 'android' && !navigator.userAgent.includes('Android'))
     return alert(platform() === 'ios' ? '请到 App Store 更新' : '网页版无需安装，重新打开即为最新版本', { title: '更新提示' })
   await mayAsk?.()
-  if (
-    await confirm({
-      title: '更新提示',
-      message: latest.appText || '发现新版本，现在更新吗？',
-      cancelText: '以后再说',
-      confirmText: '立即更新',
-    })
-  ) {
+  const isWanted = await confirm({
+    title: '更新提示',
+    message: latest.appText || '发现新版本，现在更新吗？',
+    cancelText: '以后再说',
+    confirmText: '立即更新',
+  })
+  if (isWanted) {
     await toast('正在准备环境，请稍后!', { duration: 1000 })
     await update(`${baseUrl}/download/${latest.filePath}`)
   }

@@ -3,9 +3,7 @@
  * Returns undefined for any other format, and for a date that does not exist ("2023-02-29").
  */
 export function parseDate(text: string | undefined | null): Date | undefined {
-  const parts = /^(\d{4})(?:[-/](\d{1,2})(?:[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?)?)?$/.exec(
-    text?.trim() ?? '',
-  )
+  const parts = /^(\d{4})(?:[-/](\d{1,2})(?:[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?)?)?$/.exec(text?.trim() ?? '')
   if (!parts)
     return
   const [year, month, day, hour, minute, second] = parts.slice(1).map((part, at) => Number(part ?? (at < 3 ? 1 : 0)))

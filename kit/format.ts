@@ -28,10 +28,7 @@ export function tuominToPhone(text?: string | null) {
   return (text || '').replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 }
 
-/**
- * Returns a text such as "2021/10/01 08:30:00", or with the format "YYYY-MM-DD" only the date and a
- * space: "2021/10/01 ".
- */
+/** Formats a time: "2021/10/01 08:30:00", or with the format "YYYY-MM-DD" only the date and a space: "2021/10/01 ". */
 export function timestampToTime(time?: number | null, format = '') {
   return time ? formatDate(time, format === 'YYYY-MM-DD' ? 'YYYY/MM/DD ' : 'YYYY/MM/DD HH:mm:ss') : ''
 }

@@ -1,6 +1,4 @@
-/**
- * Writes to the console and appends the source position, which the build passes as `this` (see build/log-source.ts).
- */
+/** Writes to the console and appends the source position, passed by the build as `this` (see build/log-source.ts). */
 export function log(this: unknown, ...values: unknown[]) {
   console.log(...values, ...place(this))
 }

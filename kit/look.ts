@@ -1,8 +1,8 @@
 import type { InjectionKey, Ref } from 'vue'
 
 /**
- * What a colour tells the user. `brand` (the page's own colour): can be tapped, or has no special meaning. `good`:
- * success. `warn`: a warning. `caution`: needs attention. `muted`: is over, or less important.
+ * What a colour tells the user. `brand` (the page's own colour): can be tapped, or has no special meaning.
+ * `good`: success. `warn`: a warning. `caution`: needs attention. `muted`: is over, or less important.
  */
 export type Tone = 'brand' | 'good' | 'warn' | 'caution' | 'muted'
 

@@ -28,9 +28,7 @@ add(Array.prototype, {
 add(String.prototype, {
   at,
   replaceAll(this: string, text: string | RegExp, by: string) {
-    return this.replace(
-      typeof text === 'string' ? new RegExp(text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&'), 'g') : text,
-      by,
-    )
+    const pattern = typeof text === 'string' ? new RegExp(text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&'), 'g') : text
+    return this.replace(pattern, by)
   },
 })

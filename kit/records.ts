@@ -5,9 +5,7 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 /** Whether two values are equal. Only for plain data, because they are compared as JSON. */
 export const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
-/**
- * All ids in a record as one text, to recognise the record after its other fields have changed. "" for a new record.
- */
+/** All ids in a record as one text, to recognise it after its other fields have changed. "" for a new record. */
 export function idOf(record: unknown) {
   const ids = isRecord(record)
     ? Object.entries(record).filter(([name, value]) => /^id$|Id$/.test(name) && (isRecord(value) ? value.value : value))

@@ -45,10 +45,7 @@ export const storage = {
       .forEach(key => localStorage.removeItem(key)))
   },
 
-  /**
-   * After signing out: ignores all changes until the app restarts. They would come from unfinished work of
-   * the previous user.
-   */
+  /** After signing out: ignores changes until the app restarts. They would come from the last user's pending work. */
   close() {
     storage.set = storage.remove = storage.clear = () => false
   },

@@ -9,8 +9,7 @@ export function useCountdown(seconds: number) {
   /** `since` is in the past if the countdown has begun before the app was restarted. */
   function start(since = Date.now()) {
     clearInterval(timer)
-    // Calculate the remaining time from the clock: phones pause timers while the user looks up the verification
-    // code in another app.
+    // Calculate the remaining time from the clock: phones pause timers while the user looks up the code in another app.
     let end = since + seconds * 1000
     const update = () => {
       // The phone's clock may have been set back meanwhile.

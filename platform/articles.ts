@@ -6,6 +6,7 @@ import { stableId } from './ids'
 import { randomFrom } from './random'
 import { table } from './table'
 
+/* eslint-disable style/max-len -- one row a line */
 /**
  * For each category, the number of articles and the titles that they get in turn. The categories are 1: village rules;
  * 2: policies; 3: public notices; 4: village news; 5: instructions for each kind of meeting or activity.
@@ -14,23 +15,10 @@ const titles: Record<string, [count: number, titles: string[]]> = {
   1: [14, ['村规民约', '红白事办理公约', '人居环境卫生公约', '移风易俗倡议书', '邻里互助公约', '护林防火公约', '水源保护公约']],
   2: [14, ['耕地地力保护补贴政策解读', '农机购置补贴实施细则', '城乡居民医保缴费政策', '退耕还林补助办法', '高龄津贴发放办法', '农业保险保费补贴办法', '农村危房改造政策']],
   3: [27, ['停水检修通知', '补贴资金发放公示', '村民代表大会决议公告', '村级财务收支公示', '低保对象名单公示', '道路施工绕行通知', '疫苗接种安排通知', '护林防火公告', '宅基地审批结果公示']],
-  4: [
-    47,
-    [
-      '杏花节迎来八方游客',
-      '千亩荞麦喜获丰收',
-      '光伏路灯照亮回家路',
-      '合作社分红现场暖意浓',
-      '志愿者上门帮老人收玉米',
-      '新修文化广场投入使用',
-      '蔬菜大棚迎来采摘季',
-      '返乡青年带动村民增收',
-      '农家书屋举办读书会',
-      '技术员田间讲授苹果修剪',
-    ],
-  ],
+  4: [47, ['杏花节迎来八方游客', '千亩荞麦喜获丰收', '光伏路灯照亮回家路', '合作社分红现场暖意浓', '志愿者上门帮老人收玉米', '新修文化广场投入使用', '蔬菜大棚迎来采摘季', '返乡青年带动村民增收', '农家书屋举办读书会', '技术员田间讲授苹果修剪']],
   5: [9, ['支部党员大会', '支部委员会', '党小组会', '党课', '村民代表大会', '主题党日', '志愿服务', '走访慰问', '文体活动'].map(kind => `${kind}工作规范`)],
 }
+/* eslint-enable style/max-len */
 
 function announcement(title: string, village: string, image: string) {
   return `<h2>${title}</h2>
@@ -52,8 +40,8 @@ const random = randomFrom(7)
 export const articles = table<CmsArticleDto, { categoryId: string, articleDetail: string }>(
   'articles',
   CmsArticleDto,
-  () =>
-    Object.entries(titles).flatMap(([categoryId, [count, subjects]]) => Array.from({ length: count }, (_, index) => {
+  () => Object.entries(titles).flatMap(([categoryId, [count, subjects]]) =>
+    Array.from({ length: count }, (_, index) => {
       const village = villages[(index * 5) % villages.length]!.name
       const title = `${village}${subjects[index % subjects.length]}`
       const image = picture(title)

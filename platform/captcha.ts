@@ -29,11 +29,8 @@ function draw(text: string) {
     const [left, top] = offsets[place] ?? []
     const column = Math.floor((x - place * 57 - left!) / POINT)
     const row = Math.floor((y - top!) / POINT)
-    const isInk = column >= 0
-      && column < 3
-      && row >= 0
-      && row < 5
-      && shapes[Number(text[place])]?.[row * 3 + column] === '1'
+    const isInDigit = column >= 0 && column < 3 && row >= 0 && row < 5
+    const isInk = isInDigit && shapes[Number(text[place])]?.[row * 3 + column] === '1'
     return isInk ? 40 : 200 + randomInt(56)
   })
 }

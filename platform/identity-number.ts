@@ -2,9 +2,7 @@ import { now } from './clock'
 
 const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 
-/**
- * A citizen's identity number: region (6 digits), birth date (YYYYMMDD), serial number (odd for men) and check digit.
- */
+/** An identity number: region (6 digits), birth date (YYYYMMDD), serial number (odd for men) and check digit. */
 export function identityNumber(region: string, birth: string, serial: number) {
   const digits = region + birth + String(serial).padStart(3, '0')
   const sum = weights.reduce((sum, weight, index) => sum + weight * Number(digits[index]), 0)
@@ -20,11 +18,8 @@ export function isIdentityNumber(number: string) {
 /** Derives gender ("1" male, "2" female), age and birth date from an identity number. */
 export function holderOf(number: string) {
   const complete = number.length === 15 ? `${number.slice(0, 6)}19${number.slice(6)}` : number
-  const [year, month, day] = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)].map(Number) as [
-    number,
-    number,
-    number,
-  ]
+  const parts = [complete.slice(6, 10), complete.slice(10, 12), complete.slice(12, 14)]
+  const [year, month, day] = parts.map(Number) as [number, number, number]
   const today = new Date(now())
   const hadBirthday = today.getMonth() + 1 > month || (today.getMonth() + 1 === month && today.getDate() >= day)
   return {

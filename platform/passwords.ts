@@ -2,10 +2,7 @@ import { createHmac, randomBytes } from 'node:crypto'
 
 const key = randomBytes(32)
 
-/**
- * The hash that is stored instead of a password. The key may change at each start, because all records are
- * created anew as well.
- */
+/** The hash stored instead of a password. The key may change at each start, because all records are created anew. */
 export function hashPassword(userId: string, password: string) {
   return createHmac('sha256', key).update(`${userId} ${password}`).digest('hex')
 }

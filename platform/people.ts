@@ -25,9 +25,7 @@ const relations: Record<Kin, Record<Gender, string>> = {
   inLaw: { 1: '09', 2: '08' },
 }
 
-/**
- * The members of a household with their age relative to the head's. A household of three has the first three members.
- */
+/** The members of a household with their age relative to the head's. A household of three has the first three. */
 const youngFamily: [Kin, number][] = [['head', 0], ['spouse', -2], ['child', -26], ['child', -29], ['parent', 24]]
 const oldFamily: [Kin, number][] = [
   ['head', 0],
@@ -120,6 +118,7 @@ function person(
     random.chance(0.03) && '07',
     age >= 6 && age < 22 && '08',
   ]
+  const adultEducation = age < 45 ? ['20', '30', '40', '60', '70', '70'] : ['60', '70', '70', '80', '80', '90']
   return {
     ...new CountryFarmerDto().toObject(),
     farmerId: { value: stableId('villager', serial) },
@@ -130,18 +129,7 @@ function person(
     paperNumber,
     ...holderOf(paperNumber),
     nation: random.chance(0.93) ? '01' : random.pick(['02', '03', '04', '05']),
-    education:
-      age < 7
-        ? '90'
-        : age < 13
-          ? '80'
-          : age < 16
-            ? '70'
-            : age < 19
-              ? '60'
-              : age < 45
-                ? random.pick(['20', '30', '40', '60', '70', '70'])
-                : random.pick(['60', '70', '70', '80', '80', '90']),
+    education: age < 7 ? '90' : age < 13 ? '80' : age < 16 ? '70' : age < 19 ? '60' : random.pick(adultEducation),
     familyNo,
     relationShip,
     isWb: isAlone && age > 65 ? '1' : '0',
@@ -210,13 +198,11 @@ const firstPopulation = Number(process.env.PEOPLE || 200)
 
 /** The last village has no people. */
 function populationOf(village: Area) {
-  return village === villages[0]
-    ? firstPopulation
-    : pilotVillages.includes(village)
-      ? 80
-      : village === villages.at(-1)
-        ? 0
-        : 18
+  if (village === villages[0])
+    return firstPopulation
+  if (pilotVillages.includes(village))
+    return 80
+  return village === villages.at(-1) ? 0 : 18
 }
 
 /** The people who are in the county's register at the start, ordered by village and household. */

@@ -49,10 +49,7 @@ export function extendMenu(key: Menu, extra: typeof extras[Menu]) {
   extras[key] = extra
 }
 
-/**
- * The entries of the home screen for this role. Roles that `menusByRole` does not list, such as bank staff,
- * see all of them.
- */
+/** The home screen's entries for this role. Roles missing from `menusByRole`, such as bank staff, see all of them. */
 export function menusOf(role: string) {
   const keys = everything.filter(key =>
     (menusByRole[role] ?? everything).includes(key) || extras[key]?.alsoFor?.includes(role),

@@ -27,8 +27,8 @@ const aliasKey = randomBytes(16)
  * changes when the platform restarts.
  */
 export function aliasOf(number: string) {
-  const letters = Array.from(createHmac('sha256', aliasKey).update(number).digest().subarray(0, 8), byte =>
-    String.fromCharCode(65 + byte % 26))
+  const bytes = createHmac('sha256', aliasKey).update(number).digest().subarray(0, 8)
+  const letters = Array.from(bytes, byte => String.fromCharCode(65 + byte % 26))
   return `${number.slice(0, 6)}****${letters.join('')}`
 }
 

@@ -1,8 +1,6 @@
 const resets: (() => void)[] = []
 
-/**
- * Registers a function that restores a module's initial state. Tests call all these functions with `platform.reset()`.
- */
+/** Registers a function that restores a module's initial state. Tests call these functions with `platform.reset()`. */
 export function onReset(reset: () => void) {
   resets.push(reset)
 }

@@ -7,10 +7,7 @@ export interface Call {
   user: User
 }
 
-/**
- * What a handler returns: the reply, in which any field may be missing, or just the value if `value` is the
- * reply's only field.
- */
+/** What a handler returns: the reply (any field may be missing), or just the value if `value` is its only field. */
 type Reply<Plain> = Partly<Plain>
   | (keyof Plain extends 'value' ? Plain extends { value: infer Value } ? Value : void : never)
 
@@ -52,10 +49,7 @@ export const otherAnswers = new Map<string, Served['handler']>()
 
 onReset(() => [lastRequests, otherAnswers].forEach(kept => kept.clear()))
 
-/**
- * The original handler of a method, even if a test has replaced it. Seeds use it to create records
- * through the services.
- */
+/** A method's original handler, even if a test has replaced it. Seeds use it to create records through the services. */
 export const ownMethod = (path: string) => served.get(path)
 
 export function findServed(path: string): Served | undefined {

@@ -47,10 +47,7 @@ export function settingsFor(host: string, api = `http://${host}`): Values {
   return Object.assign({}, ...givers.map(give => give(addresses)), options.settings)
 }
 
-/**
- * The script that the browser runs after docs/settings.js: it overrides settings, then runs the scripts
- * of `runBeforeApp`.
- */
+/** The script that runs after docs/settings.js: it overrides settings, then runs the scripts of `runBeforeApp`. */
 export function settingsScript(host: string, api?: string) {
   return [`Object.assign(window.qeltiaSettings, ${JSON.stringify(settingsFor(host, api))})`, ...scripts].join(';\n')
 }

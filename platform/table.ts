@@ -39,9 +39,7 @@ const kinds = {
   has: (value: unknown, wanted: unknown) => String(value).split(',').includes(String(wanted)),
 }
 
-/**
- * Unwraps ids, decimals and dates: `{ value: '9.50' }` becomes '9.50'. All empty values, even 0 and false, become ''.
- */
+/** Unwraps ids, decimals and dates: `{ value: '9.50' }` becomes '9.50'. Empty values, even 0 and false, become ''. */
 function plain(value: any): unknown {
   if (value && typeof value === 'object') {
     if ('value' in value)

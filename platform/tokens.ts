@@ -41,9 +41,7 @@ export function issueToken(userId: string) {
   }
 }
 
-/**
- * Returns a new token for a refresh token. The refresh token stays valid, because two windows of the app may share it.
- */
+/** Returns a new token for a refresh token, which stays valid: two windows of the app may share it. */
 export const renewToken = (refreshToken: string) => issueToken(holderOf(refreshToken, 'refresh').userId)
 
 /** Returns the user to whom the token in an "Authorization" header belongs. */

@@ -43,8 +43,9 @@ export const accounts = table<Account>('accounts', () =>
       return newAccount(person.mobilePhone, {
         userId: person.userId,
         userName: part?.userName ?? person.mobilePhone,
-        password:
-          (part && part.hasPassword !== false) || person === newcomer ? hashPassword(person.userId, password) : '',
+        password: (part && part.hasPassword !== false) || person === newcomer
+          ? hashPassword(person.userId, password)
+          : '',
         roles: part?.roles ?? ['villager'],
         realName: person.realName,
         areaCode: part?.areaCode ?? person.area,
@@ -54,10 +55,7 @@ export const accounts = table<Account>('accounts', () =>
       })
     }))
 
-/**
- * Finds an account by user name ("test3") or phone number, or by its label ("农信社初审") or first role
- * ("accountant") in cast.ts.
- */
+/** Finds an account by user name ("test3"), phone number, label ("农信社初审") or first role ("accountant") in cast.ts. */
 export function accountOf(name: string): Account {
   const part = cast.find(({ label }) => label === name) ?? cast.find(({ roles }) => roles[0] === name)
   const account = accounts.all.find(({ userName, mobilePhone }) => userName === name || mobilePhone === name)

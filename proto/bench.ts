@@ -58,10 +58,7 @@ const page = fromObject(CountryFarmerDtoPage, {
 })
 const bytes = page.serializeBinary()
 
-/**
- * Creates a google-protobuf class for one of our messages. The code is the same as google-protobuf's own
- * compiler would generate.
- */
+/** Creates a google-protobuf class for one of our messages, as google-protobuf's own compiler would generate it. */
 function googleClass(root: InnerType): any {
   const types = new Map<InnerType, string>()
   const code: string[] = []

@@ -6,23 +6,15 @@ import { pathToFileURL } from 'node:url'
 import { build, normalizePath } from 'vite'
 import { findPages } from '../kit/build/page-routes'
 
-/**
- * An area is a part of the app that can be built and tested alone, such as "loan". Each
- * tests/<area>/area.ts exports one.
- */
+/** A part of the app that can be built and tested alone, such as "loan". Each tests/<area>/area.ts exports one. */
 export interface Area {
   /** The area's pages: each of these routes and all routes below it. */
   routes: string[]
   /** Further folders and files of the area. Those of its pages and tests/<area> are added automatically. */
   folders?: string[]
-  /**
-   * Other areas whose pages this area's browser tests open. The area "shell" (home screen, sign-in) is always included.
-   */
+  /** Other areas whose pages this area's browser tests open. "shell" (home screen, sign-in) is always included. */
   linksTo?: string[]
-  /**
-   * The account that every-page.test.ts and the screenshots sign in with. An entry in the area's visits.ts
-   * can name another.
-   */
+  /** The account that every-page.test.ts and the screenshots sign in with. The area's visits.ts can name another. */
   as: string
 }
 
@@ -71,10 +63,7 @@ export async function enterArea(name: string) {
 /** The folder for test builds. They must not overwrite `dist`, which is the operator's build. */
 export const trialBuild = () => process.env.DIST ?? join(cacheOf('all'), 'dist')
 
-/**
- * Builds the app. After `enterArea`, the build has only the pages of that area, of "shell" and of the
- * areas in `linksTo`.
- */
+/** Builds the app. After `enterArea`, the build has only the pages of that area, "shell" and the areas in `linksTo`. */
 export async function buildApp() {
   const { AREA } = process.env
   const built = AREA && await Promise.all([AREA, 'shell', ...(await readArea(AREA)).linksTo ?? []].map(readArea))

@@ -40,43 +40,17 @@ const opened = '.page-below ~ .page-host'
 const tiles: Sign = ['button', '乡村治理']
 const county = '/pages/government/totality/countyProfile/countyProfile'
 const market = '/packages/tavlo-xccs-app/pages/index'
+/* eslint-disable style/max-len -- one row a line */
 const steps: Step[] = [
   { name: 'first visit, the phone field', goal: '1.2 s, 6 requests, 130 KB', until: ['input[placeholder="请输入手机号"]'] },
   { name: 'signed in, empty cache, the tiles', goal: '2.0 s, 12 of code', as: 'test3', until: tiles },
   { name: 'signed in, a later start', goal: '1.0 s, no code', as: 'test3', isWarm: true, until: tiles },
-  {
-    name: 'an area\'s first list',
-    goal: '1.0 s, 10 requests',
-    as: 'test3',
-    isWarm: true,
-    route: '/pages/government/villageManage/notice/notice',
-    until: [opened, '停水检修'],
-  },
-  {
-    name: 'the first page with charts: figures',
-    goal: 'before the charts',
-    as: 'test1',
-    isWarm: true,
-    route: county,
-    until: [opened, '总人口'],
-  },
-  {
-    name: 'the first page with charts: charts',
-    goal: '1.7 s',
-    as: 'test1',
-    isWarm: true,
-    route: county,
-    until: ['.chart path'],
-  },
-  {
-    name: 'the heaviest area\'s first page',
-    goal: '',
-    as: 'test4',
-    isWarm: true,
-    route: market,
-    until: [`${opened} .goods`, '元'],
-  },
+  { name: 'an area\'s first list', goal: '1.0 s, 10 requests', as: 'test3', isWarm: true, route: '/pages/government/villageManage/notice/notice', until: [opened, '停水检修'] },
+  { name: 'the first page with charts: figures', goal: 'before the charts', as: 'test1', isWarm: true, route: county, until: [opened, '总人口'] },
+  { name: 'the first page with charts: charts', goal: '1.7 s', as: 'test1', isWarm: true, route: county, until: ['.chart path'] },
+  { name: 'the heaviest area\'s first page', goal: '', as: 'test4', isWarm: true, route: market, until: [`${opened} .goods`, '元'] },
 ]
+/* eslint-enable style/max-len */
 
 /** Waits until the element is shown. Returns the page's `performance.now()` at that frame. */
 async function timeOf(page: Page, sign: Sign) {
@@ -199,9 +173,8 @@ async function longestPause(page: Page, act: () => Promise<unknown>) {
   await slowDown(page)
   const pauses = await page.evaluateHandle(() => {
     const pauses: number[] = []
-    new PerformanceObserver(list => pauses.push(...list.getEntries().map(({ duration }) => duration))).observe({
-      type: 'longtask',
-    })
+    const observer = new PerformanceObserver(list => pauses.push(...list.getEntries().map(({ duration }) => duration)))
+    observer.observe({ type: 'longtask' })
     return pauses
   })
   await act()

@@ -20,10 +20,8 @@ const baseUrls = ['baseUrl', 'nbBaseUrl', 'yktBaseUrl', 'httpBaseUrl'] as const
 export function readOperatorSettings() {
   if (!existsSync(settingsFile))
     copyFileSync(blankFile, settingsFile)
-  const [values, blank] = [read(settingsFile), read(blankFile)].map(({ qeltiaSettings }) => qeltiaSettings ?? {}) as [
-    Partial<Settings>,
-    Partial<Settings>,
-  ]
+  const values: Partial<Settings> = read(settingsFile).qeltiaSettings ?? {}
+  const blank: Partial<Settings> = read(blankFile).qeltiaSettings ?? {}
   const isBlank = Object.entries(values).every(([key, value]) =>
     JSON.stringify(value) === JSON.stringify(blank[key as keyof Settings]),
   )

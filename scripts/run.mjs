@@ -1,5 +1,4 @@
-// Runs a command such as `npm start`. On a fresh clone, or if package-lock.json has changed, it first
-// installs the packages.
+// Runs a command such as `npm start`. First installs the packages on a fresh clone or if package-lock.json has changed.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import process from 'node:process'

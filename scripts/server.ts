@@ -54,8 +54,7 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
 
   function mountOn({ middlewares, httpServer }: PreviewServer | ViteDevServer) {
     httpServer!.on('upgrade', platform.upgrade)
-    // `LINE=300 npm start` simulates a slow connection: every response, also of the app's own files, is
-    // delayed by 300 ms.
+    // `LINE=300 npm start` simulates a slow connection: every response, also of the app's files, is delayed by 300 ms.
     middlewares.use((_request, _response, next) => setTimeout(next, Number(process.env.LINE ?? 0)))
     // The same cache headers as in a deployment: file names contain a hash of the content, so the files never change.
     middlewares.use('/assets', ({ url = '', headers }, response, next) => {
@@ -72,11 +71,9 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
     middlewares.use(apart ? serveApart(platform) : platform.handle).use('/settings.js', (request, response) => {
       const { host = '' } = request.headers
       response.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Type': 'text/javascript; charset=utf-8' })
-      response.end(
-        gzipSync(
-          `${readFileSync('docs/settings.js', 'utf8')};\n${settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)}`,
-        ),
-      )
+      const blank = readFileSync('docs/settings.js', 'utf8')
+      const script = settingsScript(host, apart ? `http://${otherNameOf(host)}` : undefined)
+      response.end(gzipSync(`${blank};\n${script}`))
     })
   }
 
@@ -90,13 +87,11 @@ export async function serve({ apart = false, built = false, port = 0, watch = fa
         build: { outDir: trialBuild() },
         logLevel: 'error',
       })
-    : await (
-        await createServer({
-          plugins: [mount],
-          server: watch ? options : { ...options, hmr: false, watch: null },
-          logLevel: 'warn',
-        })
-      ).listen()
+    : await createServer({
+        plugins: [mount],
+        server: watch ? options : { ...options, hmr: false, watch: null },
+        logLevel: 'warn',
+      }).then(vite => vite.listen())
   return {
     url: server.resolvedUrls!.local[0]!,
     platform,

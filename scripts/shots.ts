@@ -1,6 +1,7 @@
-// Saves screenshots of the app's pages in the folder `shots`: npm run shots [-- [area] [text in the route] [--large]
-// [--type 200] [--empty] [--failed]] --large: on a large phone. --type 200: with texts of twice the size, as a phone
-// can be set. --empty: the services return no data. --failed: the services cannot be reached.
+// Saves screenshots of the app's pages in the folder `shots`:
+// npm run shots [-- [area] [text in the route] [--large] [--type 200] [--empty] [--failed]]
+// --large: on a large phone. --type 200: with texts of twice the size, as a phone can be set.
+// --empty: the services return no data. --failed: the services cannot be reached.
 import type { PageVisit } from '../tests/visits'
 import { Buffer } from 'node:buffer'
 import { parseArgs } from 'node:util'

@@ -77,10 +77,9 @@ export function sendProgress(): Reporter {
         total: sum('total'),
         failed,
         secondsLeft: sum('secondsLeft') / test.project.vitest.config.maxWorkers,
-        failure:
-          state === 'failed'
-            ? `${test.module.relativeModuleId} > ${test.fullName}\n  ${errors[0]?.message.split('\n')[0]}`
-            : undefined,
+        failure: state === 'failed'
+          ? `${test.module.relativeModuleId} > ${test.fullName}\n  ${errors[0]?.message.split('\n')[0]}`
+          : undefined,
       }
       process.send?.(progress)
     },

@@ -35,8 +35,7 @@ const tests = files.filter(file => file.endsWith('.test.ts') && file !== everyPa
 const paths = isStep ? [] : args.filter(text => tests.some(file => file.includes(text)))
 const named = args.slice(isStep ? 1 : 0).filter(text => !paths.includes(text)).join(' ')
 
-// Copy the variables before the build: it sets NODE_ENV to `production` in this process, which the tests
-// must not inherit.
+// Copy the variables before the build: it sets NODE_ENV to `production`, which the tests must not inherit.
 const env = { ...process.env, NO_COLOR: '1' }
 
 interface Result { passed: boolean, output: string }
@@ -163,10 +162,7 @@ function picked(kind: string, files: string[]) {
 }
 const unit = picked('unit', tests.filter(file => !isBelow(file, 'tests')))
 const inBrowser = [
-  ...picked(
-    'flows',
-    tests.filter(file => isBelow(file, 'tests')),
-  ),
+  ...picked('flows', tests.filter(file => isBelow(file, 'tests'))),
   ...wants('pages') ? [everyPage] : [],
 ]
 
@@ -179,8 +175,7 @@ const checks = [
   () => wants('lint') && step('lint', lint),
   () => unit.length && step('unit', () => vitest('unit', unit)),
 ]
-// Run the checks of a single area one after another, to leave processor time for an `npm test` of another area
-// at the same time.
+// Run the checks of a single area one after another, to leave processor time for an `npm test` of another area.
 if (area) {
   for (const check of checks)
     await check()

@@ -2,9 +2,7 @@ import type { FarmerImageDto } from '@proto/zara'
 import type { Chip, Conditions } from './land-search'
 import { defineStore } from 'pinia'
 
-/**
- * Values that several pages share. They stay here when a page closes, until they are overwritten or the app restarts.
- */
+/** Values that several pages share. They stay when a page closes, until they are overwritten or the app restarts. */
 export const useQeltSaveStore = defineStore('qeltSave', {
   state: () => ({
     /** `form` has the conditions of the land search, `list` the chips that show them. */
@@ -17,9 +15,7 @@ export const useQeltSaveStore = defineStore('qeltSave', {
     farmerNames: [] as string[],
     rmImages: '',
     ryImages: '',
-    /**
-     * The area code of the village whose photos are in `rmImages` and `ryImages`. Empty until the photos are loaded.
-     */
+    /** The area code of the village whose photos are in `rmImages` and `ryImages`. Empty until they are loaded. */
     imagesOf: '',
     partyerList: [] as FarmerImageDto.AsObject[],
     personDict: {} as Record<string, unknown>,

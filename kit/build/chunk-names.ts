@@ -50,10 +50,8 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   const put = (files: string[], name: string) => files.forEach(file => names.set(file, name))
 
   const all = [...graph.keys()]
-  put(
-    reach([...roots.start, ...all.filter(file => /^proto\/(?:runtime|gen\/(?:google|protobuf))\//.test(file))]),
-    'start',
-  )
+  const messageRuntime = all.filter(file => /^proto\/(?:runtime|gen\/(?:google|protobuf))\//.test(file))
+  put(reach([...roots.start, ...messageRuntime]), 'start')
   for (const file of all.filter(file => schemaOf(file) && !names.has(file)))
     names.set(file, `schema-${schemaOf(file)}`)
   put(reach(roots.home), 'home')
@@ -65,16 +63,14 @@ export function chunkNames(graph: Graph, roots: Roots): Map<string, string> {
   }
   // A module that is imported on demand and is not a page may be needed in any area: move it to "shared".
   const pages = new Set(roots.pages)
-  for (const file of reach(
-    [...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file)),
-  ))
+  const onDemand = [...graph.values()].flatMap(({ lazyImports }) => lazyImports).filter(file => !pages.has(file))
+  for (const file of reach(onDemand))
     folders.has(file) && folders.set(file, [])
 
   function nameOf(file: string, folder: string[]) {
     const brought = reach([file])
     const isShared = !folder.length
-    // Separate only shared chunks by the services that they call ("shared~zara"): the pages of one area mostly
-    // call the same ones.
+    // Separate only shared chunks by service ("shared~zara"): the pages of one area mostly call the same ones.
     const schemas = isShared
       ? brought
           .flatMap(file => graph.get(file)!.imports)

@@ -6,9 +6,7 @@ import { normalizePath } from 'vite'
 import { chunkNames } from './chunk-names.ts'
 import { routeOf } from './page-routes.ts'
 
-/**
- * Barrel files, which only re-export other modules: patterns for the path, and for the name in an import (`@kit/data`).
- */
+/** Barrel files, which only re-export modules: patterns for the path, and for the name in an import (`@kit/data`). */
 const barrels: [file: RegExp, source: RegExp][] = [
   [/node_modules\/vant\/es\/index\.mjs$/, /^vant(?:\/es)?$/],
   ...['data', 'device', 'files', 'forms', 'messages'].map((folder): [RegExp, RegExp] => [
@@ -105,9 +103,7 @@ function importsOf({ importedIds, code }: Rolldown.ModuleInfo, build: Rolldown.P
     if (!source)
       return id
     const named = imports.filter(one => source.test(one.source)).flatMap(({ names }) => names)
-    return build
-      .getModuleInfo(id)!
-      .importedIds
-      .filter(part => build.getModuleInfo(part)!.exports.some(name => named.includes(name)))
+    const parts = build.getModuleInfo(id)!.importedIds
+    return parts.filter(part => build.getModuleInfo(part)!.exports.some(name => named.includes(name)))
   })
 }

@@ -56,8 +56,7 @@ function findCalls(code: string, lang: ParserOptions['lang']) {
           { offset: code.indexOf('(', callee.end) + 1, text: args.length ? '@, ' : '@' },
         )
       }
-      // The function may be passed on without a call: `.catch(logError)` becomes
-      // `.catch(logError.bind('app/a.vue:9'))`.
+      // The function may be passed without a call: `.catch(logError)` becomes `.catch(logError.bind('app/a.vue:9'))`.
       for (const arg of args) {
         if (arg.type === 'Identifier' && names.has(arg.name))
           found.push({ offset: arg.end, text: '.bind(@)' })

@@ -3,10 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { normalizePath } from 'vite'
 
-/**
- * Finds called methods: `zaraClient.findPage`. Also finds every word in quotes: it may be the `name` in
- * `zaraClient[name]`.
- */
+/** Finds called methods (`zaraClient.findPage`) and every quoted word: it may be the `name` in `zaraClient[name]`. */
 const calls = /client\w*(?:\(\))?\s*\.(\w+)|["'](\w+)["']/gi
 
 /**
@@ -17,10 +14,7 @@ export function messagesWithPages(): Plugin {
   let root = ''
   const packagesByMethod = new Map<string, string[]>()
 
-  /**
-   * The packages in `proto` whose services have this method. If `code` imports messages of some of these
-   * packages, only those.
-   */
+  /** The packages in `proto` whose services have this method. If `code` imports messages of some, only those. */
   function packagesOf(method: string, code: string) {
     const all = packagesByMethod.get(method) ?? []
     const imported = all.filter(name => new RegExp(`@proto/${name}["'/]`).test(code))
@@ -36,9 +30,8 @@ export function messagesWithPages(): Plugin {
     buildStart() {
       for (const name of readdirSync(join(root, 'proto/gen'))) {
         const client = join(root, 'proto/gen', name, 'client.ts')
-        for (const [, method] of existsSync(client)
-          ? readFileSync(client, 'utf8').matchAll(/^ {2}(\w+): (?:\{ open: )?\[/gm)
-          : [])
+        const found = existsSync(client) ? readFileSync(client, 'utf8').matchAll(/^ {2}(\w+): (?:\{ open: )?\[/gm) : []
+        for (const [, method] of found)
           packagesByMethod.set(method!, [...packagesByMethod.get(method!) ?? [], name])
       }
     },

@@ -13,9 +13,8 @@ const resolvedId = `\0${id}`
  * with ".page.vue".
  */
 export function routeOf(file: string): string | undefined {
-  const [, route, name]
-    = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/.exec(file)
-      ?? []
+  const pattern = /^(?:app\/(?=(?:pages|views)\/)|(?=packages\/[^/]+\/(?:pages|views)\/))(.+\/([^/]+?))(?:\.page)?\.vue$/
+  const [, route, name] = pattern.exec(file) ?? []
   if (!route || file.includes('/components/') || (/^[A-Z]/.test(name!) && !file.endsWith('.page.vue')))
     return undefined
   return `/${route}`

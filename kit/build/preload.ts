@@ -1,15 +1,7 @@
-const names = new Map(
-  document
-    .getElementById('assets')
-    ?.textContent
-    .split(' ')
-    .map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]),
-)
+const assets = document.getElementById('assets')?.textContent.split(' ')
+const names = new Map(assets?.map(name => [name.replace(/-.{8}(?=\.\w+$)/, ''), name]))
 
-/**
- * Adds the content hash to the name of a script or style, as listed in index.html: "./home.js" becomes
- * "./home-Dqx5HQBv.js".
- */
+/** Adds the content hash listed in index.html to the name of a file: "./home.js" becomes "./home-Dqx5HQBv.js". */
 const assetName = (file: string) => file.replace(/[^/]+?\.\w+(?=#|$)/, name => names.get(name) ?? name)
 Object.assign(globalThis, { assetName })
 

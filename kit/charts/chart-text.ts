@@ -15,10 +15,8 @@ export function toNumber(figure: Figure): number | null {
 
 /** The width of the widest text in px, slightly overestimated. */
 export function widthOf(...texts: Figure[]) {
-  return Math.max(
-    0,
-    ...texts.map(one => [...String(one ?? '')].reduce((width, sign) => width + (sign > '~' ? 14 : 9), 0)),
-  )
+  const widths = texts.map(one => [...String(one ?? '')].reduce((width, sign) => width + (sign > '~' ? 14 : 9), 0))
+  return Math.max(0, ...widths)
 }
 
 /** The number of lines that the longest text needs. */

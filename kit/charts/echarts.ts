@@ -3,8 +3,7 @@ import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from
 import { init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
-// The parts of ECharts that most charts need. The files `echarts-….ts` beside this one add rarer parts,
-// such as the gauge.
+// The parts of ECharts that most charts need. The files `echarts-….ts` beside this one add rarer parts, such as gauges.
 use([BarChart, LineChart, PieChart, GridComponent, LegendComponent, TitleComponent, TooltipComponent, SVGRenderer])
 
 export { init, use }

@@ -24,10 +24,7 @@ interface AxisOptions {
   color?: string[]
 }
 
-/**
- * In px: the width of a chart in a card on this phone, held upright. The outer screen of a folded phone is
- * only 280 px wide.
- */
+/** In px: the width of a chart in a card on this phone, held upright. A folded phone's outer screen has only 280. */
 const WIDTH = Math.max(280, globalThis.screen ? Math.min(480, innerWidth, screen.width, screen.height) : 360) - 56
 const SLIDER = 24
 
@@ -48,10 +45,7 @@ function palette(count: number, given = colors) {
   return Array.from({ length: count }, (_, at) => given[at] ?? `hsl(${at * 137 % 360}, 60%, ${at % 2 ? 62 : 36}%)`)
 }
 
-/**
- * A ring chart with percentages in the ring. A legend with the values is beside the ring, or below it if the
- * legend is large.
- */
+/** A ring chart with percentages in the ring. The legend with the values is beside it, or below if it is large. */
 export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' } = {}): ChartOption {
   const data = slices.flatMap(({ name, value }) => toNumber(value) === null ? [] : { name, value: toNumber(value)! })
   // The legend has one entry for each name: add up slices of the same name.
@@ -61,11 +55,10 @@ export function ring(slices: Slice[], { unit = '', title = '', separator = ' ' }
   const width = isBeside ? WIDTH - 192 : WIDTH - 20
   const entry = (name: string) =>
     name + (widthOf(name + separator + figure(name)) > width ? '\n' : separator) + figure(name)
-  const rows = data.map(({ name }) =>
-    entry(name)
-      .split('\n')
-      .reduce((height, part) => height + linesOf([part], width) * LINE_HEIGHT, 10),
-  )
+  const rows = data.map(({ name }) => {
+    const parts = entry(name).split('\n')
+    return parts.reduce((height, part) => height + linesOf([part], width) * LINE_HEIGHT, 10)
+  })
   // A legend of more than 14 entries is split into pages.
   const isPaged = rows.length > 14
   const legendHeight = rows.slice(0, 14).reduce((sum, height) => sum + height, 12)
@@ -164,6 +157,7 @@ export function bars(
     axisLabel: { ...text, interval: 0, hideOverlap: true, width: nameWidth, overflow: 'break' as const },
   }
   const rowHeight = Math.max(linesOf(names, nameWidth) * 14, series.length * 20) + 10
+  const range = sliderWindow(shown, options.zoom)
   const layout: ChartOption = lying
     ? {
         minHeight: grid.top + shown * rowHeight + grid.bottom,
@@ -171,18 +165,7 @@ export function bars(
         xAxis: { type: 'value', show: false, max: ({ max }) => max > 0 ? max : 1 },
         yAxis: { ...category, inverse: true },
         ...slider
-          ? {
-              dataZoom: [
-                {
-                  ...sliderWindow(shown, options.zoom),
-                  yAxisIndex: 0,
-                  right: 4,
-                  width: SLIDER,
-                  top: grid.top,
-                  bottom: grid.bottom,
-                },
-              ],
-            }
+          ? { dataZoom: [{ ...range, yAxisIndex: 0, right: 4, width: SLIDER, top: grid.top, bottom: grid.bottom }] }
           : {},
       }
     : {
@@ -191,13 +174,7 @@ export function bars(
         xAxis: category,
         // Leave room for the value above the highest bar.
         yAxis: { ...valueAxis, show: !isSingle, boundaryGap: [0, '12%'] },
-        ...slider
-          ? {
-              dataZoom: [
-                { ...sliderWindow(shown, options.zoom), left: 8, right: 12, height: SLIDER, bottom: grid.bottom },
-              ],
-            }
-          : {},
+        ...slider ? { dataZoom: [{ ...range, left: 8, right: 12, height: SLIDER, bottom: grid.bottom }] } : {},
       }
   return {
     ...option,
@@ -214,10 +191,7 @@ export function bars(
   }
 }
 
-/**
- * A line chart. `area` fills the space below each line with the line's colour. Colours in `color` must
- * then be "#rrggbb".
- */
+/** A line chart. `area` fills the space below each line with its colour. Colours in `color` must then be "#rrggbb". */
 export function lines(
   names: string[],
   series: Series[],
@@ -225,25 +199,17 @@ export function lines(
 ): ChartOption {
   const { area, smooth, color = lineColors } = options
   const { grid, ...option } = frame(series, { legend: true, ...options }, lineColors)
-  // Names too wide for one line are wrapped, but never within a number. If they still have no room,
-  // only some are shown.
+  // Names too wide for one line are wrapped, but never within a number. If they still lack room, only some are shown.
   const slot = (WIDTH - 56) / Math.max(1, names.length) - 3
   const isRoomy = names.every((name, at) =>
     (widthOf(name) + widthOf(names[at + 1] ?? name)) / 2 < slot + (at + 1 < names.length ? 0 : 12),
   )
   const column = widthOf('村', ...names.flatMap(name => name.match(/[\d.-]+/g) ?? []))
   const isCrowded = !isRoomy && slot < column
-  // Names wrapped after only two characters would run together with their neighbours: write one character
-  // below the other.
-  const nameWidth = isRoomy
-    ? widthOf(...names) + 14
-    : isCrowded
-      ? 98
-      : slot < 42 && widthOf(...names) > slot
-        ? column
-        : slot
-  // If names are wrapped, put every unit on its own line, even in short names such as "≤25岁", so that all
-  // names look alike.
+  // Names wrapped after two characters would run together with their neighbours: write one character below the other.
+  const wrappedWidth = slot < 42 && widthOf(...names) > slot ? column : slot
+  const nameWidth = isRoomy ? widthOf(...names) + 14 : isCrowded ? 98 : wrappedWidth
+  // If names are wrapped, put every unit on its own line, even in short names such as "≤25岁", so that all look alike.
   const formatter = isRoomy || isCrowded ? undefined : (name: string) => name.replace(/(\d)(\D)$/, '$1\n$2')
   return {
     ...option,

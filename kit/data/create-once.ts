@@ -46,10 +46,7 @@ import { stop, waitedTooLong } from './use-write'
 
 /** In ms: how much `toServerTime` may be wrong. */
 const clockError = 5 * 60_000
-/**
- * In ms: if the user sends the same content again within this time, it is a retry. Later it may be meant as
- * a second record.
- */
+/** In ms: if the user sends the same content again within this time, it is a retry. Later it may be a second record. */
 const retryTime = 10 * 60_000
 
 /**
@@ -89,10 +86,11 @@ interface Submission {
   /** When the user was first told that it is stored, after its reply or a search. */
   answeredAt?: number
   /**
-   * Set when the app has checked this submission (`checkEarlier`) and then sent a newer one. `settled`: the app never
-   * searches for this submission again. Either the user knows that it is stored, or the newer one has the same content
-   * and the app searches for the newer one instead. `passed`: this submission may be stored, and the newer one has
-   * other content. The app searches for this submission only if the user sends its content again.
+   * Set when the app has checked this submission (`checkEarlier`) and then sent a newer one.
+   * `settled`: the app never searches for this submission again. Either the user knows that it is stored, or the newer
+   * one has the same content and the app searches for the newer one instead.
+   * `passed`: this submission may be stored, and the newer one has other content. The app searches for this submission
+   * only if the user sends its content again.
    */
   status?: 'settled' | 'passed'
   /** `reply` and `isUnderWay` are not kept in the storage: they are lost when the app ends. */
@@ -179,9 +177,9 @@ interface Options<Form> {
  * stored one, which it must then change.
  * A repetition is recognised by `form` and the URL of the page. So `form` must hold everything that the user can enter,
  * and the URL's query no stored value that the write changes. Otherwise the app would drop a correction after a lost
- * reply, although it reports a success, or store the record twice. `find` returns the ids of all records that equal the
- * form and were created after `since`, the oldest first. If a reply was lost but the record is found, `done(id)` makes
- * a reply to use instead.
+ * reply, although it reports a success, or store the record twice.
+ * `find` returns the ids of all records that equal the form and were created after `since`, the oldest first. If a
+ * reply was lost but the record is found, `done(id)` makes a reply to use instead.
  */
 export function createOnce<Form, Id, Reply>(
   find: (sent: Form, since: number) => Promise<Id[]>,
@@ -202,9 +200,8 @@ export function createOnce<Form, Id, Reply>(
     if (known !== undefined)
       return change(known)
 
-    const keys = [formKey, `${(page ?? stack.top.value)?.url} ${Object.keys(sent as object)}`].map(
-      key => `${key} ${separateBy?.(sent) ?? ''}`,
-    )
+    const urlAndFields = `${(page ?? stack.top.value)?.url} ${Object.keys(sent as object)}`
+    const keys = [formKey, urlAndFields].map(key => `${key} ${separateBy?.(sent) ?? ''}`)
     readSubmissions()
     const earlier = findEarlier(text, keys)
     const next = earlier ? await checkEarlier(earlier, text) : 'new'
@@ -229,13 +226,10 @@ export function createOnce<Form, Id, Reply>(
     // sends that content again, the app has to ask first.
     const needsNoSearch = earlier?.hash === own.hash || (earlier?.id !== undefined && !isFinal)
     const status = next === 'again' ? undefined : needsNoSearch ? 'settled' : 'passed'
-    return send(
-      own,
-      () =>
-        own.id === undefined ? findIfLost(write(sent), async () => (await search(own)).reply) : change(own.id as Id),
-      earlier,
-      status,
-    )
+    const call = () => own.id === undefined
+      ? findIfLost(write(sent), async () => (await search(own)).reply)
+      : change(own.id as Id)
+    return send(own, call, earlier, status)
   }
 
   /**
@@ -257,10 +251,7 @@ export function createOnce<Form, Id, Reply>(
       ?? ofPage.findLast(one => !one.answeredAt && !one.status && (isFinal || isCorrected(one)))
   }
 
-  /**
-   * Before an `undated` record is sent: remembers the records with the same content, so that `search` can
-   * recognise the new one.
-   */
+  /** Before an `undated` record is sent: remembers those with the same content, so `search` can find the new one. */
   async function noteListed(own: Submission, sent: Form) {
     const equal = await tryFind(() => find(sent, 0))
     update(() => own.listed = isFinal ? equal?.length : equal)
@@ -277,10 +268,7 @@ export function createOnce<Form, Id, Reply>(
       && !(undated && other.answeredAt && other.answeredAt < one.sentAt))
   }
 
-  /**
-   * Searches for the record of a submission. If it is stored, returns a `reply`. `isMissing`: no record has
-   * the same content.
-   */
+  /** Searches for a submission's record. If it is stored, returns a `reply`. `isMissing`: none has the same content. */
   async function search(one: Submission): Promise<{ reply?: Reply, isMissing?: boolean }> {
     const equal = await find(JSON.parse(one.text), one.since)
     if (one.id === undefined) {
@@ -299,14 +287,16 @@ export function createOnce<Form, Id, Reply>(
   /**
    * Decides what to do with new content after an unanswered submission. The first row that fits applies:
    *
-   * | the earlier one | the content | result | |---|---|---| | is stored with this content | the same, within ten
-   * minutes (with `single`: at any time) | `stored`: nothing is sent | | is stored, `single` | any | an error message:
-   * nothing is sent | | is stored, but with other content: its last change was lost | the same, within ten minutes |
-   * `again`: the change is sent again | | is stored, not `isFinal` | any | the user chooses: change the stored record
-   * (`again`) or add another one (`new`) | | was refused in the meantime | any | `refused`: `store` begins anew, as
-   * there may be another unanswered submission | | was not found, its call has ended, not `isFinal` | the same |
-   * `again`: it is sent again | | was not found, its call has ended, not `isFinal` | other | `new` | | anything else |
-   * any | `new`, if the user says yes |
+   * | the earlier one | the content | result |
+   * |---|---|---|
+   * | is stored with this content | the same, within ten minutes (`single`: any time) | `stored`: nothing is sent |
+   * | is stored, `single` | any | an error message: nothing is sent |
+   * | is stored, but its last change was lost | the same, within ten minutes | `again`: the change is sent again |
+   * | is stored, not `isFinal` | any | the user chooses: change the stored one (`again`) or add another (`new`) |
+   * | was refused in the meantime | any | `refused`: `store` begins anew, as another one may be unanswered |
+   * | was not found, its call has ended, not `isFinal` | the same | `again`: it is sent again |
+   * | was not found, its call has ended, not `isFinal` | other | `new` |
+   * | anything else | any | `new`, if the user says yes |
    *
    * The rows with "within ten minutes" do not apply to an earlier submission that is `passed`.
    */

@@ -82,11 +82,8 @@ export function trackEdits({ addsOnly = false } = {}) {
       if (isSame(mine, base) && isSame(mine, sentValue))
         return theirs
       if (areRecords(mine) && areRecords(theirs)) {
-        mine.splice(
-          0,
-          Infinity,
-          ...mergeEntries(mine, areRecords(base) ? base : [], theirs, areRecords(sentValue) ? sentValue : []),
-        )
+        const sentEntries = areRecords(sentValue) ? sentValue : []
+        mine.splice(0, Infinity, ...mergeEntries(mine, areRecords(base) ? base : [], theirs, sentEntries))
         return mine
       }
       if (isPlain(mine) && isPlain(theirs))
@@ -96,10 +93,7 @@ export function trackEdits({ addsOnly = false } = {}) {
       return sent && isSame(mine, sentValue) && isStored ? theirs : mine
     }
 
-    /**
-     * Changes `mine` in place: for a new object, the form could create new inputs, and the user would lose the
-     * focus while typing.
-     */
+    /** Changes `mine` in place. For a new object, the form could create new inputs: the user would lose the focus. */
     function mergeFields(mine: Fields, theirs: Fields, base: unknown, sentAs: unknown) {
       const [baseFields, sentFields] = [base, sentAs].map(record => isPlain(record) ? record : {}) as [Fields, Fields]
       const nextFields = next.parts.get(toRaw(theirs)) as Fields
@@ -178,9 +172,7 @@ export function trackEdits({ addsOnly = false } = {}) {
 
   return {
     merge,
-    /**
-     * Makes `shown` the new `base`, so that no field counts as edited. Call it when the form shows the stored record.
-     */
+    /** Makes `shown` the new `base`, so no field counts as edited. Call it when the form shows the stored record. */
     reset(shown: unknown) {
       base = copyOf(shown)
       sent = undefined

@@ -4,9 +4,7 @@ import { storage } from '../storage'
 
 const requests = ref(0)
 
-/**
- * Makes the previous page run its `onRefresh` function as soon as the user goes back, for example to reload its list.
- */
+/** Makes the previous page run its `onRefresh` function when the user goes back, for example to reload its list. */
 export function askRefresh(key = 'isDoRefresh') {
   storage.set(key, 1)
   requests.value++

@@ -86,9 +86,7 @@ export const mayHaveArrived = (failure: unknown) => !!(failure as Failure | unde
 export const writeTimeout = 10_000
 let tappedAt = 0
 
-/**
- * Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts at that time.
- */
+/** Call it when the user has tapped a button or answered a question about the write: `writeTimeout` starts then. */
 export const setLastTap = (time: number) => void (tappedAt = time)
 
 export const lastTapTime = () => tappedAt

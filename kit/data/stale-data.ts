@@ -71,10 +71,7 @@ export const loadedAt = ref(Date.now())
  * viewed the record, recommended it or added it to their favourites, and whether a seller has seen an order.
  */
 const traces = ['modifyDate', 'pageViewNum', 'favoritesNum', 'collectNum', 'recommendNum', 'isRead']
-/**
- * For `JSON.stringify`: leaves out the `traces`, so that a record that was only saved or viewed again
- * counts as unchanged.
- */
+/** For `JSON.stringify`: leaves out the `traces`, so that a record only saved or viewed again counts as unchanged. */
 const withoutTraces = (name: string, value: unknown) => traces.includes(name) ? undefined : value
 const textOf = (read: TrackedRead) => JSON.stringify(read.shown(), withoutTraces) ?? ''
 const isNothing = (text: string) => ['', 'null', '[]'].includes(text)
@@ -177,17 +174,13 @@ export function takeSnapshot(
   if (isShared)
     dependencies.forEach(read => read.isStale = read.mayBeForeign = true)
 
-  /**
-   * Whether any of `ownWrites` from index `since` on may have changed one of the `records`. Without `records`,
-   * every write counts.
-   */
+  /** Whether `ownWrites` from index `since` on may have changed one of the `records`. Without `records`, all count. */
   const hasWritten = ({ ownWrites }: TrackedRead, since: number) =>
     ownWrites.slice(since).some(record => !record || !records.length || records.includes(record))
 
   function isUpToDate(read: TrackedRead) {
     const isChanged = read.isStale || hasWritten(read, read.ownWritesShown)
-    // Data that are loading are not up to date. But after a write to one row of a list, the user can already act
-    // on the other rows.
+    // Data that are loading are not up to date. But after a write to one row, the user can already act on the others.
     if (read.state() === 'loading')
       return !isChanged && read.ownWrites.length > read.ownWritesShown
     return isEmpty(read) || !(isChanged || read.state() === 'failed')
@@ -249,10 +242,7 @@ export function takeSnapshot(
   }
 }
 
-/**
- * Resolves when loading has succeeded or failed. `await reload()` is not enough: it ends early when a later
- * reload replaces it.
- */
+/** Resolves when loading has succeeded or failed. `await reload()` ends too early if a later reload replaces it. */
 function loaded(read: Read) {
   return new Promise(resolve => watch(() => read.state() !== 'loading', resolve, { once: true }))
 }

@@ -6,26 +6,16 @@ import { goneText, refusalOf } from './replies'
 import { trackRead } from './stale-data'
 
 export interface Loaded<T> {
-  /**
-   * After a write, assign the changed data to show them without a reload, for example the list without a deleted row.
-   */
+  /** After a write, assign the changed data to show them without a reload, such as the list without a deleted row. */
   data: T | undefined
   state: 'loading' | 'ready' | 'failed'
-  /**
-   * The error message if a retry cannot help, for example because the record is gone or the user has no access to it.
-   */
+  /** The error message if a retry cannot help, for example because the record is gone or the user has no access. */
   refusal?: string
-  /**
-   * Loads the data again. The old data stay visible meanwhile, unless the request has changed, for example by a
-   * new search term.
-   */
+  /** Loads the data again. The old data stay visible meanwhile, unless the request has changed (a new search term). */
   reload: () => Promise<void>
 }
 
-/**
- * Makes the fields of the data read-only. Arrays and `Record<string, …>` stay mutable, because components
- * expect mutable ones.
- */
+/** Makes the fields of the data read-only. Arrays and `Record<string, …>` stay mutable, as components expect it. */
 export type Shown<T> = T extends string | ((...args: never) => unknown) ? T
   : T extends unknown[] ? { [At in keyof T]: Shown<T[At]> }
     : string extends keyof T ? T
@@ -39,10 +29,7 @@ function plain<Reply>(reply: Reply) {
 }
 
 export interface ReadOptions<T = unknown> {
-  /**
-   * For data that no write changes or depends on, such as news or the options of a field. They are not
-   * reloaded after a write.
-   */
+  /** For data that no write changes or depends on, such as news or a field's options. Writes don't reload them. */
   lasting?: boolean
   /**
    * For data such as a list beside a form: the form is sent even if the list has changed. Only writes to rows of the
@@ -65,10 +52,7 @@ export function useLoaded<Reply>(
 }
 
 interface EditOptions<T> extends ReadOptions<T> {
-  /**
-   * Set it if the service keeps the list entries that the user has removed from the form: a reload then
-   * shows them again.
-   */
+  /** Set it if the service keeps list entries that the user has removed from the form: a reload shows them again. */
   addsOnly?: boolean
 }
 

@@ -8,10 +8,7 @@ import { showAtOnce, trackRead } from './stale-data'
 
 export interface RecordPage<T> {
   resultsList: T[]
-  /**
-   * The number of rows in all pages. If the last page comes without it, or with 0, the list ends at the
-   * first empty page.
-   */
+  /** The number of rows in all pages. If the last page lacks it, or says 0, the list ends at the first empty page. */
   recordCount?: number
 }
 
@@ -159,8 +156,7 @@ export function usePagedList<T>(
   function remove(item: T) {
     noteShown()
     const index = list.items.indexOf(item)
-    // If the row is not found, the list was reloaded while the row was being deleted, and may still show
-    // it: reload again.
+    // If the row is not found, the list was reloaded during the deletion, and may still show it: reload again.
     if (index < 0)
       return void reload()
     list.items.splice(index, 1)

@@ -22,10 +22,7 @@ import { acquireLock } from './write-lock'
  */
 
 export interface WriteOptions<Args extends unknown[], Reply> {
-  /**
-   * Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the user
-   * has answered `ask`.
-   */
+  /** Returns why the write cannot start: `() => !ticked.length && '请选择人员'`. Called again after the answer to `ask`. */
   check?: (...args: Args) => string | false | undefined
   /**
    * Other users may have changed the data on the screen: a buyer cancels an order that the seller has just confirmed.
@@ -140,8 +137,7 @@ export function useWrite<Args extends unknown[], Reply>(
   let unansweredKey: string | undefined
 
   async function write(...given: Args) {
-    // Leave out the event that Vue passes with `@click="save"`: it would make the second tap of a double
-    // tap a new write.
+    // Leave out the event that Vue passes with `@click="save"`: it would make a double tap's second tap a new write.
     const args = given.filter(value => !(value instanceof Event)) as Args
     const key = JSON.stringify(args)
     const tappedAt = Date.now()
@@ -205,8 +201,7 @@ export function useWrite<Args extends unknown[], Reply>(
     const isRepeated = same && !(same.isWritten && lastKey !== key)
     if (!page.isGone() && !isRepeated)
       return false
-    // If the tap comes too late for a double tap, the user probably thinks that nothing happens: say that the
-    // write is under way.
+    // If the tap comes too late for a double tap, the user may think nothing happens: say that the write is under way.
     if (same && tappedAt - same.tappedAt > doubleTapTime)
       sayBusy()
     return true
@@ -258,10 +253,7 @@ export function useWrite<Args extends unknown[], Reply>(
       stopIfLeft()
   }
 
-  /**
-   * Asks the question `ask`, if there is one. Returns the time of the tap or of the answer, or undefined if the
-   * user answers no.
-   */
+  /** Asks the question `ask`, if any. Returns the time of the tap or the answer, or undefined if the user says no. */
   async function askFirst(args: Args, tappedAt: number, snapshot?: Snapshot, lock?: Lock) {
     const question = typeof ask === 'function' ? ask(...args) : ask
     if (!question)
@@ -316,9 +308,7 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  /**
-   * Pass the `title` of the page if the user has left it: the message about a lost reply then begins with the title.
-   */
+  /** Pass the `title` of the page if the user has left it: the message about a lost reply begins with the title. */
   async function showError(error: unknown, args: Args, isWrite: boolean, title = '') {
     const key = JSON.stringify(args)
     if (error instanceof Stop) {

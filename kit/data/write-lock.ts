@@ -20,8 +20,7 @@ export async function acquireLock() {
     extend() {
       clearTimeout(timer)
       timer = setTimeout(() => {
-        // The service may still carry out the write later: mark the data of all pages as stale, so that
-        // they are reloaded.
+        // The service may still do the write later: mark the data of all pages as stale, so that they are reloaded.
         invalidateReads()
         lock.release()
       }, writeTimeout)

@@ -20,10 +20,7 @@ export async function getLocation(target?: Partial<Point>): Promise<Position | s
   return text
 }
 
-/**
- * Writes the phone's position to the log. If the user does not let the app read the position, opens the
- * phone's settings.
- */
+/** Writes the phone's position to the log. If the user does not let the app read it, opens the phone's settings. */
 export async function getLocation1(target?: Partial<Point>) {
   if (await mayReadPosition())
     return void getLocation(target).catch(logError)

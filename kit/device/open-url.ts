@@ -84,8 +84,6 @@ export async function isInstalled(packageName: string, scheme: string) {
   if (platform() === 'web')
     return false
   const { AppLauncher } = await import('@capacitor/app-launcher')
-  return AppLauncher.canOpenUrl({ url: platform() === 'ios' ? scheme : packageName }).then(
-    ({ value }) => value,
-    () => false,
-  )
+  const answer = AppLauncher.canOpenUrl({ url: platform() === 'ios' ? scheme : packageName })
+  return answer.then(({ value }) => value, () => false)
 }

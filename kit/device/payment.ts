@@ -11,9 +11,7 @@ export async function findWallet() {
   return { pay: wechat.pay }
 }
 
-/**
- * Opens WeChat to pay an order that the service has prepared. Rejects with a message for the user if the payment fails.
- */
+/** Opens WeChat to pay an order that the service has prepared. Rejects with a message for the user if this fails. */
 export async function requestPayment({ orderInfo }: { provider: 'wxpay', orderInfo: PaymentOrder }) {
   const wallet = await findWallet()
   return wallet.pay(orderInfo)

@@ -1,9 +1,6 @@
 import { wechatAnswer } from './wechat-answer'
 
-/**
- * Services of the phone and of other apps on it. The native app provides them as `window.qeltiaPhone`; a plain
- * browser has none.
- */
+/** Services of the phone and its apps. The native app provides them as `window.qeltiaPhone`; a browser has none. */
 export interface PhoneServices {
   /** A call that opens WeChat may stay without an answer, so wait for it with `wechatAnswer`. */
   wechat?: {

@@ -55,16 +55,10 @@ export function wechatInPackage(registration: Registration): Required<PhoneServi
 
     async share({ scene, href, title, imageUrl }) {
       const { plugin } = await start()
+      const target = scene === 'WXSceneSession' ? 0 : 1
       // On an iPhone, an empty `thumbUrl` is an error.
-      await plugin
-        .share({
-          scene: scene === 'WXSceneSession' ? 0 : 1,
-          type: 'link',
-          title,
-          link: href,
-          thumbUrl: imageUrl || undefined,
-        })
-        .catch(ignoreCancelling)
+      const thumbUrl = imageUrl || undefined
+      await plugin.share({ scene: target, type: 'link', title, link: href, thumbUrl }).catch(ignoreCancelling)
     },
 
     async launchMiniProgram({ id, path }) {

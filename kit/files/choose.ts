@@ -23,10 +23,7 @@ export async function choosePictures({ count = Infinity } = {}) {
   return chosen.slice(0, count)
 }
 
-/**
- * Lets the user select one file. `accept` limits its type, as in `<input accept="video/*">`. Returns
- * undefined if they cancel.
- */
+/** Lets the user select one file. `accept` is as in `<input accept="video/*">`. Returns undefined if they cancel. */
 export async function chooseFile(accept = '') {
   const [file] = await pick({ accept })
   return file as File | undefined

@@ -1,5 +1,4 @@
-// Opens and saves files in the native app, by Capacitor plugins. The web app uses links instead and never
-// loads this module.
+// Opens and saves files in the native app, by Capacitor plugins. The web app uses links and never loads this module.
 import { FileOpener } from '@capacitor-community/file-opener'
 import { Media } from '@capacitor-community/media'
 import { Directory, Filesystem } from '@capacitor/filesystem'

@@ -4,10 +4,7 @@ import { logError } from '../log'
 import { toast } from '../messages/feedback'
 import { download } from './transfer'
 
-/**
- * Opens a document that belongs to the app ("static/….pdf"): in the phone's viewer or, if the app runs in a
- * browser, in a new tab.
- */
+/** Opens a document that belongs to the app ("static/….pdf"): in the phone's viewer or, in a browser, in a new tab. */
 export async function openDocument(path: string) {
   const url = new URL(path, document.baseURI).href
   if (!await (platform() === 'web' ? openUrl(url) : openCopy(url).catch(logError)))

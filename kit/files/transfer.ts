@@ -6,10 +6,7 @@ interface UploadOptions {
   timeout?: number
 }
 
-/**
- * Posts the file and the fields as a multipart form. Resolves with any HTTP status, and rejects only if
- * no reply arrives.
- */
+/** Posts the file and fields as a multipart form. Resolves with any HTTP status; rejects only if no reply arrives. */
 export async function upload(
   url: string,
   file: Blob,
@@ -25,8 +22,9 @@ export async function upload(
 
 /**
  * Downloads a file. With status 200, `url` is an object URL: release it by `URL.revokeObjectURL(url)`. With any other
- * status it is "". `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is
- * unknown. `signal` cancels the download.
+ * status it is "".
+ * `onProgress` is first called with 0 bytes, when the server responds; `total` is 0 while it is unknown. `signal`
+ * cancels the download.
  */
 export async function download(url: string, onProgress?: (done: number, total: number) => void, signal?: AbortSignal) {
   const request = await send('GET', url, { prepare: (request) => {

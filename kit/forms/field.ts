@@ -75,8 +75,7 @@ export default defineComponent({
     })
 
     surviveRestart(
-      // With `name` (the id of the record) and the stored value: a form may have several houses, and each must get
-      // its own text back.
+      // With `name` (the record's id) and the stored value: a form may have several houses, each with its own text.
       () => `${props.name ?? ''} ${props.label} ${props.placeholder} ${stored.value ?? ''}`,
       () => text() === stored.value || slots.input || props.type === 'password' ? undefined : text(),
       typed => field.value!.$emit('update:modelValue', typed),
@@ -148,8 +147,7 @@ export default defineComponent({
     }
 
     function rules() {
-      // Don't validate what the user cannot change. A field with `isLink` is `readonly` too, but the user
-      // changes it in a picker.
+      // Don't validate what the user cannot change. An `isLink` field is `readonly` too, but is changed in a picker.
       const isFixed = form?.readonly.value || (props.readonly && !props.isLink)
       return isFixed ? [] : props.rules?.filter(rule => !((rule as LenientRule).whenTyped && text() === stored.value))
     }

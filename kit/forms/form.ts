@@ -20,9 +20,8 @@ export interface Region {
  * does not send them back to the server.
  */
 export function fill<Values extends object>(blank: Values, stored?: NoInfer<Values>): Values {
-  return Object.fromEntries(
-    Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value]),
-  ) as Values
+  const entries = Object.entries(blank).map(([key, value]) => [key, stored?.[key as keyof Values] ?? value])
+  return Object.fromEntries(entries) as Values
 }
 
 /** What `<Form>` provides to its fields and buttons. */
@@ -54,10 +53,7 @@ export const forms = shallowReactive(new Map<Submittable, Element | null>())
 
 export const screenOf = (element: Element) => element.closest('.van-popup, .page')
 
-/**
- * What stays usable while the form is sent: navigation, and buttons that do not change the form, such as
- * "获取验证码" (get a code).
- */
+/** Usable while the form is sent: navigation, and buttons that do not change the form, such as "获取验证码" (get a code). */
 const usableElements = '.page-header, .tab-bar, .stays-open'
 /**
  * The cancel button of a sheet or dialog. It is blocked for the first ten seconds while the form is sent.

@@ -34,8 +34,7 @@ export const identityNumber = (text: string) => certificateNumber(text).replace(
 export function phoneNumber(text: string) {
   const number = plain(text).replace(/^\+86-?/, '')
   const digits = number.replace(/\D/g, '').replace(/^(?:00)?86/, '')
-  // Remove the hyphens of an incomplete mobile number too: with them, the rest of the number would exceed the
-  // field's `maxlength`.
+  // Remove the hyphens of an incomplete mobile number too: with them, the rest would exceed the field's `maxlength`.
   return isMobile(digits) || /^1[3-9][\d-]*$/.test(number) ? digits : number
 }
 

@@ -83,10 +83,8 @@ export function isIdCard(text: string) {
 
 /** Whether the last character of an 18-character ID card number is the right check digit. */
 export function hasCheckDigit(text: string) {
-  const sum = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2].reduce(
-    (sum, weight, at) => sum + weight * Number(text[at]),
-    0,
-  )
+  const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+  const sum = weights.reduce((sum, weight, at) => sum + weight * Number(text[at]), 0)
   return '10X98765432'[sum % 11] === text[17]!.toUpperCase()
 }
 

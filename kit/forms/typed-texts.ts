@@ -18,10 +18,7 @@ const lifetime = 10 * 60_000
 /** Return the text of each mounted field. */
 const fields = new Set<() => FieldText>()
 
-/**
- * From before the restart: the URLs of the page below the form and of the form, and the texts that no field
- * has got back yet.
- */
+/** From before the restart: the URLs of the page below the form and of the form, and texts not yet back in a field. */
 const beforeRestart: { until: number, pages: string[], texts: FieldText[] } = storage.get(key) || {
   until: 0,
   pages: [],
@@ -43,8 +40,7 @@ export function storeTypedTexts() {
   const page = stack.top.value?.url
   const texts = Array.from(fields, textOf => textOf())
     .filter(({ url }) => url === page)
-    // An empty text makes the user enter the number again. Without it, the field would keep the stored number
-    // of somebody else.
+    // An empty text makes the user enter the number again. Without it, the field would keep somebody else's number.
     .map(({ text, ...field }) => ({ ...field, text: text && withoutNumbers(text) !== text ? '' : text }))
   storage.set(key, { until: Date.now() + lifetime, pages: stack.topUrls(), texts })
   const count = ++storeCount
@@ -52,10 +48,7 @@ export function storeTypedTexts() {
   return () => count === storeCount && storage.remove(key)
 }
 
-/**
- * Returns to the form on which the phone has ended the app, or to the page below it if the form needs
- * private parameters.
- */
+/** Returns to the form on which the phone ended the app, or to the page below if the form needs private parameters. */
 export async function reopenForm() {
   if (Date.now() < beforeRestart.until)
     await stack.reopen(beforeRestart.pages.splice(0))

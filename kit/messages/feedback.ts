@@ -80,8 +80,8 @@ function isEngineError(error: unknown) {
 
 /**
  * The message of an error, or an error or reply text itself, if it is meant for users, otherwise `fallback`. A text
- * without a Chinese character comes from a proxy, a framework or the browser: "upstream connect error", "SUCCEED", "x
- * is not a function".
+ * without a Chinese character comes from a proxy, a framework or the browser: "upstream connect error", "SUCCEED",
+ * "x is not a function".
  */
 export function messageOf(error: unknown, fallback = '操作失败，请重试'): string {
   const text = textOf(error)

@@ -3,8 +3,7 @@ import { Popup } from 'vant/es/popup'
 import { createApp, defineComponent, h, ref } from 'vue'
 import { stack } from '../pages/pages'
 
-// If a tap on the overlay behind a popup closes the popup, give the overlay a label for screen readers.
-// Vant gives it none.
+// If a tap on the overlay behind a popup closes it, give the overlay a label for screen readers. Vant gives it none.
 Object.assign(Popup.props, {
   overlayProps: {
     type: Object,
@@ -26,8 +25,7 @@ export function openOverlay<Result>(component: Component, props: object = {}, { 
   return new Promise<Result | undefined>((resolve) => {
     const show = ref(false)
     const container = document.createElement('div')
-    // For screen readers: the focus returns to the tapped button, but not to a text field, which would
-    // open the keyboard.
+    // For screen readers: the focus returns to the tapped button, but not to a text field: it would open the keyboard.
     const tapped = document.querySelector<HTMLElement>(':focus:not(input):not(textarea)')
     container.className = 'overlay-home'
 

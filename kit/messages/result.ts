@@ -14,9 +14,7 @@ export interface ResultTexts {
   cancelText?: string
 }
 
-/**
- * Shows a result popup. Resolves to true if the user confirms it, and to false after the second button or the back key.
- */
+/** Shows a result popup. Resolves to true if the user confirms it, to false after the second button or the back key. */
 export async function showResult(texts: ResultTexts) {
   // Hide the error toast of an earlier attempt: it could contradict the popup.
   hideToast()

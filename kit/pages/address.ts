@@ -9,10 +9,7 @@ export interface Address {
   url: string
 }
 
-/**
- * Parameters that are passed to the page but kept out of its URL, as URLs stay in the browser history. A
- * reload loses them.
- */
+/** Parameters that are passed to the page but kept out of its URL, as URLs stay in the history. A reload loses them. */
 const privateKeys = ['IDNum', 'idCard', 'oldphone', 'keyword']
 
 /** Resolves a route with or without a leading "/", or relative to the folder of the route `from` ("./detail"). */

@@ -17,8 +17,7 @@ export function createPages(options: PagesOptions): Plugin {
   return {
     install(app) {
       stack.configure({ notFound: () => toast('功能开发中'), ...options })
-      // Log errors: otherwise Vue's development build would throw them again, which can stop the other
-      // pages from updating.
+      // Log errors: otherwise Vue's development build would throw them again, which can stop other pages from updating.
       app.config.errorHandler ??= error => logError(error)
     },
   }

@@ -32,10 +32,7 @@ const furtherPauseTime = 300
  * page too, and discard what the user has typed.
  */
 const backPauseTime = 250
-/**
- * In ms: how long the screen ignores taps elsewhere. The user probably aimed such an early tap at what
- * was there before.
- */
+/** In ms: how long the screen ignores taps elsewhere. Such an early tap was probably aimed at what was there before. */
 const elsewherePauseTime = { page: 250, popup: 320 }
 /** In px: a tap this far from the last one is not the second tap of a double tap. */
 const elsewhereDistance = 60
@@ -89,10 +86,7 @@ export function pausePage(page?: Page) {
   })])
 }
 
-/**
- * Ignores taps for a moment after a popup has opened or closed, or after a write has been stopped by a
- * change in its data.
- */
+/** Ignores taps for a moment after a popup has opened or closed, or after a change in its data has stopped a write. */
 export function pauseScreen() {
   elsewhereFrom = Date.now() + elsewherePauseTime.popup
   pauseTaps([document.body])
@@ -163,8 +157,7 @@ export function watchTaps() {
       event.stopPropagation()
     }
     if (isIgnored || (isPaused && paused.elements.some(element => (target as Node).contains(element)))) {
-      // A user who keeps tapping has not seen the change yet: extend the pause. But after a popup, a tap
-      // elsewhere is meant.
+      // A user who still taps has not seen the change: extend the pause. But after a popup, a tap elsewhere is meant.
       if (paused.elements[0] !== document.body || !isElsewhere(event))
         pauseTaps(paused.elements, Math.max(paused.end, Date.now() + furtherPauseTime))
     }
@@ -192,22 +185,16 @@ export function watchTaps() {
   })
 }
 
-/**
- * If another element, or a button with another text, is now where the last tap was, makes it ignore taps for a moment.
- */
+/** If another element, or a button with another text, is now where the last tap was, makes it ignore taps briefly. */
 function checkWatchedTap() {
   if (!watchedTap || Date.now() >= watchedTap.end)
     return
   const { x, y } = watchedTap
   const { target, meaning } = targetAt(x, y)
+  const isUnchanged = target === watchedTap.target && meaning === watchedTap.meaning
   // Don't pause a loading button: it ignores taps anyway, and becomes the same button again.
-  if (
-    !target
-    || target.matches('.van-button--loading')
-    || (target === watchedTap.target && meaning === watchedTap.meaning)
-  ) {
+  if (!target || target.matches('.van-button--loading') || isUnchanged)
     return
-  }
   if (target.matches('.van-overlay'))
     return pauseScreen()
   pauseTaps([target.closest<HTMLElement>(rows) ?? target])

@@ -34,10 +34,7 @@ export interface Page extends Address {
   id: number
   /** Position in the stack, 0 for the first page; -1 for a tab page that is not the current tab. */
   depth: number
-  /**
-   * Undefined if the guard has thrown an error or the page's code could not be loaded. The user then
-   * sees `<PageFailed>`.
-   */
+  /** Undefined if the guard has thrown or the page's code could not be loaded. The user then sees `<PageFailed>`. */
   component?: Component
   /** Why the page has no component. */
   error?: unknown
@@ -72,20 +69,14 @@ interface PendingPage { way: Way, url?: string, page?: Promise<Page | undefined>
 export function createStack() {
   let options: PagesOptions
   let history: RouterHistory
-  /**
-   * The mounted pages in order of creation, not of the stack: moving an element in the DOM would reset its
-   * scroll position.
-   */
+  /** The mounted pages in order of creation, not of the stack: moving an element would reset its scroll position. */
   const mounted = shallowRef<Page[]>([])
   const top = shallowRef<Page>()
   /** The transition of the last page change: 'open' slides the new page in, 'back' slides the old one out. */
   const motion = ref<'open' | 'back'>()
   /** True when the next page takes longer than 150 ms: a progress bar appears. */
   const slow = ref(false)
-  /**
-   * Functions that close open overlays, such as dialogs. The back key calls the newest one; a page change calls
-   * all, with `true`.
-   */
+  /** Close open overlays, such as dialogs. The back key calls the newest one; a page change calls all, with `true`. */
   const overlays = new Set<(hasPageGone?: boolean) => unknown>()
 
   let lastId = 0
@@ -118,9 +109,7 @@ export function createStack() {
     await load(depthHere(), first.route in options.routes ? first : resolveAddress(options.home, first.query))
   }
 
-  /**
-   * The depth of the current history entry. An entry that a plain link or a typed address has made gets its depth here.
-   */
+  /** The depth of the current history entry. An entry made by a plain link or a typed address gets its depth here. */
   function depthHere(): number {
     if (history.state.depth === undefined)
       history.replace(history.location, top.value ? { depth: top.value.depth + 1, below: top.value.url } : { depth: 0 })
@@ -149,10 +138,7 @@ export function createStack() {
       clearPending()
   }
 
-  /**
-   * Shows the page at that depth again. If it is no longer mounted or the guard redirects, returns the address
-   * to load instead.
-   */
+  /** Shows the page at that depth again. If it is not mounted or the guard redirects, returns the address to load. */
   async function showAgain(depth: number): Promise<Address | undefined> {
     const page = mounted.value.find(page => page.depth === depth)
     if (!page)
@@ -163,10 +149,7 @@ export function createStack() {
     await showOnTop(page, depth)
   }
 
-  /**
-   * Returns the address that the guard allows: the target or a redirect. Undefined if it blocks the change or
-   * there is no page.
-   */
+  /** Returns what the guard allows: the target or a redirect. Undefined if it blocks the change or there is no page. */
   async function runGuard(target: Address): Promise<Address | undefined> {
     if (!isPage(target))
       return undefined
@@ -265,13 +248,8 @@ export function createStack() {
   /** Puts the page on top, in the history and on the screen. */
   async function showOnTop(page: Page, way: Way) {
     const before = top.value
-    const depth = typeof way === 'number'
-      ? way
-      : way === 'open'
-        ? before!.depth + 1
-        : way === 'replace'
-          ? before!.depth
-          : 0
+    const newDepth = way === 'open' ? before!.depth + 1 : way === 'replace' ? before!.depth : 0
+    const depth = typeof way === 'number' ? way : newDepth
     if (way === 'open') {
       await moveTo(before!.depth)
       history.push(page.url, { depth, below: before!.url })
@@ -296,8 +274,7 @@ export function createStack() {
       motion.value = depth > before.depth ? 'open' : 'back'
     else
       motion.value = undefined
-    // Close the previous page's dialogs and loading masks. Messages that the user must read ignore this
-    // call and stay open.
+    // Close the previous page's dialogs and loading masks. Messages that the user must read ignore this and stay open.
     if (page !== before)
       overlays.forEach(leave => leave(true))
     page.depth = depth
@@ -309,8 +286,7 @@ export function createStack() {
     if (before && !closed.includes(before) && before !== page)
       before.shown.value = false
     await nextTick()
-    // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in their
-    // `onUnmounted` hooks.
+    // Set `shown` only now: this page's `onShow` hooks may read what the closed pages have changed in `onUnmounted`.
     page.shown.value = true
     for (const { shown, answer, result } of closed) {
       // The code of a closed page may still be waiting for a reply. `shown` tells this code that the user has left.
@@ -328,9 +304,7 @@ export function createStack() {
       await move(1 - window.history.length)
   }
 
-  /**
-   * Moves the browser history by `steps`. Resolves to false if the browser has no such entry: it then fires no event.
-   */
+  /** Moves the browser history by `steps`. Resolves to false if the browser has no such entry: it fires no event. */
   function move(steps: number) {
     return new Promise<boolean>((resolve) => {
       const timer = setTimeout(resolve, 500, false)
@@ -342,10 +316,7 @@ export function createStack() {
     }).finally(() => onMoved = undefined)
   }
 
-  /**
-   * Calls the back key's handlers, the newest overlay's first and the page's last, until one returns true to
-   * keep the page open.
-   */
+  /** Calls the back key's handlers, the newest overlay's first and the page's last, until one returns true to stay. */
   function preventsBack(page: Page) {
     return [...page.backPress, ...overlays].reverse().some(keep => keep() === true)
   }
@@ -396,10 +367,7 @@ export function createStack() {
     return !!await go(options.tabs?.includes(resolveAddress(to).route) ? 'tab' : 'relaunch', to)
   }
 
-  /**
-   * Prepares a restart of the app: goes back to the first history entry and makes it the home page. Ignores any
-   * later navigation.
-   */
+  /** Prepares a restart: goes back to the first history entry and makes it the home page. Ignores later navigation. */
   async function end() {
     clearPending()
     lastChange = new Promise(() => {})
@@ -437,10 +405,7 @@ export function createStack() {
       await (leave && !page.depth ? leave() : back())
     },
     pages: {
-      /**
-       * Opens a page on top. Resolves to false if the route has no page, the guard blocks it or a later
-       * navigation cancels it.
-       */
+      /** Opens a page on top. Resolves to false if it does not exist, or the guard or a later navigation stops it. */
       open: async (to: string, query?: Query) => !!await go('open', to, query),
       /** Opens a page and waits for the result that it passes to `close`; undefined if the user goes back. */
       ask: async <T>(to: string, query?: Query): Promise<T | undefined> =>

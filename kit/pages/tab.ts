@@ -22,10 +22,7 @@ const { setup } = Tab as unknown as { setup: (props: object, context: SetupConte
 /** The tab bars that have already shown a tab. The first tab that a tab bar shows has no scroll position to restore. */
 const usedTabBars = new WeakSet<Element>()
 
-/**
- * The content of a tab. All tabs share the page's scroll position, so each tab saves its own and restores it
- * when shown again.
- */
+/** A tab's content. All tabs share the page's scroll position, so each saves its own and restores it when shown. */
 const TabContent = defineComponent((_, { slots }) => {
   const { proxy } = getCurrentInstance()!
   const isShown = useTabStatus()!
@@ -81,12 +78,10 @@ export default {
   setup(props: object, context: SetupContext) {
     const { slots } = context
     const content = () => h(TabContent, null, slots.default)
-    const render = setup(props, {
-      ...context,
-      slots: new Proxy(slots, {
-        get: (_, name: string) => name === 'default' && slots.default ? content : slots[name],
-      }),
+    const ownSlots = new Proxy(slots, {
+      get: (_, name: string) => name === 'default' && slots.default ? content : slots[name],
     })
+    const render = setup(props, { ...context, slots: ownSlots })
     const tab = getCurrentInstance()!.proxy as TabInstance
     const { renderTitle } = tab
     if (!slots.default)

@@ -56,8 +56,7 @@ export function touchWithMouse() {
     addEventListener(type, follow, true)
   // Otherwise the browser would drag away a picture or link on the control.
   addEventListener('dragstart', event => press && event.preventDefault(), true)
-  // The browser also sends a click after a drag. A click by keyboard, whose `detail` is 0, has nothing to
-  // do with the drag.
+  // The browser also sends a click after a drag. A click by keyboard (`detail` is 0) has nothing to do with the drag.
   addEventListener('click', (event) => {
     if (!isDrag || !event.detail)
       return

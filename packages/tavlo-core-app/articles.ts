@@ -1,9 +1,7 @@
 import { CmsArticleReq } from '@proto/cms'
 import { cmsPromiseClient } from './clients'
 
-/**
- * Loads one page of a category's articles, the newest first. The categories are in `articleCategory` (`@codes/cms`).
- */
+/** Loads a page of a category's articles, the newest first. The categories are in `articleCategory` (`@codes/cms`). */
 export async function findArticles(category: string, { page = 1, size = 10, title = '' } = {}) {
   const request = new CmsArticleReq().setCategoryId(category).setCurPage(page).setPageSize(size).setTitle(title)
   return (await cmsPromiseClient.findCmsArticlePage(request)).toObject()

@@ -1,9 +1,6 @@
 import type { ClientOptions } from '@proto/runtime'
 
-/**
- * The configuration of the app. It is filled at the start, and read by the pages and by the `install` function
- * of each package.
- */
+/** The app's configuration, filled at the start and read by the pages and the `install` function of each package. */
 export interface Configuration {
   title: string
   baseUrl: string

@@ -40,16 +40,11 @@ let dictionaries: Dictionaries = {}
 /** Storage is not reactive. Raising the version of a dictionary here updates everything that reads the dictionary. */
 const versions = reactive(new Map<DictKey, number>())
 const requests = new Map<DictKey, Promise<void>>()
-/**
- * Dictionaries whose last request has failed. While the timer runs, reading such a dictionary does not
- * request it again.
- */
+/** Dictionaries whose last request has failed. While the timer runs, reading one does not request it again. */
 const failures = new Map<DictKey, { pause: number, timer?: ReturnType<typeof setTimeout> }>()
 
-const lists = Object.fromEntries(Object.keys(codes).map(key => [key, listOf(key as DictKey)])) as Record<
-  DictKey,
-  Loaded<Option<string>[]>
->
+const listEntries = Object.keys(codes).map(key => [key, listOf(key as DictKey)])
+const lists = Object.fromEntries(listEntries) as Record<DictKey, Loaded<Option<string>[]>>
 
 /**
  * A stored dictionary, such as "education", for the `options` of a field. If it is missing, it is fetched: templates
@@ -87,9 +82,8 @@ export function useDictionary(code: DictionaryCode, first?: string) {
 
 /** Fetches a dictionary by its code in the register, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
-  const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(
-    new FindDictionaryReq().setDictCode(code),
-  )
+  const request = new FindDictionaryReq().setDictCode(code)
+  const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(request)
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
 }
 

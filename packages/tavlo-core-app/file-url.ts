@@ -7,10 +7,7 @@ export function fileUrl(id: string | undefined, width?: number): string {
   return /^(?:https?|blob|data):/.test(id) ? id : `${config.uploadFileBaseUrl}${id}${width ? `?width=${width}` : ''}`
 }
 
-/**
- * The URL of a picture that is stored under a path instead of an id, such as those of villages, village news
- * and travel sites.
- */
+/** The URL of a picture stored under a path instead of an id, as for villages, village news and travel sites. */
 export function previewUrl(path: string | undefined, width?: number): string {
   if (!path)
     return ''

@@ -101,8 +101,10 @@ export class FileUtil {
   }
 
   static downloadStreamBase64(stream: Stream, callback: (base64: string, fileName: string) => void) {
-    join(stream, (bytes, fileName) =>
-      callback(btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join('')), fileName))
+    join(stream, (bytes, fileName) => {
+      const text = Array.from(bytes, byte => String.fromCharCode(byte)).join('')
+      callback(btoa(text), fileName)
+    })
   }
 
   /** Converts categories and extensions, such as "image|pdf", to a list of MIME types joined by ",". */
@@ -147,9 +149,8 @@ function join(stream: Stream, done: (bytes: Uint8Array<ArrayBuffer>, fileName: s
     if (failed)
       return
     const last = chunks.at(-1)
-    const bytes = new Uint8Array(
-      await new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>)).arrayBuffer(),
-    )
+    const file = new Blob(chunks.map(chunk => chunk.getBody() as Uint8Array<ArrayBuffer>))
+    const bytes = new Uint8Array(await file.arrayBuffer())
     done(bytes, last?.getFileName() ?? '', last?.getContentType() ?? '')
   })
 }

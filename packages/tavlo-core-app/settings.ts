@@ -29,9 +29,7 @@ export interface Settings {
   wxH5Id: string
   /** The universal link by which WeChat returns to the app on an iPhone. */
   wxUniversalLink: string
-  /**
-   * The app store that this build is for. For "yyb" the app hides some menu entries and the news on the home screen.
-   */
+  /** The app store that this build is for. For "yyb" the app hides some menu entries and the home screen's news. */
   channel: string
   /** The base URL and the key of the map service, which finds addresses and places. */
   mapHost: string

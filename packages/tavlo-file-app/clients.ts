@@ -12,8 +12,7 @@ export let fileBasicVerifyPromiseClient: FileBasicVerifyPromiseClient
 export let fileBasicVerifyPromiseClients: FileBasicVerifyPromiseClient
 
 export function clientInstall(config: Configuration) {
-  // The captcha is fetched before the user signs in, so its clients send the app's own credentials instead of
-  // the user's token.
+  // The captcha is fetched before the user signs in, so its clients send the app's credentials, not the user's token.
   const signInConfig = { ...config, fileBaseOpts: config.oauthOpts }
   fileBasicUploadPromiseClient = makeClient(config, 'file', FileBasicUploadPromiseClient)
   fileBasicDownloadPromiseClient = makeClient(config, 'file', FileBasicDownloadPromiseClient)

@@ -3,10 +3,7 @@ import { logError } from '@kit/log'
 import { confirm, loading, messageOf, toast } from '@kit/messages'
 import { config } from '@packages/tavlo-core-app/config'
 
-/**
- * The maximum width and height of a stored picture, in px: sharp on a full screen, but small enough for a
- * slow connection.
- */
+/** The maximum width and height of a picture, in px: sharp on a full screen, but small enough for a slow connection. */
 export const maxSide = 2000
 
 /**
@@ -34,8 +31,7 @@ export async function storePictures(
       return
     current++
     mask?.text(progress())
-    // A map keeps the order in which its keys were first set, so a picture that is stored by a retry
-    // returns to its place.
+    // A map keeps the order in which its keys were first set, so a picture stored by a retry returns to its place.
     ids.set(picture, '')
     await store(picture, named ? picture.name : '').then(id => ids.set(picture, id), (error) => {
       logError(error)
@@ -61,18 +57,10 @@ export async function storePictures(
     uploads.finally(mask).then(resolve, reject)
   })
   const failed = [...ids.keys()].filter(picture => !ids.get(picture))
-  if (
-    !isCancelled
-    && failed.length
-    && await confirm({
-      title: '图片没有上传成功',
-      message: messageOf(reason),
-      confirmText: '重新上传',
-      cancelText: '放弃',
-    })
-  ) {
+  const wantsRetry = () =>
+    confirm({ title: '图片没有上传成功', message: messageOf(reason), confirmText: '重新上传', cancelText: '放弃' })
+  if (!isCancelled && failed.length && await wantsRetry())
     await storePictures(failed, { named, store }, ids)
-  }
   return [...ids.values()].filter(Boolean)
 }
 

@@ -4,10 +4,7 @@ import { computed } from 'vue'
 import { splitIds, withId } from './id-list'
 import { readPictures, storePictures } from './store-pictures'
 
-/**
- * The pictures of a field whose value is a list of file ids joined by ",". `add` and `replace` let the user
- * choose a picture.
- */
+/** The pictures of a field whose value is file ids joined by ",". `add` and `replace` let the user choose a picture. */
 export function useStoredPictures(
   value: Ref<string | undefined>,
   emit: (event: 'update', value: string) => void,
@@ -23,10 +20,7 @@ export function useStoredPictures(
     emit('update', text)
   }
 
-  /**
-   * Adds uploaded pictures to the field. Reads the field's value only now, because the form may have reloaded it
-   * during the upload.
-   */
+  /** Adds uploaded pictures to the field. Reads its value only now: the form may have reloaded it during the upload. */
   const keep = (stored: string[]) => report(stored.reduce((list, id) => withId(list, id, count), ids.value))
 
   /** Lets the user choose a picture and uploads it. Returns its id; "" if none was stored. */
@@ -42,17 +36,14 @@ export function useStoredPictures(
     return id
   }
 
-  // The user can tap the portrait again before the phone has handed over the first picture. The two then
-  // arrive in any order.
+  // The user can tap the portrait again before the phone hands over the first picture. Both then arrive in any order.
   let taps = 0
   let openChoices = 0
   /** The pictures to show once the choice has ended, and the number of the tap that led to the last one. */
   let kept: string[] = []
   let keptTap = 0
 
-  /**
-   * Replaces the last picture: removes it while the user chooses another one, and restores it if no new one is stored.
-   */
+  /** Replaces the last picture: removes it while the user chooses another, and restores it if no new one is stored. */
   async function replace() {
     const tap = ++taps
     if (!openChoices++)

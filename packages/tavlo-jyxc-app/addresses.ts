@@ -13,9 +13,7 @@ export async function findAddresses() {
   return (await JyxcAppPromiseClient.findXccsAddressList(new XccsAddressReq())).toObject().resultsList
 }
 
-/**
- * The user's default address, or else the first one. The list also has contacts without an address: they are skipped.
- */
+/** The user's default address, or else the first. The list also has contacts without an address: they are skipped. */
 export const usualOf = (records: Address[] = []) => defaultOf(records.filter(record => record.address))
 
 /**

@@ -23,9 +23,8 @@ export function obstacleToOrder(product: Goods, count: number) {
 
 async function isUnavailable({ productId, tradeNum }: OrderLine) {
   try {
-    const product = unlessEmpty(
-      await JyxcAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId })),
-    )
+    const reply = await JyxcAppPromiseClient.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))
+    const product = unlessEmpty(reply)
     return !product || !!obstacleToOrder(product, tradeNum)
   }
   catch (error) {

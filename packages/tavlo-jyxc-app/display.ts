@@ -11,9 +11,7 @@ export function priceParts(price: string | number | undefined, unit = '') {
   return { whole, rest: `${cents ? `.${cents}` : ''}${unit && `/${unit}`}` }
 }
 
-/**
- * A constant: with a new object at each change of `loadedAt`, each load of any page would render all products again.
- */
+/** A constant: with a new object at each change of `loadedAt`, a load of any page would render all products again. */
 const fresh: TagText = { text: '抢鲜', tone: 'good' }
 
 /**

@@ -43,9 +43,8 @@ function separateOrders(order: Order): Order[] {
  * The newest come first, but "appraise" keeps the order of the service.
  */
 export async function findOrders(type: ListType, orderType: string) {
-  const reply = (
-    await JyxcAppPromiseClient.getOrderInfoJyxc(XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop }))
-  ).toObject()
+  const request = XccsOrderInfoDto.from({ type, orderType, modelType: modelType.shop })
+  const reply = (await JyxcAppPromiseClient.getOrderInfoJyxc(request)).toObject()
   // Without an `orderType`, some services also return what is only in the basket. Leave it out: the buttons for orders
   // would empty the basket.
   const isWanted = (line: OrderLine) =>

@@ -7,13 +7,12 @@ import { appPromiseClient2 } from './clients'
  * The article tabs of the subsidy home page, in order. The pages in `views/workNews` get the index of a tab as the
  * query parameter `current`.
  */
-export const articleTabs = [articleCategory.news, articleCategory.policies, articleCategory.notices].map(
-  categoryId => ({
+export const articleTabs = [articleCategory.news, articleCategory.policies, articleCategory.notices]
+  .map(categoryId => ({
     categoryId,
     title: articleCategoryText[categoryId]!,
     hasPictures: categoryId === articleCategory.news,
-  }),
-)
+  }))
 
 export const articleTab = (current: string | number = 0) => articleTabs[Number(current)] ?? articleTabs[0]!
 

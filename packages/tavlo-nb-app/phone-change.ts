@@ -34,8 +34,8 @@ export function useNewPhoneStep({ then, ...ending }: Ending) {
   const { oldphone = useUserStore().user?.mobilePhone } = usePage().query
   const onConfirm = useWrite(
     async (newPhone: string, phoneYzm: string) => {
-      const failure = await appPromiseClient
-        .updatePhone(UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm }))
+      const request = UpdatePhoneReq.from({ oldPhone: oldphone, newPhone, phoneYzm })
+      const failure = await appPromiseClient.updatePhone(request)
         .then(reply => void accepted(reply, reply => reply.getIsSuccess()))
         .catch(failure => failure)
       // Load the account again to show the new number. If the account has this number although the call failed, only

@@ -17,9 +17,8 @@ export const useRoleStore = defineStore('subsidyRole', {
       if (!useUserStore().isAuthenticated)
         return
       this.isAsking = true
-      this.roleName = (
-        await appPromiseClient.getUserRoles(new UserRolesReq()).finally(() => this.isAsking = false)
-      ).getRoleName()
+      const reply = await appPromiseClient.getUserRoles(new UserRolesReq()).finally(() => this.isAsking = false)
+      this.roleName = reply.getRoleName()
     },
   },
 })

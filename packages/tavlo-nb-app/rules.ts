@@ -15,9 +15,7 @@ const provinces = /^(?:1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[1-3]|9[1-7
 const with18Digits = /^[1-9]\d{5}(?:18|19|[23]\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]$/
 const with15Digits = /^[1-9]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}$/
 
-/**
- * Returns the error message for an invalid identity number, otherwise "". The province in the settings is always valid.
- */
+/** Returns the error message for an invalid identity number, else "". The province in the settings is always valid. */
 export function identityFault(text: string) {
   const number = text.toUpperCase()
   if (!with18Digits.test(number) && !with15Digits.test(number))

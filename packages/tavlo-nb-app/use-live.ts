@@ -7,10 +7,7 @@ import { computed, watch } from 'vue'
  */
 type Sent<Asked> = Asked extends { choiceCount: number } ? Omit<Asked, 'choiceCount'> : Asked
 
-/**
- * `useLoaded` with parameters: it loads again when the result of `asked()` changes, and sends nothing while
- * `asked()` returns false.
- */
+/** `useLoaded` with parameters: reloads when the result of `asked()` changes, and sends nothing while it is false. */
 export function useLive<Asked, Reply>(
   asked: () => Asked | false,
   fetch: (asked: Sent<Asked>) => Promise<Reply>,

@@ -6,8 +6,8 @@ import { areaNameOf, province } from './areas'
 import { useLive } from './use-live'
 
 /**
- * `start`: the area that a page and its area picker show first. This is the given area, or the province if no area is
- * given. `area`: the area that the user has chosen, or `start` until they choose.
+ * `start`: the area that a page and its area picker show first. This is the given area, or else the province.
+ * `area`: the area that the user has chosen, or `start` until they choose.
  */
 export function useStartArea(given: () => Partial<Area>, year?: string) {
   const known = computed(() =>

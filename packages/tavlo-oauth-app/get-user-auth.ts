@@ -13,10 +13,7 @@ const findPerson = async () => (await zaraPromiseClient.isPersonMessage(new IsPe
 /** Adds the data of the real-name record and of the villager register to the user record. */
 export const getUserAuth = () => mergePerson().catch(logError)
 
-/**
- * Call this when the real-name record has changed. Marks it as unknown, so that it is loaded again, and
- * reloads the roles.
- */
+/** Call this when the real-name record has changed. Marks it as unknown, to load it again, and reloads the roles. */
 function invalidatePerson() {
   useUserStore().change({ isNull: undefined })
   usePermitStore().renew().catch(logError)
@@ -36,21 +33,14 @@ async function findUser(): Promise<User> {
     return { ...account, isNull: false }
 
   // Without an identity number don't search: the first result would be another person.
-  const found = person.idCard
-    ? (
-        await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
-      ).toObject().resultsList
-    : []
+  const reply = person.idCard
+    ? await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
+    : undefined
+  const found = reply?.toObject().resultsList ?? []
   // The register may have the same identity number for two people.
   const own = found.find(villager => personName(villager.realName) === personName(person.realName)) ?? found[0]
-  const {
-    realName: _1,
-    area: _2,
-    paperNumber: _3,
-    userId: _4,
-    gender: _5,
-    ...entry
-  }: Partial<CountryFarmerDto.AsObject> = own ?? {}
+  const registered: Partial<CountryFarmerDto.AsObject> = own ?? {}
+  const { realName: _1, area: _2, paperNumber: _3, userId: _4, gender: _5, ...entry } = registered
   return {
     ...account,
     ...toUserFields(person),
@@ -69,8 +59,7 @@ export async function hasRealName(): Promise<boolean> {
   // after any change of the record would hide the page's data.
   await null
   try {
-    // Ask again after a stored "no": the user may have been verified since, on another phone or by a call
-    // whose reply was lost.
+    // Ask again after a stored "no": the user may be verified by now, on another phone or by a call with a lost reply.
     if (store.user?.isNull === false && (await findPerson()).isNull)
       invalidatePerson()
     if (store.user?.isNull === undefined)

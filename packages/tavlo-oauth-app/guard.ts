@@ -90,10 +90,7 @@ function admit(path: string): boolean | string {
   return !needed || usePermitStore().perms?.some(key => needed.includes(key)) || deny()
 }
 
-/**
- * Tells the user that they lack the permission. They stay on the current page, or get the root page if
- * there is none yet.
- */
+/** Tells the user that they lack permission. They stay on the current page, or get the root page if there is none. */
 export function deny(): boolean | string {
   toast(MsgStatus.get(PERMISSION_DENIED)!.message)
   return pages.current ? false : ROOT_PAGE

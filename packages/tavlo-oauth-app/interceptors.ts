@@ -43,8 +43,7 @@ const tokenUnary: UnaryInterceptor = {
     const send = async (token: string) => {
       request.getMetadata().Authorization = `Bearer ${token}`
       const outcome = await invoke(request).then(reply => ({ reply }), (failure: CallFailure) => ({ failure }))
-      // If the user has signed out meanwhile, `sameUser` restarts the app and never resolves. The reply
-      // is then dropped.
+      // If the user has signed out meanwhile, `sameUser` restarts the app and never resolves. The reply is dropped.
       await user.sameUser()
       return outcome
     }
@@ -89,7 +88,5 @@ const oauthUnary: UnaryInterceptor = {
 /** For calls that need a signed-in user: adds the user's token. */
 export const tokenOpts: ClientOptions = { unaryInterceptors: [tokenUnary] }
 export const tokenStreamOpts: ClientOptions = { streamInterceptors: [tokenStream] }
-/**
- * For the sign-in service and the captcha: adds the app's own credentials, because the user may not be signed in yet.
- */
+/** For the sign-in service and the captcha: adds the app's own credentials, because the user may not be signed in. */
 export const oauthOpts: ClientOptions = { unaryInterceptors: [oauthUnary] }

@@ -1,10 +1,7 @@
 import type { CallFailure } from '@proto/runtime'
 import { messageOf } from '@kit/messages'
 
-/**
- * The status names and messages for calls that fail without a message from the server. The index is the
- * gRPC status code.
- */
+/** The status names and messages for calls that fail without a server message. The index is the gRPC status code. */
 const table = [
   ['OK', '成功'],
   ['CANCELLED', '取消'],

@@ -29,8 +29,7 @@ export async function signInByOneTap(isWanted: () => boolean) {
     await service.preLogin()
     if (!isWanted())
       return
-    // Ask again if the number cannot be loaded. If the user chooses another way to sign in, `login` throws
-    // and ends the loop.
+    // Ask again if the number cannot be loaded. If the user chooses another way, `login` throws and ends the loop.
     while (!phone) {
       const proof = await service.login(screen)
       phone = await service.getPhoneNumber(proof).then(({ phoneNumber }) => phoneNumber, tellFailure)

@@ -4,9 +4,7 @@ import { ownIdCard } from './get-user-auth'
 
 interface Register { findSearchResult: (request: SearchResultReq) => Promise<SearchResultRes> }
 
-/**
- * The first `pageSize` parcels of land that are registered to the signed-in user, and the number of all their parcels.
- */
+/** The first `pageSize` parcels of land registered to the signed-in user, and the number of all their parcels. */
 export async function findOwnParcels(register: Register, pageSize: number) {
   const idCard = await ownIdCard()
   // Without an identity number don't search: the result would be other people's land.

@@ -29,10 +29,7 @@ export function openWish({ landDemandId }: Wish) {
 }
 
 export const offerTitle = ({ area, acreNum, transferYears }: Offer) => `${area} ${acreNum}亩 ${transferYears}年`
-/**
- * The name of the village in which somebody wishes to rent land. Some servers return the village's code
- * instead of its name.
- */
+/** The name of the village in which somebody wishes to rent land. Some servers return its code instead. */
 export const villageOf = ({ area }: Wish) => dictLabel('testVillage', area) || area
 export const wishTitle = (wish: Wish) => `${villageOf(wish)} ${wish.landArea}亩 ${wish.transferYears}年`
 export const publishedAt = ({ createDate }: Offer | Wish) => timestampToTime(createDate?.seconds)
@@ -73,10 +70,8 @@ export function moveWish(id: string, state: string) {
 }
 
 export function leaseOut({ landSupplyId }: Offer) {
-  const call = TddpAppPromiseClient.updateTddpSupplyInfo(
-    TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased }),
-  )
-  return findIfLost(call, async () =>
+  const request = TddpSupplyInfo.from({ landSupplyId, landState: offerState.leased })
+  return findIfLost(TddpAppPromiseClient.updateTddpSupplyInfo(request), async () =>
     (await findOffer(landSupplyId))?.landState === offerState.leased ? done() : undefined)
 }
 

@@ -5,10 +5,7 @@ import { GetEncryption as encrypt } from '@kit/encryption'
 /** Returns the encrypted text in Base64, or false if encryption fails. */
 export const GetEncryption = (text: string) => encrypt(text).catch(() => false as const)
 
-/**
- * Formats 12345 with the unit "元" as "1.23万元". A missing value counts as 0; the result is "-" if the value
- * is not a number.
- */
+/** Formats 12345 with the unit "元" as "1.23万元". A missing value counts as 0, and one that is not a number gives "-". */
 export function formatValue(value?: number | string | null, unit = '') {
   const number = Number(value ?? 0)
   if (!Number.isFinite(number))

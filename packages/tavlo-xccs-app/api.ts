@@ -67,10 +67,7 @@ function post<Result>(name: string, argument: object) {
   )
 }
 
-/**
- * If the request fails, adds a function `again` to the error. `resendIfLost` calls it to send the same
- * request once more.
- */
+/** If the request fails, adds a function `again` to the error. `resendIfLost` calls it to send the request again. */
 function write(name: string, argument: object): Promise<Reply> {
   return post(name, argument).catch((error) => {
     throw error instanceof HttpError ? Object.assign(error, { again: () => write(name, argument) }) : error

@@ -18,7 +18,11 @@ export async function switchMark(
     hasCode(codes, type) === isWanted
       ? XccsUserProductHistoryDto.from({ code: '200', actionType: isWanted ? type : '' })
       : undefined
-  return replyIfWanted(recommend)
-    ?? findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () =>
-      replyIfWanted((await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))).getRecommend()))
+  const reply = replyIfWanted(recommend)
+  if (reply)
+    return reply
+  return findIfLost(client.updateXccsUserProductHistory(XccsUserProductHistory.from({ productId, type })), async () => {
+    const goods = await client.getProductDetailInfo(ProductInfoQueryReq.from({ productId }))
+    return replyIfWanted(goods.getRecommend())
+  })
 }

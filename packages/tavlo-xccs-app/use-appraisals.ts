@@ -7,10 +7,7 @@ export type Appraisal = XccsAppraiseDto.AsObject
 
 const isGood = ({ appraiseStar }: Appraisal) => appraiseStar > 3
 
-/**
- * Loads appraisals to filter and sort. `tags` are the options for `<Chips v-model="filter">`, `shown` is
- * the resulting list.
- */
+/** Loads appraisals to filter and sort. `tags` are options for `<Chips v-model="filter">`, `shown` is the result. */
 export function useAppraisals(fetch: () => Promise<Appraisal[]>) {
   const loaded = useLoaded(fetch, { beside: true })
   const tag = ref('all')

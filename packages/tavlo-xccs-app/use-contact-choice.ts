@@ -8,10 +8,7 @@ import { timeOf } from './find-sent'
 
 export type Address = XccsAddressDto.AsObject
 
-/**
- * The user's default address, or else the first one. Some services return several default addresses: the
- * newest of them counts.
- */
+/** The user's default address, or else the first one. Some services return several defaults: the newest counts. */
 export function defaultOf(records: Address[] = []) {
   const defaults = records.filter(record => record.defalutValue === '1')
   return defaults.sort((a, b) => timeOf(a.createDate) - timeOf(b.createDate)).pop() ?? records[0]

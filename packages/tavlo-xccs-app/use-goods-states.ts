@@ -31,11 +31,8 @@ const changes: Record<
 export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
   const tab = ref(0)
   async function find(sellStatus: string) {
-    const found = goodsOf(
-      await client.getProductInfoByKeyword(
-        ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } }),
-      ),
-    )
+    const request = ProductInfoQueryReq.from({ type: goodsList.ownReleases, modelType, productinfo: { sellStatus } })
+    const found = goodsOf(await client.getProductInfoByKeyword(request))
     // Without a `modelType`, some services also return the goods of the seller's shops. Only `storeId` marks them:
     // `storeName` may contain anything.
     return modelType ? found : found.filter(({ storeId }) => !storeId)

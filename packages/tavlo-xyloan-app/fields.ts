@@ -135,10 +135,7 @@ export function rulesOf(field: Field, values: Values): FieldRule[] {
 
 type Stored = Record<string, never>
 
-/**
- * Converts a stored record to the texts that the form shows. A field that the record does not have gets
- * its initial value.
- */
+/** Converts a stored record to the texts that the form shows. A field missing in the record gets its initial value. */
 export function toValues(rows: Row[], stored: object = {}): Values {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const value = (stored as Stored)[field.name]
@@ -177,10 +174,7 @@ export function holdsEntry(
     && rows.filter(isField).every(field => field.when?.(values) === false || isStored(field))
 }
 
-/**
- * Converts the texts to the fields of a request. An unchanged field keeps its stored value, because its text
- * may be less exact.
- */
+/** Converts the texts to a request's fields. An unchanged field keeps its stored value: its text may be less exact. */
 export function toRecord(rows: Row[], values: Values, stored: object = {}): Record<string, unknown> {
   return Object.fromEntries(rows.filter(isField).map((field) => {
     const { read, write } = kindOf(field)

@@ -11,9 +11,7 @@ export async function findRunningItem() {
 /** Whether the applicant can still change the application: it has not been submitted yet, or has been sent back. */
 export const canBeEdited = (item: { itemState: string }) => ['', itemState.sentBack].includes(item.itemState)
 
-/**
- * Whether the applicant has to pay the premium: the application has been approved, or the last payment was sent back.
- */
+/** Whether the applicant must pay the premium: the application has been approved, or the last payment was sent back. */
 export function awaitsPremium(item: { itemState: string }) {
   return item.itemState === itemState.approved || item.itemState === itemState.premiumSentBack
 }

@@ -42,15 +42,12 @@ export default serve(bmfwService, {
 
   findServiceGoodsSupplyById: ({ value }, { user }) => shownTo(user, goods.get(value)),
 
-  addServiceGoodsSupply: (req, { user }) =>
-    done(
-      goods.add({
-        ...complete(req, 'discriptiom', 'issuePhone'),
-        ...postedBy(user),
-        goodsSupplyId: '',
-        goodsStatus: goodsState.onSale,
-      }),
-    ),
+  addServiceGoodsSupply: (req, { user }) => done(goods.add({
+    ...complete(req, 'discriptiom', 'issuePhone'),
+    ...postedBy(user),
+    goodsSupplyId: '',
+    goodsStatus: goodsState.onSale,
+  })),
 
   updateServiceGoodsSupply(req, { user }) {
     const { goodsSupplyId, goodsStatus } = ownPosting(goods, req.goodsSupplyId, user)

@@ -54,9 +54,8 @@ const filters: Filters<ServicePersonReq.AsObject, Person> = {
 
 /** Hides the identity number from everybody but the author, who needs it to edit the posting. */
 function shownTo(user: User, person: Person) {
-  return withPortrait(
-    shownPosting(person.createUserId === user.userId ? person : { ...person, idCard: '' }, person.personState, user),
-  )
+  const shown = person.createUserId === user.userId ? person : { ...person, idCard: '' }
+  return withPortrait(shownPosting(shown, person.personState, user))
 }
 
 export default serve(bmfwService, {
@@ -71,12 +70,8 @@ export default serve(bmfwService, {
     const state = req.personId ? ownPosting(idlePeople, req.personId, user).personState : personState.published
     if (!isIdentityNumber(req.idCard))
       throw new Failure(3, '请输入正确的身份证号码')
-    return done(
-      idlePeople.save(
-        { ...complete(req, 'issueName', 'issuePhone'), ...postedBy(user), personState: state },
-        ['skill', 'comment'],
-      ),
-    )
+    const person = { ...complete(req, 'issueName', 'issuePhone'), ...postedBy(user), personState: state }
+    return done(idlePeople.save(person, ['skill', 'comment']))
   },
 
   updateServicePerson(req, { user }) {

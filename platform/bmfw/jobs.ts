@@ -43,21 +43,15 @@ const moves = { [jobState.open]: [jobState.filled, jobState.withdrawn] }
 
 const contactsOf = (user: User) => contacts.where({ createUserId: user.userId })
 
-/**
- * Users who contacted the author while the job was open still see the phone number and the address: they may
- * have been hired.
- */
+/** Users who contacted the author while the job was open still see phone and address: they may have been hired. */
 function shownTo(user: User, job: ServiceWorkDto.AsObject) {
   return contactsOf(user).where({ relationId: job.workId }).all.length ? job : shownPosting(job, job.workState, user)
 }
 
 function findJobs(req: ServiceWorkReq.AsObject, user: User) {
   if (req.type !== whoseJobs.contacted) {
-    return (req.type === whoseJobs.all ? jobs : jobs.where({ createUserId: user.userId })).find(
-      req,
-      { workState: 'equal' },
-      '-createDate',
-    )
+    const rows = req.type === whoseJobs.all ? jobs : jobs.where({ createUserId: user.userId })
+    return rows.find(req, { workState: 'equal' }, '-createDate')
   }
   return contactsOf(user)
     .find({}, {}, '-')

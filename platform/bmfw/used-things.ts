@@ -7,11 +7,9 @@ function wheel(x: number, y: number, r: number) {
 /** SVG drawings of 100 × 100. Shapes without a colour get one from `thingPicture`. */
 const drawings = {
   tractor: `<path d="M22 28h26l5 22h28v20H22z"/><path fill="#dff1ff" d="M28 34h15l4 16H28z"/><path fill="none" d="M70 50V34"/>${wheel(33, 68, 16)}${wheel(73, 74, 10)}`,
-  sprayer:
-    '<rect x="24" y="34" width="34" height="48" rx="8"/><path fill="#fff" d="M34 26h14v8H34zM32 52h18v14H32z"/><path fill="none" d="M58 74c18 6 10-26 20-48l8 3"/>',
+  sprayer: '<rect x="24" y="34" width="34" height="48" rx="8"/><path fill="#fff" d="M34 26h14v8H34zM32 52h18v14H32z"/><path fill="none" d="M58 74c18 6 10-26 20-48l8 3"/>',
   fridge: '<rect x="31" y="14" width="38" height="70" rx="4"/><path fill="none" d="M31 42h38M38 26v9M38 49v13"/>',
-  washer:
-    '<rect x="24" y="20" width="52" height="64" rx="4"/><circle cx="50" cy="58" r="16" fill="#dff1ff"/><path fill="none" d="M24 34h52M31 27h12M66 27h3"/>',
+  washer: '<rect x="24" y="20" width="52" height="64" rx="4"/><circle cx="50" cy="58" r="16" fill="#dff1ff"/><path fill="none" d="M24 34h52M31 27h12M66 27h3"/>',
   table: '<path d="M26 36h48l12 12v6H14v-6zM20 54h6v30h-6zM74 54h6v30h-6z"/><path fill="none" d="M14 48h72M26 62h48"/>',
   sofa: '<rect x="20" y="36" width="60" height="30" rx="7"/><path d="M12 54h12v10h52V54h12v24H12z"/><path fill="none" d="M50 36v28M20 78v6M80 78v6"/>',
   tricycle: `<path d="M12 48h42v14h16l4-18 6 22H12z"/><path fill="none" d="m80 74-9-42h-9M54 52h9"/>${wheel(30, 74, 10)}${wheel(80, 74, 10)}`,

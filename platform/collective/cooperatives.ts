@@ -66,8 +66,7 @@ export default serve(collectiveService, {
   findCollectiveEconomyById: ({ value }, { user }) => shownTo(user, cooperatives.get(value)),
 
   updateCollectiveEconomy(req, { user }) {
-    const { collectiveName, establishDate, economyManager, state, creditCode, termDate, moneySource, businessScale }
-      = req
+    const { collectiveName, establishDate, economyManager, state, creditCode, moneySource, businessScale } = req
     const cooperative = keptBy(user, req.collectiveId?.value)
     const [income, villageAssetsIncome] = [req.income, req.villageAssetsIncome]
       .map(amount => amount?.value ? amount : undefined)
@@ -81,7 +80,7 @@ export default serve(collectiveService, {
       economyManager,
       state,
       creditCode,
-      term: termDate,
+      term: req.termDate,
       moneySource,
       businessScale,
       income,

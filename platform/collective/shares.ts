@@ -85,9 +85,7 @@ function shownTo(user: User, share: CollectiveShareDto.AsObject) {
   return { ...isOwn(user, share.idCard) || user.looksAfter(collectiveCode) ? share : concealed(share), collectiveName }
 }
 
-/**
- * Converts the form's request to the stored fields. A missing number becomes 0, a missing date keeps its stored value.
- */
+/** Converts the form's request to stored fields. A missing number becomes 0, a missing date keeps its stored value. */
 function holding(req: CollectiveShare.AsObject, formerPeriod = '&') {
   const fields = ['populationShares', 'groupedAgeShares', 'totalShares', 'shareCapital'] as const
   if (!fields.every(field => Number.isFinite(req[field]) && req[field] >= 0))

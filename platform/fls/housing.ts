@@ -48,8 +48,8 @@ export const wishes = table('houseWishes', FlsHomeDemandDto, () =>
   })))
 
 export const leases = table('leaseRecords', FlsRecordDto, () => {
-  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offers.where({ roomState: offerState.let })
-    .all[0]!
+  const offer = offers.where({ roomState: offerState.let }).all[0]!
+  const { homeSupplyId, village, roomNum, roomArea, roomPrice, haveYard } = offer
   const tenant = accountOf('村民（二）')
   const [startDate, endDate] = [20, -400].map(days => dateText(daysAgo(days).seconds).slice(0, 10))
   const terms = { startDate, endDate, isRemind: offerFlag.yes, remark: '押一付三' }
@@ -59,10 +59,7 @@ export const leases = table('leaseRecords', FlsRecordDto, () => {
   ]
 })
 
-/**
- * An open offer can end with a deal ("1") or be withdrawn ("2"). The same is true of `wishes`, whose states
- * have the same codes.
- */
+/** An open offer can end with a deal ("1") or be withdrawn ("2"). The same goes for `wishes`, with the same codes. */
 const moves = { [offerState.open]: [offerState.let, offerState.withdrawn] }
 
 function leaseOf(relationId: string) {
@@ -86,8 +83,7 @@ function addLease(req: FlsRecord.AsObject, isDeal: boolean, user: User) {
 }
 
 export default serve(flsService, {
-  // Only this method counts the pages in the request from 0. In the reply it counts them from 1, like
-  // all other methods.
+  // Only this method counts the pages in the request from 0. In the reply it counts them from 1, like all others.
   findFlsSupplyInfoPage(req, { user }) {
     const rows = req.type === whoseOffers.own ? offers.where({ createUserId: user.userId }) : offers
     return pageOf(
@@ -98,23 +94,17 @@ export default serve(flsService, {
 
   findFlsSupplyInfoById: ({ value }, { user }) => shownOffer(user, offers.get(value)),
 
-  addFlsSupplyInfo: (req, { user }) =>
-    done(
-      offers.add({
-        ...complete(req, 'village', 'issuePhone'),
-        ...postedBy(user),
-        homeSupplyId: '',
-        roomState: offerState.open,
-      }),
-    ),
+  addFlsSupplyInfo: (req, { user }) => done(offers.add({
+    ...complete(req, 'village', 'issuePhone'),
+    ...postedBy(user),
+    homeSupplyId: '',
+    roomState: offerState.open,
+  })),
 
-  updateFlsSupplyInfo: ({ homeSupplyId, roomState }, { user }) =>
-    done(
-      offers.save({
-        homeSupplyId,
-        roomState: nextState(moves, ownPosting(offers, homeSupplyId, user).roomState, roomState),
-      }),
-    ),
+  updateFlsSupplyInfo: ({ homeSupplyId, roomState }, { user }) => done(offers.save({
+    homeSupplyId,
+    roomState: nextState(moves, ownPosting(offers, homeSupplyId, user).roomState, roomState),
+  })),
 
   findFlsHomeDemandPage(req, { user }) {
     const rows = req.type === whoseWishes.all ? wishes : wishes.where({ createUserId: user.userId })
@@ -126,13 +116,10 @@ export default serve(flsService, {
   saveFlsHomeDemand: (req, { user }) =>
     done(wishes.add({ ...complete(req, 'village', 'issuePhone'), ...postedBy(user), homeDemandId: '' })),
 
-  updateFlsHomeDemand: ({ homeDemandId, roomState }, { user }) =>
-    done(
-      wishes.save({
-        homeDemandId,
-        roomState: nextState(moves, ownPosting(wishes, homeDemandId, user).roomState, roomState),
-      }),
-    ),
+  updateFlsHomeDemand: ({ homeDemandId, roomState }, { user }) => done(wishes.save({
+    homeDemandId,
+    roomState: nextState(moves, ownPosting(wishes, homeDemandId, user).roomState, roomState),
+  })),
 
   addFlsRecord: (req, { user }) =>
     addLease(req, ownPosting(offers, req.relationId, user).roomState === offerState.let, user),

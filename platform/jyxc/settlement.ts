@@ -22,8 +22,7 @@ function nextOrderNumber() {
 }
 
 function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
-  // The buyer's list of placed orders also contains those that the seller has confirmed, the seller's also
-  // those under way.
+  // The buyer's list of placed orders also contains those confirmed by the seller, the seller's also those under way.
   const states = orderType === placed ? [placed, type ? confirmed : underWay] : [orderType]
   return (type ? purchasesOf(user) : salesOf(user))
     .where(line =>
@@ -36,8 +35,7 @@ function linesFor({ type, orderType }: XccsOrderInfoDto.AsObject, user: User) {
 }
 
 function together(lines: Order[]) {
-  // Goods that were bought directly, without the basket, have no order number yet: assign one when they
-  // are first listed.
+  // Goods bought directly, without the basket, have no order number yet: assign one when they are first listed.
   lines.forEach(line => line.togetherOrderId ||= nextOrderNumber())
   return Array.from(new Set(lines.map(line => line.togetherOrderId)), (togetherOrderId) => {
     const resultsList = lines.filter(line => line.togetherOrderId === togetherOrderId)

@@ -1,6 +1,6 @@
 import type { XccsStore, XccsStoreDto } from '@proto/xccs'
 import type { User } from '../users'
-import type { Goods } from '../xccs/records'
+import type { Goods, Order } from '../xccs/records'
 import { modelType, saleState } from '@codes/xccs'
 import { xccsService } from '@proto/xccs/service'
 import { allowIf } from '../failure'
@@ -23,20 +23,14 @@ function meanStars(items: Goods[]) {
 function shownStore(store: XccsStoreDto.AsObject) {
   const { storeId } = store
   const own = shelves.where({ storeId }).all
+  const isCounted = (line: Order) => isSold(line) && isOfThisMonth(line)
   return {
     ...store,
     ...placeOf(store),
     goodAreaId: own.map(shelf => shelf.goodsAreaId).join(','),
     goodAreaName: own.map(shelf => shelf.goodsAreaName).join(','),
     storeGrade: meanStars(goods.where({ storeId }).all),
-    storeSaleNum: String(
-      sum(
-        orders
-          .where({ storeId })
-          .all.filter(line => isSold(line) && isOfThisMonth(line))
-          .map(line => line.tradeNum),
-      ),
-    ),
+    storeSaleNum: String(sum(orders.where({ storeId }).all.filter(isCounted).map(line => line.tradeNum))),
   }
 }
 
@@ -134,29 +128,18 @@ export default serve(xccsService, {
   addXccsStore: (req, { user }) => refusable(() => done(save({ ...req, storeId: '' }, user), '添加成功')),
   updateXccsStore: (req, { user }) => refusable(() => done(own(req.storeId, user) && save(req, user), '修改成功')),
 
-  getProductInfoByCategoryPage: (req, { user }) =>
-    pageOf(
-      listOf(
-        req.type,
-        displayed(user, item => !req.productCategoryId || item.productCategoryId === req.productCategoryId),
-      ),
-      req,
-    ),
+  getProductInfoByCategoryPage(req, { user }) {
+    const items = displayed(user, item => !req.productCategoryId || item.productCategoryId === req.productCategoryId)
+    return pageOf(listOf(req.type, items), req)
+  },
 
   findStorePage: ({ storeId, type }, { user }) => ({
-    productInfoResList: listOf(
-      type,
-      displayed(user, item => item.storeId === storeId),
-    ),
+    productInfoResList: listOf(type, displayed(user, item => item.storeId === storeId)),
   }),
 
   findProductByStoreId({ storeId, goodsAreaId }, { user }) {
     const { goodsAreaName } = shelves.get(goodsAreaId)
-    return {
-      productInfoResList: displayed(
-        user,
-        item => item.storeId === storeId && item.goodsArea.split(',').includes(goodsAreaName),
-      ),
-    }
+    const isOnShelf = (item: Goods) => item.storeId === storeId && item.goodsArea.split(',').includes(goodsAreaName)
+    return { productInfoResList: displayed(user, isOnShelf) }
   },
 })

@@ -90,8 +90,7 @@ export default serve(messageService, {
     return leaves.save({
       leaveId,
       status,
-      // Store a reason only with a rejection. With an approval, the app may send one that was typed for
-      // another applicant.
+      // Store a reason only with a rejection. With an approval, the app may send one typed for another applicant.
       returnReason: status === rejected ? returnReason : '',
       ...isDecision && { approvalUserId: { value: user.userId } },
     })

@@ -40,8 +40,7 @@ function send(notice: Partial<Notice>, sender: User, userIds: string[]) {
     ...notice,
     area: sender.area,
     activeDate: notice.activeDate ?? at(),
-    // Recipients see `messageArea` as the location of the meeting, but the form sends the location only as
-    // `acticeAddress`.
+    // Recipients see `messageArea` as the meeting's location, but the form sends the location only as `acticeAddress`.
     messageArea: notice.acticeAddress,
     activeName: nameIn(notice.messageType ?? '', notice.activeType ?? ''),
     messageName: nameIn('message_type', notice.messageType ?? ''),

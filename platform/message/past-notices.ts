@@ -100,12 +100,9 @@ function noticeToDissolvedGroup() {
 
 /** A notice from the time when notices had neither a type nor a place, and the sender's name was not stored. */
 function oldNotice(): Notice {
-  const { messageId, area, activeDate, createUserId, createDate } = notice(
-    villageHead(),
-    800,
-    { messageTitle: '春灌用水安排' },
-  )
-  return { messageId, area, activeDate, createUserId, createDate, messageTitle: '春灌用水安排', messageComment: '各组按顺序放水。' }
+  const messageTitle = '春灌用水安排'
+  const { messageId, area, activeDate, createUserId, createDate } = notice(villageHead(), 800, { messageTitle })
+  return { messageId, area, activeDate, createUserId, createDate, messageTitle, messageComment: '各组按顺序放水。' }
 }
 
 function villageNotices({ code: area, name }: Area) {

@@ -59,12 +59,10 @@ export default serve(nbAppService, {
     const counties = areas
       .filter(({ code }) => code.length === 6)
       .map(({ code, name }) => ({ name, farms: farmsIn({ year: DEFAULT_YEAR, area: code }) }))
+      .filter(({ farms }) => farms.length)
+    const measure = measures[Number(model)] ?? subsidyArea
     return {
-      farmStaticResList: sorted(
-        counties.filter(({ farms }) => farms.length),
-        sort,
-        ({ farms }) => sum(farms, measures[Number(model)] ?? subsidyArea),
-      ).map(({ name, farms }) => ({
+      farmStaticResList: sorted(counties, sort, ({ farms }) => sum(farms, measure)).map(({ name, farms }) => ({
         areaName: name,
         gdConfirmArea: tenThousandMu(sum(farms, confirmArea)),
         gdSubsidyArea: tenThousandMu(sum(farms, subsidyArea)),

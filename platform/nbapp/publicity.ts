@@ -39,9 +39,7 @@ export const publicities = table('publicities', BonusPublicRes, () =>
 export default serve(nbAppService, {
   getBonusType: () => ({ listList: Object.values(subsidy).map(bonusName => ({ bonusName })) }),
 
-  /**
-   * Returns the notices of the requested area and of the areas below it. For a village, also returns those of its town.
-   */
+  /** Returns the notices of the requested area and of the areas below it. For a village, also those of its town. */
   findBonusPublic(req) {
     const page = publicities.page(req, {
       year: ['equal', 'bonusYear'],

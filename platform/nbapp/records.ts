@@ -93,8 +93,7 @@ function seed() {
     return {
       realName: person?.realName ?? random.pick(people).realName[0] + namesake.realName.slice(1),
       gender: namesake.gender === '1' ? '男' : '女',
-      idCard:
-        person?.paperNumber
+      idCard: person?.paperNumber
         ?? identityNumber(code.slice(0, 6), birth, random.between(0, 498) * 2 + Number(namesake.gender)),
       mobilePhone: person?.mobilePhone ?? `1370000${random.between(1000, 9999)}`,
       familyNo: person?.familyNo ?? `${code.slice(6)}${500 + index}`,
@@ -121,15 +120,13 @@ function seed() {
       ...own,
       state,
     }
-    records.push(
-      calculateSubsidy({
-        ...record,
-        detailId: `D${number}`,
-        appDetail: `A${number}`,
-        modifyDate: day,
-        issueDate: state === recordState.issued ? day : '',
-      }),
-    )
+    records.push(calculateSubsidy({
+      ...record,
+      detailId: `D${number}`,
+      appDetail: `A${number}`,
+      modifyDate: day,
+      issueDate: state === recordState.issued ? day : '',
+    }))
   }
 
   function addHousehold(holder: Holder, { isGrower = false, state = undefined as string | undefined }) {
@@ -162,8 +159,7 @@ function seed() {
       && (person.relationShip === '01' || signsIn.has(person) || person.familyNo === firstHousehold),
     )
     registered.forEach((person, index) => {
-      // The farmers in `cast` have not reported their records yet. The records of some other farmers are waiting
-      // for the auditor.
+      // The farmers in `cast` have not reported their records yet. Those of some others are waiting for the auditor.
       const waits = !signsIn.has(person) && person.familyNo !== firstHousehold && index % 12 === 5
       const holder = {
         ...holderIn(village, index, person),
@@ -182,9 +178,8 @@ function seed() {
     }
   }
 
-  for (const record of records
-    .filter(record => record.year === DEFAULT_YEAR && record.state === recordState.issued)
-    .slice(20, 24))
+  const issued = records.filter(record => record.year === DEFAULT_YEAR && record.state === recordState.issued)
+  for (const record of issued.slice(20, 24))
     record.verdict = 'passed'
 
   areas

@@ -183,12 +183,10 @@ export default serve(nbAppService, {
 
   getBankStatic(req) {
     const paid = farmersIn(req).filter(isIssued)
-    const banks = Array.from(new Set(paid.map(({ bankType }) => bankType)), bankName => ({
+    const bankNames = new Set(paid.map(({ bankType }) => bankType))
+    const banks = Array.from(bankNames, bankName => ({
       bankName,
-      fen: sum(
-        paid.filter(({ bankType }) => bankType === bankName),
-        money,
-      ),
+      fen: sum(paid.filter(({ bankType }) => bankType === bankName), money),
     }))
     return {
       bankStaticResList: sorted(banks, sorting.descending, ({ fen }) => fen).map(({ bankName, fen }) => ({

@@ -15,9 +15,7 @@ import { villagers } from '../zara/villagers'
 
 interface WeChatAccount { openId: string, nickName: string, userId: string }
 
-/**
- * The WeChat accounts that have signed in. `userId` is empty until the user has linked the account to a phone number.
- */
+/** The WeChat accounts that have signed in. `userId` is empty until the user links the account to a phone number. */
 const weChatAccounts = table<WeChatAccount>('weChatAccounts', () => [
   { openId: 'wx-bound', nickName: '微信用户', userId: accounts.all.find(account => account.userName === 'test4')!.userId },
 ])

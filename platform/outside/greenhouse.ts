@@ -96,10 +96,9 @@ function operate(id: string) {
 serveSocket('/outside/devices', (peer) => {
   const token = freshId()
   let turn = 0
-  const timer = setInterval(
-    () => listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length]!, Math.sin(now() / 60_000) / 40)),
-    5000,
-  ).unref()
+  const sendNext = () =>
+    listeners.has(peer) && peer.send(measure(sensors[turn++ % sensors.length]!, Math.sin(now() / 60_000) / 40))
+  const timer = setInterval(sendNext, 5000).unref()
 
   peer.onMessage((text) => {
     const message = JSON.parse(text)

@@ -17,10 +17,7 @@ printAtStart(
   site => `Trouble with ${services.join(', ')}: ${site}/outside/mood?service=video&mood=refuse (${known.join(', ')})`,
 )
 
-/**
- * Wraps the handlers of a service so that they apply its simulated fault. `refusal` is the reply if this
- * fault is "refuse".
- */
+/** Wraps a service's handlers so that they apply its simulated fault. `refusal` is the reply for the fault "refuse". */
 export function moody(service: Service, refusal: object) {
   return (handler: (call: HttpCall) => object | Promise<object>) => async (call: HttpCall) => {
     const mood = moods.get(service)

@@ -7,10 +7,7 @@ import { setSettings } from '../settings'
 import { table } from '../table'
 import { formOf, moody } from './moods'
 
-/*
- * Simulates three services: the recognition of plant diseases, the archive of disease records, and the
- * upload of photos.
- */
+/* Simulates three services: plant disease recognition, the archive of disease records, and the upload of photos. */
 
 const appCode = 'development'
 const mediaLoginUser = { username: 'qeltia', password: 'development' }
@@ -43,16 +40,12 @@ const answers: Record<string, object> = {
 
 function spottedLeaf(title: string, color: string) {
   const { between } = randomFrom([...title].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0))
-  const spots = Array.from(
-    { length: 16 },
-    () =>
-      `<circle cx="${between(200, 400)}" cy="${between(140, 260)}" r="${between(5, 14)}" fill="${color}" stroke="#e3d86a" stroke-width="3"/>`,
-  )
-  return `/outside/pictures/${drawnPicture(
-    title,
-    () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
-<path fill="#4d9e47" d="M90 240Q200 10 540 150 360 420 90 240z"/><path fill="none" stroke="#2f6f33" stroke-width="7" d="M30 262Q300 190 520 154"/>${spots.join('')}</svg>`,
-  )}`
+  const spot = () =>
+    `<circle cx="${between(200, 400)}" cy="${between(140, 260)}" r="${between(5, 14)}" fill="${color}" stroke="#e3d86a" stroke-width="3"/>`
+  const spots = Array.from({ length: 16 }, spot)
+  const draw = () => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 400"><path fill="#e4f1d6" d="M0 0h600v400H0z"/>
+<path fill="#4d9e47" d="M90 240Q200 10 540 150 360 420 90 240z"/><path fill="none" stroke="#2f6f33" stroke-width="7" d="M30 262Q300 190 520 154"/>${spots.join('')}</svg>`
+  return `/outside/pictures/${drawnPicture(title, draw)}`
 }
 
 const information = [
@@ -71,9 +64,12 @@ const information = [
   preventionMethod,
 }))
 
-export const diseaseRecords = table<{ id: string, diseaseName: string, similarity: number, image: string }>(
-  'disease records',
-)
+export const diseaseRecords = table<{
+  id: string
+  diseaseName: string
+  similarity: number
+  image: string
+}>('disease records')
 
 const uploadTokens = new Set<string>()
 onReset(() => uploadTokens.clear())
@@ -100,10 +96,8 @@ export default serveHttp({
     if (!uploadTokens.has(String(headers['x-access-token'])))
       return signedOut
     const file = form.get('file') as File
-    return {
-      success: true,
-      message: `http://${headers.host}/outside/pictures/${storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId}`,
-    }
+    const { fileId } = storePicture(new Uint8Array(await file.arrayBuffer()), file.name)
+    return { success: true, message: `http://${headers.host}/outside/pictures/${fileId}` }
   }),
 
   'POST /outside/recognition/api/senseApi': moody('recognition', { status: '0', msg: '今日识别次数已用完' })(async (call) => {

@@ -141,11 +141,10 @@
           screen.replace('3000', '9500'),
           {},
           element('strong', 'font-size:22px', { textContent: 'Qeltia 申请使用你的微信昵称和头像' }),
-          element(
-            'button',
-            main.replace('#0077eb', '#07a050'),
-            { textContent: '允许', onclick: () => resolve(true) },
-          ),
+          element('button', main.replace('#0077eb', '#07a050'), {
+            textContent: '允许',
+            onclick: () => resolve(true),
+          }),
           element('button', other, { textContent: '拒绝', onclick: () => resolve(false) }),
         ))
       })

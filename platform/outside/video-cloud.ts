@@ -18,14 +18,14 @@ const root = '/outside/video'
 const credential = { videoAppKey: 'development', videoAppSecret: 'development' }
 const clipSeconds = 4
 
-export const channels = (
-  [
-    ['G1300001', 1, '大棚入口', '入口摄像头'],
-    ['G1300002', 1, '种植区东', '种植区摄像头'],
-    ['G1300002', 2, '种植区中', '种植区摄像头'],
-    ['G1300002', 3, '种植区西', '种植区摄像头'],
-  ] as const
-).map(([deviceSerial, channelNo, addr, channelName]) => ({
+const cameras = [
+  ['G1300001', 1, '大棚入口', '入口摄像头'],
+  ['G1300002', 1, '种植区东', '种植区摄像头'],
+  ['G1300002', 2, '种植区中', '种植区摄像头'],
+  ['G1300002', 3, '种植区西', '种植区摄像头'],
+] as const
+
+export const channels = cameras.map(([deviceSerial, channelNo, addr, channelName]) => ({
   deviceSerial,
   channelNo,
   addr,

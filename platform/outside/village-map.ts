@@ -27,9 +27,9 @@ export default serveHttp({
   'GET /outside/map': ({ query: { id = '' } }) => {
     const village = facilities.all.find(({ area }) => area === id)
     const random = randomFrom(Number(id.slice(-6)) || 0)
-    const marks = kinds.flatMap(([, color, count]) => Array.from({ length: village?.[count] ?? 0 }, () =>
-      `<circle cx="${random.between(20, 340)}" cy="${random.between(40, 370)}" r="8" fill="${color}" stroke="#fff" stroke-width="2"/>`),
-    )
+    const mark = (color: string) =>
+      `<circle cx="${random.between(20, 340)}" cy="${random.between(40, 370)}" r="8" fill="${color}" stroke="#fff" stroke-width="2"/>`
+    const marks = kinds.flatMap(([, color, count]) => Array.from({ length: village?.[count] ?? 0 }, () => mark(color)))
     const legend = kinds.map(
       ([name, color, count]) => `<li><i style="background:${color}"></i>${name} ${village?.[count] ?? 0}</li>`,
     )

@@ -97,10 +97,7 @@ export function abnormalIn(area: string, daysAgo = 0) {
 
 const clockedToday = () => new Set(clocksIn('').map(clock => clock.idCard))
 
-/**
- * The people in an area who have not clocked in today. Each has a `clockId` for the day, with which a
- * reminder can be sent.
- */
+/** The people in an area who have not clocked in today. Each has a `clockId` for the day, used to send a reminder. */
 export function notClockedIn(area: string) {
   const clocked = clockedToday()
   return presentIn(area)

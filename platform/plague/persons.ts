@@ -59,9 +59,7 @@ export const persons = table('epidemicPersons', YqPersonDto, () =>
     ]
   }))
 
-/**
- * The people for whom each user can report a journey. In the seed data, these are the members of the user's household.
- */
+/** The people for whom each user can report a journey. In the seed data, this is the user's household. */
 export const reportLists = table('reportLists', YqPersonReportRelDto, () => {
   const present = new Set(presentIn(home).map(person => person.idCard))
   return cast
@@ -104,9 +102,7 @@ function registerVisitor(
   return done(fileVisit(persons.add({ ...visitor, createUserId: user.userId }), user))
 }
 
-/**
- * Changes a visitor's contact data in `persons` and `reportLists`. Only the user who has added the visitor may do this.
- */
+/** Changes a visitor's contact data in `persons` and `reportLists`. Only the user who added the visitor may do this. */
 function editVisitor(person: Registered, contact: Pick<Registered, 'realName' | 'idCard' | 'mobilePhone'>, user: User) {
   if (person.createUserId !== user.userId || person.personType !== personKind.visitor)
     throw denied()
@@ -162,17 +158,14 @@ export default serve(plagueService, {
       return refused('等待村干部审核', personRefusal.villager)
     if (reportLists.where({ ...entry, idCard: contact.idCard }).all.length)
       return refused('该人员已在名单中')
-    const personId = known?.farmerId!.value
-      ?? persons.add({ ...contact, personType: personKind.visitor, areaCode: user.areaCode, createUserId: user.userId })
-        .personId
-    return done(
-      reportLists.add({
-        ...entry,
-        ...contact,
-        personId,
-        personType: known ? reportedPerson.villager : reportedPerson.visitor,
-      }),
-    )
+    const visitor = { ...contact, personType: personKind.visitor, areaCode: user.areaCode, createUserId: user.userId }
+    const personId = known?.farmerId!.value ?? persons.add(visitor).personId
+    return done(reportLists.add({
+      ...entry,
+      ...contact,
+      personId,
+      personType: known ? reportedPerson.villager : reportedPerson.visitor,
+    }))
   },
 
   deleteYqPersonReportRel(id, { user }) {

@@ -100,17 +100,14 @@ export function isPresent(idCard: string, village: string) {
   return presentIn(village).some(person => person.idCard === idCard)
 }
 
-/**
- * Returns the people who arrived in an area, left it or visited it (depending on `kind`) on one day. Lists
- * each person once.
- */
+/** Returns the people who arrived in an area, left it or visited it (depending on `kind`) on one day, each once. */
 export function movedIn(area: string, kind: MoveKind, daysAgo = 0) {
   const found = moves.all.filter(move =>
     move.kind === kind && move.areaCode.startsWith(area) && isOnDay(move.date, daysAgo),
   )
   const type = { back: registerType.returned, leave: registerType.resident, visit: registeredVisitor }[kind]
-  return Array.from(new Map(found.map(move => [move.idCard, move])).values(), move =>
-    listed(move, move.areaCode, type)).reverse()
+  const lastMoves = new Map(found.map(move => [move.idCard, move]))
+  return Array.from(lastMoves.values(), move => listed(move, move.areaCode, type)).reverse()
 }
 
 export function residentsOf(area: string) {

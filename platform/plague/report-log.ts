@@ -13,9 +13,7 @@ type Traveller = Contact & { personId?: string }
 interface Author { userId: string, realName: string }
 
 interface Own {
-  /**
-   * The people in this report: everybody who leaves the village together, but only one person for a return or a visit.
-   */
+  /** The people in this report: everybody who leaves the village together, but only one for a return or a visit. */
   persons: Traveller[]
   trip?: Trip.AsObject
   isWarn: number
@@ -68,14 +66,10 @@ function visitLog(author: Author, { areaCode, reason, ...visitor }: Traveller & 
 }
 
 function leg(orderSort: number, tripType: string, tripNumber: string, from: string, to: string): TripDetail.AsObject {
-  const levels = (code: string) =>
-    [2, 4, 6, 9, 12].map(length => code.length >= length ? code.slice(0, length) : '') as [
-      string,
-      string,
-      string,
-      string,
-      string,
-    ]
+  const levels = (code: string) => {
+    const codes = [2, 4, 6, 9, 12].map(length => code.length >= length ? code.slice(0, length) : '')
+    return codes as [string, string, string, string, string]
+  }
   const [beginProvince, beginCity, beginArea, beginCountry, beginAreaCode] = levels(from)
   const [endProvince, endCity, endArea, endCountry, endAreaCode] = levels(to)
   return {

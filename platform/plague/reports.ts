@@ -21,10 +21,7 @@ function endOf(leg: TripDetail.AsObject) {
   return namesOfLevels(leg.endProvince, leg.endCity, leg.endArea, leg.endCountry, leg.endAreaCode)
 }
 
-/**
- * Converts the legs of a trip to the list of places that the app shows. Each place has the means of transport
- * to the next one.
- */
+/** Converts a trip's legs to the places that the app shows. Each place has the means of transport to the next one. */
 function byPlaces({ tripsdetailList: legs, startDate, arrivalDate }: Trip.AsObject) {
   return {
     startDate,
@@ -75,12 +72,9 @@ export default serve(plagueService, {
     if (req.reportType === reportType.leave)
       return done(logs.add(leaveLog(user, user.areaCode, persons, req.reason)))
 
-    if (
-      tripsList.length !== (req.isPeer === travel.together ? 1 : persons.length)
-      || tripsList.some(trip => !trip.tripsdetailList.length)
-    ) {
+    const tripCount = req.isPeer === travel.together ? 1 : persons.length
+    if (tripsList.length !== tripCount || tripsList.some(trip => !trip.tripsdetailList.length))
       return refused('行程信息不完整')
-    }
     const villageOf = (trip: Trip.AsObject) =>
       villages.find(({ code }) => code === trip.tripsdetailList.at(-1)!.endAreaCode)?.code ?? user.areaCode
     returnLogs(user, persons, tripsList, villageOf).forEach(log => logs.add({ ...log, isPeer: req.isPeer }))

@@ -57,15 +57,9 @@ export function earlierToday(share: number) {
 }
 
 /** Returns a function that checks whether a person matches the filters of a request. Empty filters match everybody. */
-export function fitting({
-  gender = '',
-  age = '',
-  registerType = 0,
-}: {
-  gender?: string
-  age?: string
-  registerType?: number
-}) {
+export function fitting(
+  { gender = '', age = '', registerType = 0 }: { gender?: string, age?: string, registerType?: number },
+) {
   const [youngest, oldest] = age ? age.split(',').map(Number) as [number, number] : [0, Infinity]
   return (person: { gender: string, age: number, registerType?: number }) =>
     (!Number(gender) || person.gender === gender)

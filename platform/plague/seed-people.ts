@@ -11,16 +11,13 @@ export const castAs = (userName: string) => cast.find(part => part.userName === 
 
 export const householdOf = ({ familyNo }: Person) => people.filter(person => person.familyNo === familyNo)
 
+const household = householdOf(castAs('test4')) as [Person, Person, Person, Person]
+
 /**
  * The household of the user "test4": the user themselves, a member who has clocked in today, one who has not, and
  * one who is away.
  */
-export const [villager, clockedMember, waitingMember, absentMember] = householdOf(castAs('test4')) as [
-  Person,
-  Person,
-  Person,
-  Person,
-]
+export const [villager, clockedMember, waitingMember, absentMember] = household
 
 const castFamilies = new Set(cast.map(({ person }) => person.familyNo))
 

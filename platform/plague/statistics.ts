@@ -17,10 +17,7 @@ import { awaitingReview } from './vaccination'
 
 printAtStart(site => `Sample of a vaccination archive, which no page links to: ${site}/#/pages/epidemic/reportType`)
 
-/**
- * The name and phone number of a village's or town's head. If no user is its head, those of the first person
- * in its register.
- */
+/** The name and phone number of a village's or town's head, or of the first person in its register if it has none. */
 function headOf(area: string) {
   const role = area.length === 12 ? 'villagehead' : 'towns'
   const head = accounts.all.find(account => account.roles[0] === role && account.areaCode.startsWith(area))

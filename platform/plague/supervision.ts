@@ -48,17 +48,15 @@ export default serve(plagueService, {
     needResident(user)
     if (!questionContent.trim())
       return refused('请填写举报内容')
-    return done(
-      supervisionReports.add({
-        questionContent,
-        picUrl,
-        issuePhone,
-        isDisplay,
-        issueName: user.realName,
-        areaCode: user.areaCode,
-        createUserId: user.userId,
-      }),
-    )
+    return done(supervisionReports.add({
+      questionContent,
+      picUrl,
+      issuePhone,
+      isDisplay,
+      issueName: user.realName,
+      areaCode: user.areaCode,
+      createUserId: user.userId,
+    }))
   },
 
   findYqSuperviseReportPage(req, { user }) {

@@ -83,10 +83,7 @@ function asDetail(report: Report) {
   return { ...report, inoculationTimes: report.inoculationResult, allInoculationTimes: report.inoculationTimes }
 }
 
-/**
- * Maps each villager's `farmerId` to their current vaccination record, which is the last report that the
- * village has confirmed.
- */
+/** Maps each villager's `farmerId` to their current vaccination record: the last report that the village confirmed. */
 function confirmed() {
   return new Map(
     vaccinations.where({ inoculationState: vaccinationState.confirmed }).all.map(report => [report.farmerId, report]),
@@ -150,13 +147,11 @@ export default serve(plagueService, {
     const self = villagerOf(user)
     if (!person || !(person === self || isSameHousehold(person, self) || user.looksAfter(person.area)))
       return refused('只能为本人或家庭成员上报，请核对身份证号')
-    if (
-      isInoculation
-        ? !picUrl || inoculationResult < 1 || inoculationResult > inoculationTimes
-        : inoculationResult < group.contraindicated
-    ) {
+    const isWrong = isInoculation
+      ? !picUrl || inoculationResult < 1 || inoculationResult > inoculationTimes
+      : inoculationResult < group.contraindicated
+    if (isWrong)
       return refused('数据填写有误，请重新核对')
-    }
     const farmerId = person.farmerId!.value
     vaccinations.delete(
       awaitingReview('')
@@ -165,8 +160,7 @@ export default serve(plagueService, {
     )
     return done(vaccinations.add({
       ...contactOf(person),
-      // Children have no phone number. Store that of the user who reports, so that the cadres who read the report
-      // know whom to call.
+      // Children have no phone number. Store that of the user who reports, so that the cadres know whom to call.
       mobilePhone: person.mobilePhone || user.mobilePhone,
       farmerId,
       isInoculation,
@@ -203,11 +197,8 @@ export default serve(plagueService, {
 
   findInoculationPersonList(req, { user }) {
     const fits = fitting({ gender: req.sex, age: req.age })
-    return pageOf(
-      peopleOf(cadreArea(user, req.areaCode), Number(req.personType), req.type)
-        .filter(({ sex, age }) => fits({ gender: sex, age })),
-      req,
-    )
+    const found = peopleOf(cadreArea(user, req.areaCode), Number(req.personType), req.type)
+    return pageOf(found.filter(({ sex, age }) => fits({ gender: sex, age })), req)
   },
 
   findInoculationTotal({ value }, { user }) {

@@ -73,10 +73,7 @@ export default serve(tddpService, {
     )
   },
 
-  /**
-   * An open request can be answered by anybody but its author. The author can then accept the answer or
-   * reopen the request.
-   */
+  /** Anybody but the author can answer an open request. The author can then accept the answer or reopen the request. */
   updateTddpLandDemand({ landDemandId, landState }, { user }) {
     const wish = wishes.get(landDemandId)
     const isOwn = wish.createUserId === user.userId

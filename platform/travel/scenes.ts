@@ -19,11 +19,12 @@ const skies = [['#4aa3f0', '#dff3ff'], ['#6db8f2', '#fff3d6'], ['#f59f76', '#ffe
 function sky({ pick, between }: Random) {
   const [high, low] = pick(skies)
   const cloud = '<path fill="#fff" opacity=".85" d="M0 0a16 16 0 0 1 8-30 26 26 0 0 1 48-8 20 20 0 0 1 20 38z"/>'
-  return `<linearGradient id="sky" x2="0" y2=".7"><stop stop-color="${high}"/><stop offset="1" stop-color="${low}"/></linearGradient>${shape(
-    'url(#sky)',
-    'M0 0h600v400H0z',
-  )}${dot('#fff6cf', between(130, 470), between(70, 100), 32)}${times(3, index =>
-    placed(index * 200 + between(0, 110), between(60, 125), between(6, 11) / 10, cloud))}`
+  const colors = `<stop stop-color="${high}"/><stop offset="1" stop-color="${low}"/>`
+  const gradient = `<linearGradient id="sky" x2="0" y2=".7">${colors}</linearGradient>`
+  return gradient
+    + shape('url(#sky)', 'M0 0h600v400H0z')
+    + dot('#fff6cf', between(130, 470), between(70, 100), 32)
+    + times(3, index => placed(index * 200 + between(0, 110), between(60, 125), between(6, 11) / 10, cloud))
 }
 
 function peaks({ between }: Random, fill: string, foot: number, height: number) {
@@ -74,37 +75,29 @@ const scenes = {
     + row(random, 9, 305, 0.8, pine) + hill(random, '#2f8a5b', 370) + row(random, 5, 385, 1.4, pine),
 
   flowers(random: Random) {
-    const colors = random.pick([
+    const { pick, between } = random
+    const colors = pick([
       ['#f06aa0', '#ffd23f', '#a874e0'],
       ['#ffd23f', '#ffb020', '#f6e05e'],
       ['#f0567a', '#ff9fbd', '#ffd23f'],
     ])
     return distance(random) + hill(random, '#6dbb63', 255) + row(random, 4, 240, 0.6, tree('#3b9457'))
       + times(4, band => hill(random, colors[band % 3]!, 290 + band * 32))
-      + times(70, () =>
-        dot(
-          random.pick(['#fff', '#fff3b0', '#ffd9e8']),
-          random.between(0, 600),
-          random.between(292, 400),
-          random.between(2, 5),
-        ))
+      + times(70, () => dot(pick(['#fff', '#fff3b0', '#ffd9e8']), between(0, 600), between(292, 400), between(2, 5)))
   },
 
-  lake: (random: Random) =>
-    distance(random)
-    + hill(random, '#4aa172', 262)
-    + row(random, 8, 246, 0.6, pine)
-    + shape('#45aee0', 'M0 268h600v132H0z')
-    + times(14, () =>
-      shape('#b9e6fa', `M${random.between(0, 560)} ${random.between(280, 395)}h${random.between(24, 70)}v3h-40z`))
-    + placed(
-      random.between(230, 370),
-      335,
-      1.2,
-      shape('#8a4b26', 'M-50-8h100L34 10h-68z')
+  lake(random: Random) {
+    const { between } = random
+    const boat = shape('#8a4b26', 'M-50-8h100L34 10h-68z')
       + shape('#fff', 'M2-14v-66q34 26 36 66z')
-      + shape('#ffd23f', 'M-4-14v-50q-22 20-28 50z'),
-    ),
+      + shape('#ffd23f', 'M-4-14v-50q-22 20-28 50z')
+    return distance(random)
+      + hill(random, '#4aa172', 262)
+      + row(random, 8, 246, 0.6, pine)
+      + shape('#45aee0', 'M0 268h600v132H0z')
+      + times(14, () => shape('#b9e6fa', `M${between(0, 560)} ${between(280, 395)}h${between(24, 70)}v3h-40z`))
+      + placed(between(230, 370), 335, 1.2, boat)
+  },
 
   temple: (random: Random) => distance(random) + hill(random, '#5aae6e', 320)
     + placed(300, 335, 1, times(5, floor => placed(0, -floor * (52 - floor * 2), 1 - floor * 0.13, storey)))
@@ -119,33 +112,25 @@ const scenes = {
       + row(random, 4, 365, 1.7, tree(crown))
   },
 
-  train: (random: Random) =>
-    distance(random)
-    + hill(random, '#7cc464', 280)
-    + row(random, 6, 262, 0.7, tree('#3b9457'))
-    + shape('#6b5a48', 'M0 332h600v7H0z')
-    + times(3, car =>
-      placed(
-        110 + car * 100,
-        322,
-        1,
-        shape(car % 2 ? '#ffc233' : '#1f8fe0', 'M0 0v-56h90V0z')
-        + shape('#fff', 'M10-46h28v22H10zM52-46h28v22H52z')
-        + dot('#39434f', 20, 2, 10)
-        + dot('#39434f', 70, 2, 10),
-      ))
-      + placed(
-        410,
-        322,
-        1,
-        shape('#e23b2e', 'M0 0v-72h42v30h26v-24h16v24h12V0z')
-        + shape('#fff', 'M9-62h24v22H9z')
-        + dot('#39434f', 22, -2, 14)
-        + dot('#39434f', 74, 2, 10)
-        + dot('#fff', 70, -84, 10)
-        + dot('#fff', 50, -104, 14),
-      )
-      + hill(random, '#ffd23f', 385),
+  train(random: Random) {
+    const car = (fill: string) => shape(fill, 'M0 0v-56h90V0z')
+      + shape('#fff', 'M10-46h28v22H10zM52-46h28v22H52z')
+      + dot('#39434f', 20, 2, 10)
+      + dot('#39434f', 70, 2, 10)
+    const engine = shape('#e23b2e', 'M0 0v-72h42v30h26v-24h16v24h12V0z')
+      + shape('#fff', 'M9-62h24v22H9z')
+      + dot('#39434f', 22, -2, 14)
+      + dot('#39434f', 74, 2, 10)
+      + dot('#fff', 70, -84, 10)
+      + dot('#fff', 50, -104, 14)
+    return distance(random)
+      + hill(random, '#7cc464', 280)
+      + row(random, 6, 262, 0.7, tree('#3b9457'))
+      + shape('#6b5a48', 'M0 332h600v7H0z')
+      + times(3, index => placed(110 + index * 100, 322, 1, car(index % 2 ? '#ffc233' : '#1f8fe0')))
+      + placed(410, 322, 1, engine)
+      + hill(random, '#ffd23f', 385)
+  },
 
   courtyard: (random: Random) =>
     distance(random)

@@ -8,10 +8,7 @@ function standing(drawing: string, x: number, y: number, scale: number) {
   return shadow(x, y, 78 * scale) + put(drawing, x, y - 78 * scale, 0, scale)
 }
 
-/**
- * Three scenes: one item close up, three on a table, one in a field. The goods are in the middle, because
- * lists crop the edges.
- */
+/** Three scenes: one item close up, three on a table, one in a field. All are centred, because lists crop the edges. */
 const scenes: ((drawing: string, hue: number) => string)[] = [
   (drawing, hue) =>
     `<path fill="hsl(${hue} 70% 90%)" d="M0 0h600v500H0z"/><circle cx="300" cy="245" r="205" fill="#fff8"/>${standing(drawing, 300, 400, 1.85)}`,
@@ -45,15 +42,13 @@ ${content}</svg>`
 /** The file id of a banner that advertises these goods. */
 export function advertPicture(name: string, slogan: string, price: string) {
   const [hue, drawing] = wordOf(name)?.drawn ?? unknownGoods
-  return drawnPicture(`${name}-广告`, () =>
-    svg(
-      720,
-      400,
-      `<path fill="hsl(${hue} 70% 90%)" d="M0 0h720v400H0z"/><circle cx="550" cy="200" r="230" fill="#fff8"/>
+  return drawnPicture(`${name}-广告`, () => {
+    const content = `<path fill="hsl(${hue} 70% 90%)" d="M0 0h720v400H0z"/><circle cx="550" cy="200" r="230" fill="#fff8"/>
 ${standing(drawing, 545, 320, 1.5)}<rect x="40" y="252" width="220" height="64" rx="32" fill="hsl(${hue} 70% 30%)"/>
 <g font-family="sans-serif" fill="hsl(${hue} 70% 22%)"><text x="40" y="140" font-size="48" font-weight="700">${name}</text><text x="40" y="200" font-size="30">${slogan} · 农家直供</text>
-<text x="150" y="296" font-size="34" font-weight="700" fill="#fff" text-anchor="middle">${price}</text></g>`,
-    ))
+<text x="150" y="296" font-size="34" font-weight="700" fill="#fff" text-anchor="middle">${price}</text></g>`
+    return svg(720, 400, content)
+  })
 }
 
 /** The file id of a picture of the goods with this name ("沙瓤西红柿 5斤装"), in one of three scenes. */

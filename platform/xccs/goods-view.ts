@@ -20,10 +20,7 @@ function kindsOf(rows: { actionType: string }[], kinds: string[]) {
 
 const isWithdrawn = ({ sellStatus }: Goods) => sellStatus !== saleState.onSale && sellStatus !== saleState.soldOut
 
-/**
- * Goods as the app shows them to a user, with the numbers of sales and views, and the user's own
- * favourites and follows.
- */
+/** Goods as the app shows them to a user, with the number of sales and views, and the user's favourites and follows. */
 export function goodsFor(user: User, item: Goods): Goods {
   const { productId, productUserId } = item
   const lines = orders.all.filter(line => line.productId === productId)

@@ -145,22 +145,17 @@ export default serve(xccsService, {
     return goodsFor(user, item)
   },
 
-  getProductInfoByCategory: ({ recommend, parentProductCategoryId }, { user }) => recommend
-    ? topBy(user, item => Number(item.recommendNum), 20)
-    : goodsListFor(
-        user,
-        offered(user).filter(item =>
-          !parentProductCategoryId || item.parentProductCategotyId === parentProductCategoryId,
-        ),
-      ),
+  getProductInfoByCategory({ recommend, parentProductCategoryId: category }, { user }) {
+    if (recommend)
+      return topBy(user, item => Number(item.recommendNum), 20)
+    const rows = offered(user).filter(item => !category || item.parentProductCategotyId === category)
+    return goodsListFor(user, rows)
+  },
 
-  finfAdvertXccs: (_, { user }) =>
-    goodsListFor(
-      user,
-      offered(user)
-        .filter(item => item.advert)
-        .map(item => ({ ...item, slideShowImage: item.advert })),
-    ),
+  finfAdvertXccs(_, { user }) {
+    const rows = offered(user).filter(item => item.advert)
+    return goodsListFor(user, rows.map(item => ({ ...item, slideShowImage: item.advert })))
+  },
 
   findDiscountXccs: (_, { user }) => topBy(user, item => 1 - Number(item.salePrice) / Number(item.productPrice), 10),
 

@@ -141,9 +141,9 @@ export default serveHttp({
   'POST /api/upload': answering(async (call) => {
     const body = new Uint8Array(await call.body())
     caller(call)
-    const file = (
-      await new Response(body, { headers: { 'content-type': call.headers['content-type'] ?? '' } }).formData()
-    ).get('file') as File
+    const headers = { 'content-type': call.headers['content-type'] ?? '' }
+    const form = await new Response(body, { headers }).formData()
+    const file = form.get('file') as File
     return { message: storePicture(new Uint8Array(await file.arrayBuffer()), file.name).fileId }
   }),
 })

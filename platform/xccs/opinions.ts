@@ -37,20 +37,18 @@ export default serve(xccsService, {
       if (appraisals.all.some(row => row.orderId === orderId))
         refuse('该订单已评价')
     }
-    return done(
-      appraisals.add({
-        productId,
-        productName,
-        coverPicture,
-        content,
-        appraiseStar,
-        images,
-        orderId,
-        userId: user.userId,
-        userName: nameOf(user),
-      }),
-      '评价成功',
-    )
+    const appraisal = appraisals.add({
+      productId,
+      productName,
+      coverPicture,
+      content,
+      appraiseStar,
+      images,
+      orderId,
+      userId: user.userId,
+      userName: nameOf(user),
+    })
+    return done(appraisal, '评价成功')
   }),
 
   getProductLeaveWordsInfo: ({ productId }) => ({

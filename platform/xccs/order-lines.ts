@@ -12,31 +12,11 @@ export function priced({ salePrice }: Goods, tradeNum: number) {
 
 /** Creates an order line with the current price of the goods. The line still needs an `orderType`. */
 export function lineOf(item: Goods, buyer: { userId: string, realName: string, nickName: string }, tradeNum: number) {
-  const {
-    productId,
-    productName,
-    coverPicture,
-    productUserId,
-    productUserName,
-    modelType,
-    unit,
-    productLable,
-    storeId,
-    storeName,
-  } = item
+  const { productId, productName, coverPicture, productUserId, productUserName } = item
+  const { modelType, unit, productLable, storeId, storeName } = item
   return {
-    ...{
-      productId,
-      productName,
-      coverPicture,
-      productUserId,
-      productUserName,
-      modelType,
-      unit,
-      productLable,
-      storeId,
-      storeName,
-    },
+    ...{ productId, productName, coverPicture, productUserId, productUserName },
+    ...{ modelType, unit, productLable, storeId, storeName },
     ...priced(item, tradeNum),
     createUserId: buyer.userId,
     createUserName: nameOf(buyer),

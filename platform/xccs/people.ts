@@ -22,9 +22,7 @@ function marksOf({ userId }: User, actionType: string) {
 }
 const markNames: Record<string, string> = { [mark.collected]: '收藏', [mark.recommended]: '推荐' }
 
-/**
- * Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller in general.
- */
+/** Stores a complaint about a seller. With a `productId` it is about these goods, otherwise about the seller. */
 export function fileReport(user: User, productUserId: string, reason: string, auditStatus = '', productId = '') {
   validIf(auditStatus === '0')
   if (!reason.trim())

@@ -37,10 +37,7 @@ export type Order = XccsOrderInfoDto.AsObject & OwnOrder
 export type Address = XccsAddressDto.AsObject & OwnAddress
 export type Appraisal = XccsAppraiseDto.AsObject & { orderId: string }
 export interface Batch { categoryBatchId: string, productCategoryId: string, batchNum: string, userId: string }
-/**
- * Views of goods. Each view adds a row with a `count` of 1. A row of the seed data stands for several views.
- * `time` is in ms.
- */
+/** Views of goods. Each view adds a row with a `count` of 1. A seed row stands for several views. `time` is in ms. */
 export interface Views { viewsId: string, productId: string, time: number, count: number }
 
 type Makers<Row> = (() => Partial<Row>[])[]

@@ -8,10 +8,7 @@ import { done, serve } from '../serve'
 import { batches, nameOf, traces } from './records'
 import { refusable, refuse } from './refusal'
 
-/**
- * Returns a production step with its batch, user and time filled in. Refuses the call if the batch does not
- * belong to the user.
- */
+/** Returns a production step with batch, user and time filled in. Refuses the call if the batch is not the user's. */
 function stepIn(categoryBatchId: string, step: XccsProductSource.AsObject, user: User) {
   allowIf(batches.get(categoryBatchId).userId === user.userId)
   return { ...step, categoryBatchId, userId: user.userId, userName: nameOf(user), fillingTime: dateText() }

@@ -45,8 +45,8 @@ function saveApplication(user: User, { xyItem, xySubject, files }: XyItemBaseInf
     : items.add({ userId: { value: user.userId }, applyDate: at() })
 
   // Copy only the applicant's own fields. The state and the approved amounts are set by the workflow.
-  const { applySubject, applyAmount, lifeTime, loanUseId, loanUse, paymentMethod, paymentSource, haveLoan, loanBank }
-    = xyItem
+  const { applySubject, applyAmount, lifeTime, loanUseId, loanUse } = xyItem
+  const { paymentMethod, paymentSource, haveLoan, loanBank } = xyItem
   Object.assign(item, {
     applySubject,
     applyAmount,
@@ -131,15 +131,10 @@ serve(xyloanExtraService, {
     return item ? { item, list: { resultsList: loansOf(item) } } : {}
   },
 
-  getLoanAmountSum: (_, { user }) =>
-    decimal(
-      sum(
-        itemsOf(user)
-          .flatMap(loansOf)
-          .filter(loan => loan.loanState)
-          .map(loan => loan.loanAmount),
-      ),
-    ),
+  getLoanAmountSum(_, { user }) {
+    const paid = itemsOf(user).flatMap(loansOf).filter(loan => loan.loanState)
+    return decimal(sum(paid.map(loan => loan.loanAmount)))
+  },
 
   /**
    * The user's applications with their loans, the latest first. The app shows only the loans of the first application

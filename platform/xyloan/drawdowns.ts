@@ -71,10 +71,7 @@ function disburse(
   makePlan(item, loan)
 }
 
-/**
- * Returns `facts` together with the user who last completed the step, and the date. Undefined if nobody
- * has completed it.
- */
+/** Returns `facts` with the user who last completed the step, and the date. Undefined if nobody has completed it. */
 function done<Facts>({ loanId }: Loan, step: string, facts: Facts) {
   const task = tasks.where({ loanId, key: step }).all.filter(task => task.doneBy).at(-1)
   return task && { ...facts, opUsername: accounts.peek(task.doneBy)?.realName, opDate: at(task.doneAt) }

@@ -14,9 +14,7 @@ interface File { fileCategory: string, fileUrl: string }
 /** Compares files without their ids, because some forms send stored files again without ids. */
 const isSame = (a: File, b: File) => a.fileCategory === b.fileCategory && a.fileUrl === b.fileUrl
 
-/**
- * Returns the files of a record as an `XyFiles` message: those of the given categories, or all files if none is given.
- */
+/** Returns the files of a record as an `XyFiles` message: those of the given categories, or all if none is given. */
 export function filesOf(id: Id, ...kinds: { category: string }[]) {
   const own = id?.value ? itemFiles.where({ fileTableId: id }).all : []
   return { listList: own.filter(file => !kinds.length || kinds.some(kind => kind.category === file.fileCategory)) }

@@ -211,10 +211,7 @@ export function agreeUntil(item: Item, step?: string, betweenSteps = () => {}) {
 /** Uploads the applicant's proofs of payment for the next `count` unpaid instalments of a loan, or for all of them. */
 export function repay(item: Item, { loanId }: Loan, count?: number) {
   const { refundId } = plans.where({ loanId }).all[0]!
-  for (const { historyId } of instalments
-    .where({ refundId })
-    .all
-    .filter(instalment => !instalment.haveProofMonth)
-    .slice(0, count))
+  const unpaid = instalments.where({ refundId }).all.filter(instalment => !instalment.haveProofMonth)
+  for (const { historyId } of unpaid.slice(0, count))
     call(applicantOf(item), xyloanExtraService, 'uploadRefundProve', { historyId, files: papers(loanFile.repayment) })
 }

@@ -17,9 +17,7 @@ export type Item = XyItemDto.AsObject
 export type Loan = XyItemLoanDto.AsObject
 export type Id = { value: string } | undefined
 
-/**
- * The ids of the records that a task is about: always a loan application (`itemId`), and others depending on the step.
- */
+/** The ids of the records that a task is about: always a loan application (`itemId`), others depending on the step. */
 export interface Matter {
   itemId?: Id
   payId?: Id
@@ -55,10 +53,7 @@ let seed = () => {}
 let isSeeded = false
 onReset(() => isSeeded = false)
 
-/**
- * Sets the function that creates the seed data of all loan tables. `fill` is called when one of these
- * tables is first read.
- */
+/** Sets the function that creates the seed data of all loan tables. `fill` is called when one of them is first read. */
 export function seedLoansWith(fill: () => void) {
   seed = fill
 }

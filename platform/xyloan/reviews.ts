@@ -107,21 +107,17 @@ serve(xyloanActivitiService, {
   accountantAudit: ({ taskId, result, comment }, { user }) =>
     review(user, taskId, [key.infoAudit], { auditResult: result, auditComment: comment }),
 
-  allAudit: ({ taskId, audit = {}, files }, { user }) =>
-    review(
-      user,
-      taskId,
-      [
-        key.villageApproval,
-        key.bankFirst,
-        key.bankRecheck,
-        key.bankApproval,
-        key.guaranteeFirst,
-        key.guaranteeApproval,
-      ],
-      audit,
-      files,
-    ),
+  allAudit({ taskId, audit = {}, files }, { user }) {
+    const keys = [
+      key.villageApproval,
+      key.bankFirst,
+      key.bankRecheck,
+      key.bankApproval,
+      key.guaranteeFirst,
+      key.guaranteeApproval,
+    ]
+    return review(user, taskId, keys, audit, files)
+  },
 
   findUsersByRoleName({ value }, { user }) {
     allowIf(user.is(...villageRoles) && ['judge', 'villageApproval'].includes(value))

@@ -1,5 +1,5 @@
-// The workflow of a loan. `steps` is a table of all steps: who completes them, their possible results, and what
-// follows. `start` creates the tasks of a step; `complete` completes a task and starts the next step.
+// The workflow of a loan. `steps` is a table of all steps: who completes them, the possible results, and what follows.
+// `start` creates the tasks of a step; `complete` completes a task and starts the next step.
 import type { User } from '../users'
 import type { Item, Matter, Task } from './records'
 import { premiumProcess, itemState as state, taskKey } from '@codes/xyloan'
@@ -48,107 +48,29 @@ const approver = (item: Item) => [appraisals.get(item.itemId).approverId]
 const reject = { state: state.sentBack }
 const refuse = { state: state.refused }
 
+/* eslint-disable style/max-len -- one row a line */
 const steps: Record<Key, Step> = {
-  [key.infoAudit]: {
-    name: '信息审核',
-    process: application,
-    holder: 'accountant',
-    results: { agree: { state: state.inApproval, next: key.discuss }, reject },
-  },
+  [key.infoAudit]: { name: '信息审核', process: application, holder: 'accountant', results: { agree: { state: state.inApproval, next: key.discuss }, reject } },
   [key.discuss]: { name: '发起评议', process: application, holder: 'accountant', results: { agree: { next: key.judge } } },
-  [key.judge]: {
-    name: '村民评议',
-    process: application,
-    holder: judges,
-    results: { agree: { next: key.villageApproval } },
-  },
-  [key.villageApproval]: {
-    name: '村长/村支书审核',
-    process: application,
-    holder: approver,
-    results: { agree: { next: key.bankFirst }, reject, refuse },
-  },
-  [key.bankFirst]: {
-    name: '银行初审',
-    process: application,
-    holder: 'bankFirst',
-    results: { agree: { next: key.bankRecheck }, reject, refuse },
-  },
-  [key.bankRecheck]: {
-    name: '银行复审',
-    process: application,
-    holder: 'bankRecheck',
-    results: { agree: { next: key.bankApproval }, reject, refuse },
-  },
-  [key.bankApproval]: {
-    name: '银行审批',
-    process: application,
-    holder: 'bankApproval',
-    results: { agree: { next: key.guaranteeFirst }, refuse },
-  },
-  [key.guaranteeFirst]: {
-    name: 'Brenmark担保初审',
-    process: application,
-    holder: 'guaranteeFirst',
-    results: { agree: { next: key.guaranteeApproval }, reject, refuse },
-  },
-  [key.guaranteeApproval]: {
-    name: 'Brenmark担保审批',
-    process: application,
-    holder: 'guaranteeApproval',
-    results: { agree: { state: state.approved, next: key.pay }, refuse },
-  },
+  [key.judge]: { name: '村民评议', process: application, holder: judges, results: { agree: { next: key.villageApproval } } },
+  [key.villageApproval]: { name: '村长/村支书审核', process: application, holder: approver, results: { agree: { next: key.bankFirst }, reject, refuse } },
+  [key.bankFirst]: { name: '银行初审', process: application, holder: 'bankFirst', results: { agree: { next: key.bankRecheck }, reject, refuse } },
+  [key.bankRecheck]: { name: '银行复审', process: application, holder: 'bankRecheck', results: { agree: { next: key.bankApproval }, reject, refuse } },
+  [key.bankApproval]: { name: '银行审批', process: application, holder: 'bankApproval', results: { agree: { next: key.guaranteeFirst }, refuse } },
+  [key.guaranteeFirst]: { name: 'Brenmark担保初审', process: application, holder: 'guaranteeFirst', results: { agree: { next: key.guaranteeApproval }, reject, refuse } },
+  [key.guaranteeApproval]: { name: 'Brenmark担保审批', process: application, holder: 'guaranteeApproval', results: { agree: { state: state.approved, next: key.pay }, refuse } },
 
-  [key.pay]: {
-    name: '缴纳保费',
-    process: premium,
-    holder: applicant,
-    results: { agree: { state: state.premiumReported, next: key.check } },
-  },
-  [key.check]: {
-    name: '核保',
-    process: drawdown,
-    about: 'payId',
-    holder: 'guaranteeCheck',
-    results: {
-      agree: { state: state.premiumAccepted, next: key.confirm },
-      reject: { state: state.premiumSentBack, next: key.pay },
-    },
-  },
-  [key.confirm]: {
-    name: '出具确认函',
-    process: drawdown,
-    about: 'payId',
-    holder: 'guaranteeCheck',
-    results: { agree: { state: state.disbursing, next: key.loan } },
-  },
-  [key.loan]: {
-    name: '银行放款',
-    process: drawdown,
-    holder: 'bankLoan',
-    results: { agree: { state: state.disbursed }, reject: { next: key.loan } },
-  },
+  [key.pay]: { name: '缴纳保费', process: premium, holder: applicant, results: { agree: { state: state.premiumReported, next: key.check } } },
+  [key.check]: { name: '核保', process: drawdown, about: 'payId', holder: 'guaranteeCheck', results: { agree: { state: state.premiumAccepted, next: key.confirm }, reject: { state: state.premiumSentBack, next: key.pay } } },
+  [key.confirm]: { name: '出具确认函', process: drawdown, about: 'payId', holder: 'guaranteeCheck', results: { agree: { state: state.disbursing, next: key.loan } } },
+  [key.loan]: { name: '银行放款', process: drawdown, holder: 'bankLoan', results: { agree: { state: state.disbursed }, reject: { next: key.loan } } },
 
-  [key.bankUpload]: {
-    name: '银行解保审核',
-    process: release,
-    holder: 'bankLoan',
-    results: { agree: { next: key.guaranteeRemove }, reject: {} },
-  },
-  [key.guaranteeRemove]: {
-    name: '担保解保审核',
-    process: release,
-    holder: 'guaranteeCheck',
-    results: { agree: {}, reject: {} },
-  },
+  [key.bankUpload]: { name: '银行解保审核', process: release, holder: 'bankLoan', results: { agree: { next: key.guaranteeRemove }, reject: {} } },
+  [key.guaranteeRemove]: { name: '担保解保审核', process: release, holder: 'guaranteeCheck', results: { agree: {}, reject: {} } },
 
-  [key.afterGuarantee]: {
-    name: '保后审核',
-    process: survey,
-    holder: 'guaranteeApproval',
-    results: { agree: {}, reject: {} },
-  },
+  [key.afterGuarantee]: { name: '保后审核', process: survey, holder: 'guaranteeApproval', results: { agree: {}, reject: {} } },
 }
+/* eslint-enable style/max-len */
 
 export const stepOf = (task: Task) => steps[task.key as Key]
 

@@ -62,10 +62,7 @@ export default serve(yktAppService, {
 
   getRebatesList: req => listBy('item', paymentsFor(req)),
   getBonuInfoList: req => listBy('item', paymentsFor(req)),
-  /**
-   * Returns the sub-items of one item. Here `rebateId` is the id of that item. In all other methods it is the
-   * id of a sub-item.
-   */
+  /** Returns the sub-items of one item. Here `rebateId` is that item's id, in all other methods that of a sub-item. */
   getRebatesChildList: ({ areaCode, rebateId }) => listBy('subItem', paymentsFor({ areaCode, rebateParent: rebateId })),
   getBonuChildInfoList: req => listBy('subItem', paymentsFor(req)),
 

@@ -11,10 +11,7 @@ import { printAtStart } from '../settings'
 import { mayRead, numberFor, seenBy } from './access'
 import { allPayments, stateOf, sum } from './payments'
 
-/**
- * Returns all payments to a person. `idCard` is the person's identity number or, for users who may not see
- * it, a substitute.
- */
+/** Returns all payments to a person. `idCard` is the identity number or, for users who may not see it, a substitute. */
 function paymentsTo(idCard: string, user: User) {
   const payee = [...new Set(allPayments().map(row => row.payee))].find(payee => numberFor(user, payee) === idCard)
   return allPayments().filter(row => row.payee === payee)

@@ -4,10 +4,7 @@ import { identities, identityOf, verify } from '../identities'
 import { serve } from '../serve'
 import { accounts } from '../users'
 
-/**
- * Links the user to a person in the register. Ignores the bank card in the request: the county pays to
- * the registered one.
- */
+/** Links a user to a person in the register. Ignores the request's bank card: the county pays to the registered one. */
 function authenticate({ realName, idCard }: { realName: string, idCard: string }, { user }: { user: User }) {
   const refusal = verify(user, realName, idCard)
   if (refusal)

@@ -44,19 +44,14 @@ function drawing(parcels: LandPresentationRes.AsObject[]) {
     const [longitude, latitude] = pair.split(',').map(Number) as [number, number]
     return [longitude * DEGREE.longitude, -latitude * DEGREE.latitude] as [number, number]
   }))
-  const [left, top] = [0, 1].map(axis => Math.min(...outlines.flat().map(corner => corner[axis]!)) - MARGIN) as [
-    number,
-    number,
-  ]
+  const points = outlines.flat()
+  const [left, top] = [0, 1].map(axis => Math.min(...points.map(point => point[axis]!)) - MARGIN) as [number, number]
   const [width, height] = [0, 1].map(axis =>
-    Math.max(...outlines.flat().map(corner => corner[axis]!)) + MARGIN - [left, top][axis]!,
+    Math.max(...points.map(point => point[axis]!)) + MARGIN - [left, top][axis]!,
   ) as [number, number]
   const shapes = parcels.map(({ landlId, landName, plantName }, index) => {
-    const corners = outlines[index]!.map(([x, y]) => [Math.round(x - left), Math.round(y - top)]) as [
-      [number, number],
-      [number, number],
-    ]
-    const [[west, south], [east]] = corners
+    const corners = outlines[index]!.map(([x, y]) => [Math.round(x - left), Math.round(y - top)])
+    const [[west, south], [east]] = corners as [[number, number], [number, number]]
     return `<a href="#${landlId}"><path d="M${corners.join('L')}Z" fill="${colorOf(plantName)}" stroke="#555"/><text x="${(west + east) / 2}" y="${south + 26}">${safe(landName)}</text></a>`
   })
   return `<svg viewBox="0 0 ${Math.round(width)} ${Math.round(height)}">${shapes.join('')}</svg>`

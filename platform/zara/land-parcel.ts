@@ -116,10 +116,7 @@ export default serve(zaraService, {
     return done()
   },
 
-  /**
-   * Stores which crop a parcel has in a year, in place of an earlier entry for that year. `plantName` is the
-   * crop's code or name.
-   */
+  /** Stores a parcel's crop for a year, in place of that year's old entry. `plantName` is the crop's code or name. */
   saveLandPlant({ landlId, year, plantName }, { user }) {
     const parcel = parcelFor(user, landlId?.value)
     const crop = nameIn('plant_type', plantName) || plantName

@@ -11,8 +11,7 @@ import { areaOf, landTypes, parcelsOf, plantingOf, subsidyRates, sumArea } from 
 import { shownTo } from './villagers'
 
 const filters: Filters<SearchResultReq.AsObject, Parcel> = {
-  // A range in mu, such as "0-50". If the user has entered a minimum, the app sends a space after it: "10
-  // -50" means 10 to 50.
+  // A range in mu, such as "0-50". If the user enters a minimum, the app sends a space after it: "10 -50" is 10 to 50.
   landArea(parcel, range) {
     const [from, to] = range.split('-').map(Number) as [number, number]
     return areaOf(parcel) >= from && areaOf(parcel) <= to
@@ -90,12 +89,7 @@ export default serve(zaraService, {
       placeName(parcel.area),
       plantingOf(parcel)?.crop ?? '',
     ]
-    return found(
-      user,
-      parcelsOf(user).all.filter(parcel =>
-        user.surveys(parcel.area) && texts(parcel).some(text => text.includes(word)),
-      ),
-      req,
-    )
+    const matches = (parcel: Parcel) => texts(parcel).some(text => text.includes(word))
+    return found(user, parcelsOf(user).all.filter(parcel => user.surveys(parcel.area) && matches(parcel)), req)
   },
 })

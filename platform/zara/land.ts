@@ -92,10 +92,9 @@ function parcel(village: Area, serial: number, head: Person): Partial<Parcel> {
     plantings,
     isConfirmed: random.chance(0.92),
     transfer,
-    pawn:
-      !transfer && random.chance(0.12)
-        ? { money: random.between(3, 30) * 1000, years: random.between(1, 5) }
-        : undefined,
+    pawn: !transfer && random.chance(0.12)
+      ? { money: random.between(3, 30) * 1000, years: random.between(1, 5) }
+      : undefined,
     loan: random.chance(0.1)
       ? { money: random.between(2, 20) * 10000, date: `2021-0${random.between(1, 9)}-1${random.between(0, 9)}` }
       : undefined,

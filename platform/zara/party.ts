@@ -27,23 +27,22 @@ const isPartyMember = (person: Person) => person.politicStatus === '01'
 export const committeeMembers = table<CountryPartyCommitteeDto, { branchId: string }>(
   'committee-members',
   CountryPartyCommitteeDto,
-  () =>
-    pilotVillages.flatMap(({ code }) => {
-      const adults = people.filter(person =>
-        person.area === code && person.isCancellation === residence.registered && person.age > 27 && person.age < 68,
-      )
-      const comrades = adults.filter(isPartyMember)
-      const others = adults.filter(person => !isPartyMember(person))
-      return [
-        ...comrades
-          .slice(0, branchPosts.length)
-          .map((person, index) => member(person, committee.partyBranch, branchPosts[index]!)),
-        // The secretary of the party branch is also the head of the village committee.
-        ...[comrades[0]!, ...others]
-          .slice(0, villagePosts.length)
-          .map((person, index) => member(person, committee.village, villagePosts[index]!)),
-      ]
-    }),
+  () => pilotVillages.flatMap(({ code }) => {
+    const adults = people.filter(person =>
+      person.area === code && person.isCancellation === residence.registered && person.age > 27 && person.age < 68,
+    )
+    const comrades = adults.filter(isPartyMember)
+    const others = adults.filter(person => !isPartyMember(person))
+    return [
+      ...comrades
+        .slice(0, branchPosts.length)
+        .map((person, index) => member(person, committee.partyBranch, branchPosts[index]!)),
+      // The secretary of the party branch is also the head of the village committee.
+      ...[comrades[0]!, ...others]
+        .slice(0, villagePosts.length)
+        .map((person, index) => member(person, committee.village, villagePosts[index]!)),
+    ]
+  }),
 )
 
 function member(person: Person, branchId: string, holdType: string): Partial<Member> {

@@ -33,10 +33,10 @@ function groupsOf(area: string, names: string[]) {
 }
 
 /** Groups of villagers, to whom cadres can send notices. The stored members may be outdated: use `membersOf`. */
-export const groups = table('groups', CountryPersonGroupDto, () =>
-  pilotVillages.flatMap(({ code, name }, index) =>
-    groupsOf(code, index ? names.slice(-2).map(group => name + group) : names),
-  ))
+export const groups = table('groups', CountryPersonGroupDto, () => pilotVillages.flatMap(({ code, name }, index) => {
+  const ownNames = index ? names.slice(-2).map(group => name + group) : names
+  return groupsOf(code, ownNames)
+}))
 
 /** The members of a group with their current data from the register. */
 export function membersOf({ groupId, farmerList }: Group): GroupPerson.AsObject[] {

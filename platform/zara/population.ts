@@ -16,9 +16,7 @@ function householdsOf(people: { familyNo: string, area: string }[]) {
   return new Set(people.map(({ area, familyNo }) => `${area} ${familyNo}`)).size
 }
 
-/**
- * Whether a person is able to work. If the register has no entry about this, everybody from 18 to 64 counts as able.
- */
+/** Whether a person is able to work. If the register has no entry about it, everybody from 18 to 64 counts as able. */
 function canWork({ age, isPower }: { age: number, isPower: string }) {
   return isPower ? isPower === yes : age >= 18 && age < 65
 }

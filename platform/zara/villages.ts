@@ -37,10 +37,7 @@ const places = table('places', CountryVillageBaseDto, () => {
   })
 })
 
-/**
- * The public facilities of each village. The second village has no rubbish collection point: its profile
- * page leaves out 垃圾点.
- */
+/** The public facilities of each village. The second has no rubbish collection point: its profile leaves out 垃圾点. */
 export const facilities = table('facilities', CountryVillageFacilitiesDto, () => {
   const random = randomFrom(917)
   return villages.map(({ code }, index) => ({
@@ -166,10 +163,8 @@ export default serve(zaraService, {
 
     // The form always sends all pictures of the village and of its awards, so they replace the stored ones.
     photos.delete(photos.where({ area: req.area }).all.map(photo => photo.imageId))
-    for (const [category, paths] of [
-      [imageCategory.village, req.rmImages],
-      [imageCategory.honour, req.ryImages],
-    ] as const)
+    const sent = [[imageCategory.village, req.rmImages], [imageCategory.honour, req.ryImages]] as const
+    for (const [category, paths] of sent)
       paths.split(',').filter(Boolean).forEach(path => photos.add(photo(req.area, category, path)))
     return done(undefined, '保存成功')
   },
@@ -177,8 +172,7 @@ export default serve(zaraService, {
   updateCountryVillageFacilities(req, { user }) {
     const stored = facilities.get(req.villageId)
     needsRight(user, stored.area)
-    // The form sends all counts, so they can be changed to 0. It does not send the yes/no fields: keep
-    // their stored values.
+    // The form sends all counts, so they can be changed to 0. It sends no yes/no fields: keep their stored values.
     facilities.save(
       { villageId: req.villageId, ...Object.fromEntries(counts.map(name => [name, req[name]])) },
       [...counts],

@@ -21,15 +21,10 @@ export const contactedJobText: Texts = { 0: '招聘中', 1: '已结束', 2: '已
 export const goodsState = { onSale: '0', sold: '1', closed: '2' } as const
 export const goodsStateText: Texts = { 0: '已发布', 1: '已完成', 2: '已关闭' }
 
-/**
- * `code` in the reply to a write. `ownJob`: the user has tried to contact the author of a job offer that they
- * posted themselves.
- */
+/** `code` in the reply to a write. `ownJob`: the user has tried to contact the author of their own job offer. */
 export const writeCode = { done: 200, ownJob: 501 } as const
 
-/**
- * `type` in a query of job offers: those of all users, the user's own, or those whose author the user has contacted.
- */
+/** `type` in a query of job offers: those of all users, the user's own, or those whose author they have contacted. */
 export const whoseJobs = { all: 'index', own: '', contacted: 'look' } as const
 /** With this `type`, a query of goods or of people who look for work finds only the user's own postings. */
 export const ownPostings = '1'

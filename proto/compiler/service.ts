@@ -15,8 +15,8 @@ const verdicts = /^(?:code|value|result|flag|(?:is)?success)$/i
 
 /**
  * Whether a call counts as successful even if its reply cannot be decoded. This holds for replies without fields,
- * for writes whose reply has no field that could report a failure, and for methods marked with "// reply type
- * assumed" in the schema.
+ * for writes whose reply has no field that could report a failure, and for methods marked with
+ * "// reply type assumed" in the schema.
  */
 function isOpen(method: DescMethod): boolean {
   const { name, output: { fields }, parent: service } = method

@@ -30,9 +30,7 @@ export const issueFilterText: Texts = { 0: '全部', 1: '已发放', 2: '未发�
 /** `isCity`: whether statistics are grouped by county or by city */
 export const grouping = { counties: '0', cities: '1' } as const
 
-/**
- * The state of a public notice of who gets a subsidy (公示): `state` of BonusPublicReq, `stateCode` of BonusPublicRes.
- */
+/** The state of public notices of who gets a subsidy (公示): `state` of BonusPublicReq, `stateCode` of BonusPublicRes. */
 export const publicityState = { running: '0', ended: '1', complained: '2' } as const
 export const publicityStateText: Texts = { 0: '公示中', 1: '已结束', 2: '已投诉' }
 

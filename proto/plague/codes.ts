@@ -4,10 +4,7 @@
  */
 type Texts = Record<string, string>
 
-/**
- * YqEnumsReq.enumsName: the names of the option lists that the service provides. "perosnState" is the
- * service's own spelling.
- */
+/** YqEnumsReq.enumsName: the names of the service's option lists. "perosnState" is the service's own spelling. */
 export const optionList = { registerType: 'registerType', personState: 'perosnState' } as const
 
 /** `gender` or `sex` of a person. For any other code the gender is unknown. */
@@ -41,9 +38,7 @@ export const reportType = { return: 1, leave: 2 } as const
 /** `isPeer`: whether the people who return to the village travel together. */
 export const travel = { together: 1, alone: 2 } as const
 
-/**
- * `tripType`: the means of transport. `tripNumber` contains the train or flight number, or the licence plate of a car.
- */
+/** `tripType`: the means of transport. `tripNumber` is the train or flight number, or the licence plate of a car. */
 export const transports = ['无', '自驾', '火车', '飞机', '客车']
 
 /** YqReportLogDto.identityType */
@@ -71,10 +66,7 @@ export const personRefusal = { presence: '501', villager: '502' } as const
 /** YqClockFamilyDtoList.code if the user has not verified their identity (实名认证) */
 export const noRealName = '400'
 
-/**
- * `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else has
- * done it for them
- */
+/** `isHelper`: whether the person has done the daily health clock-in (健康打卡) themselves, or somebody else for them */
 export const clockedBy = { self: 1, helper: 2 } as const
 
 /**

@@ -15,8 +15,7 @@ export function valueOf({ name, kind }: Field, given: any): unknown {
   }
   const number = Number(given ?? 0)
   const limit = { int32: 2 ** 31, int64: 2 ** 63, double: Infinity }[kind]
-  // A text that is not a number becomes NaN. This condition rejects NaN, but `Math.abs(number) > limit`
-  // would accept it.
+  // A text that is no number becomes NaN. This condition rejects NaN, but `Math.abs(number) > limit` would accept it.
   if (!(Math.abs(number) <= limit))
     throw new RangeError(`${name} cannot be "${given}"`)
   return kind === 'double' ? number : Math.trunc(number)
@@ -26,9 +25,8 @@ const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
 
 /** Adds the getters and setters of a field to the prototype of a message. */
 export function addAccessors(prototype: object, field: Field) {
-  const accessors = { single: field.kind === 'message' ? forMessage : forScalar, list: forList, map: forMap }[
-    field.form
-  ]
+  const byForm = { single: field.kind === 'message' ? forMessage : forScalar, list: forList, map: forMap }
+  const accessors = byForm[field.form]
   Object.assign(prototype, accessors(field, upper(field.name)))
 }
 

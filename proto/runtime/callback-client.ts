@@ -1,9 +1,6 @@
 import type { ClientType, Metadata } from './client'
 
-/**
- * The methods of a promise client, but with a callback instead of a promise. Methods that return a
- * stream are unchanged.
- */
+/** The methods of a promise client, with a callback instead of a promise. Those that return a stream are unchanged. */
 export type CallbackClient<T> = {
   [Name in keyof T]: T[Name] extends (request: infer Request, metadata?: Metadata) => Promise<infer Reply>
     ? (

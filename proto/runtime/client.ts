@@ -166,8 +166,7 @@ export function client<T>(
         maxReceiveMessageSize: largestMessage,
         ...options,
         format: 'text',
-        // Our interceptor comes first, so that it changes an error to a `CallFailure` before the caller's
-        // interceptors get it.
+        // Our interceptor comes first, to change an error to a `CallFailure` before the caller's interceptors get it.
         unaryInterceptors: [unaryFailures, ...options?.unaryInterceptors ?? []],
         streamInterceptors: [streamFailures, ...options?.streamInterceptors ?? []],
       })

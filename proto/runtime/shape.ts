@@ -52,8 +52,8 @@ export function createShape(prototype: object, line: string, types?: Types): Sha
   const classes = types?.() as Record<string, InnerType> | undefined
   let number = 0
   for (const part of line ? line.split(', ') : []) {
-    const [, name, mapKey, typeName = 'string', list, ownNumber]
-      = /^(\w+)(?: (?:\{(\w+)\})?([a-z]\w*)(\[\])?)?(?: (\d+))?$/i.exec(part)!
+    const match = /^(\w+)(?: (?:\{(\w+)\})?([a-z]\w*)(\[\])?)?(?: (\d+))?$/i.exec(part)!
+    const [, name, mapKey, typeName = 'string', list, ownNumber] = match
     number = Number(ownNumber ?? number + 1)
     const type = classes?.[typeName] as InnerType
     const kind = type ? 'message' : typeName as Field['kind']

@@ -11,10 +11,8 @@ export function toRecord(shape: Shape, values: Values): Record<string, unknown> 
       record[field.key] = ((value ?? []) as unknown[]).map(item => plainValue(field, item))
     }
     else if (field.form === 'map') {
-      record[field.key] = Array.from((value ?? []) as Map<unknown, MessageBase>, ([key, item]) => [
-        key,
-        item.toObject(),
-      ])
+      const entries = (value ?? []) as Map<unknown, MessageBase>
+      record[field.key] = Array.from(entries, ([key, item]) => [key, item.toObject()])
     }
     else if (value !== undefined) {
       record[field.key] = plainValue(field, value)

@@ -3,10 +3,7 @@ import type { MessageType } from '../runtime'
 import { Timestamp as Time } from '../gen/google/timestamp'
 
 const dateParts = {
-  /**
-   * Returns the parts of the local date. Month and day are texts with two digits if they are below 10,
-   * otherwise numbers.
-   */
+  /** Returns the parts of the local date. Month and day are texts with two digits if below 10, otherwise numbers. */
   DateFormat(date: Date | number) {
     const day = new Date(date)
     const twoDigits = (part: number) => part < 10 ? `0${part}` : part
@@ -39,21 +36,17 @@ export declare namespace Timestamp {
 function milliseconds(date?: Date | string | number | null): number {
   if (!date || typeof date !== 'string')
     return Number(date ?? 0)
-  const [, ...parts]
-    = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T ](\d{1,2}):(\d{1,2})(?::(\d{1,2}(?:\.\d+)?))?)?$/.exec(date.trim()) ?? []
-  const [year, month, day, hour, minute, second = 0] = parts.map(part => part && Number(part)) as [
-    number,
-    number,
-    ...number[],
-  ]
+  const pattern = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T ](\d{1,2}):(\d{1,2})(?::(\d{1,2}(?:\.\d+)?))?)?$/
+  const [, ...parts] = pattern.exec(date.trim()) ?? []
+  const numbers = parts.map(part => part && Number(part)) as [number, number, ...number[]]
+  const [year, month, day, hour, minute, second = 0] = numbers
   const midnight = Date.UTC(year, month - 1, day)
   const time = !parts.length
     ? Date.parse(date)
     : hour === undefined
       ? midnight
       : new Date(year, month - 1, day, hour, minute, 0, Math.round(second * 1000)).getTime()
-  // Refuse texts that are not dates, and days that do not exist, such as "2021-02-30". JavaScript would turn that
-  // day into March 2.
+  // Refuse texts that are not dates, and days that do not exist: JavaScript would turn "2021-02-30" into March 2.
   if (Number.isNaN(time) || (parts.length && new Date(midnight).getUTCDate() !== day))
     throw new RangeError(`"${date}" is no date`)
   // 0 would mean "no date", so 1 January 1970 becomes 1 ms.

@@ -79,10 +79,7 @@ export const taskKey = {
   guaranteeRemove: 'userTask_guaranteeRemove',
   afterGuarantee: 'userTask_after_guarantee',
 } as const
-/**
- * The titles of some tasks in the history of reviews. For all other tasks, `surveyResult` of the review
- * contains the title.
- */
+/** The titles of some tasks in the history of reviews. For all others, `surveyResult` of the review has the title. */
 export const reviewTitle: Texts = {
   [taskKey.villageApproval]: '村长/村支书审核',
   [taskKey.bankFirst]: '银行初审',
@@ -104,10 +101,7 @@ export const auditResultText: Texts = { agree: '同意', reject: '驳回', refus
 /** `haveAgree`: the opinion of a villager who appraises an applicant */
 export const verdictText: Texts = { '00': '同意', '01': '复议', '02': '否决' }
 
-/**
- * `applySubject`: the kind of applicant. This field and those of the next four constants contain the text
- * itself, not a code.
- */
+/** `applySubject`: the kind of applicant. This field and those of the next four constants contain texts, not codes. */
 export const applicant = { person: '个人', cooperative: '村集体经济合作社', enterprise: '企业' } as const
 
 /** `paymentMethod` of an application, `refundType` of a repayment plan */

@@ -59,7 +59,5 @@ export const imageCategory = { village: '1', honour: '2' } as const
 /** StatusResponse.code after a successful write */
 export const stored = '200'
 
-/**
- * DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains a code of this dictionary.
- */
+/** DictTypePk.typeCode: the dictionary of soil grades. LandDetailMessReq.landLevel contains one of its codes. */
 export const landGrades = 'land_grade'

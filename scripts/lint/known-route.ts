@@ -56,9 +56,7 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
         const path = textOf(node).split('?')[0]!
         const isOpened = parent.type === 'CallExpression'
           && parent.arguments[0] === node
-          && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(
-            sourceCode.getText(parent.callee),
-          )
+          && /^(?:pages\.(?:open|ask|replace|finish|relaunch|tab)|appRoute|notBuilt)$/.test(sourceCode.getText(parent.callee))
         if (
           /Import|Export/.test(parent.type)
           || path.startsWith(ANY)
@@ -79,15 +77,8 @@ function linkRule(judge: (link: Link, context: Rule.RuleContext) => void): Rule.
         // Skip a constant with the route of a single page: it has already been checked where it is defined.
         if (node.type === 'Identifier' && !routes.some(known => known.startsWith(`${route}/`)))
           return
-        judge(
-          {
-            node,
-            route,
-            exists,
-            mark: [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined,
-          },
-          context,
-        )
+        const mark = [parent, parent.parent!].find(call => isCallOf(call, 'notBuilt')) as CallExpression | undefined
+        judge({ node, route, exists, mark }, context)
       }
 
       const visitor = { 'Literal, TemplateLiteral, VLiteral, CallExpression > Identifier.arguments': check }

@@ -30,9 +30,8 @@ export const themeTokens: Rule.RuleModule = {
     Program() {
       const { sourceCode } = context
       const styles = sourceCode.text.search(/^<style/m)
-      for (const { 0: declaration, 1: property, index } of sourceCode.text.matchAll(
-        /(font-size|gap|(?:margin|padding)[\w-]*): [^;\n]+/g,
-      )) {
+      const declarations = sourceCode.text.matchAll(/(font-size|gap|(?:margin|padding)[\w-]*): [^;\n]+/g)
+      for (const { 0: declaration, 1: property, index } of declarations) {
         if (styles < 0 || index < styles)
           continue
         const [kind, names] = property === 'font-size' ? ['font', fonts] : ['space', spaces]

@@ -4,9 +4,7 @@ import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
 const permissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'REQUEST_INSTALL_PACKAGES']
-/**
- * The apps that this app opens: maps, WeChat and Alipay. The manifest must list them, because Android hides all others.
- */
+/** The apps that this app opens: maps, WeChat and Alipay. The manifest must list them, because Android hides others. */
 const otherApps = [...mapApps.map(app => app.packageName), 'com.tencent.mm', 'com.eg.android.AlipayGphone']
 /** WeChat returns its results to activities with these names. */
 const wechatEntries = ['WXEntryActivity', 'WXPayEntryActivity']

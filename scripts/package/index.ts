@@ -1,5 +1,4 @@
-// npm run package: creates the native projects android/ and ios/ from scratch, with a new build and the
-// operator's settings.
+// npm run package: creates the projects android/ and ios/ from scratch, with a new build and the operator's settings.
 import { spawnSync } from 'node:child_process'
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import process from 'node:process'

@@ -3,9 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { mapApps } from '@kit/device/map-route'
 import { change, versionCode } from './project'
 
-/**
- * The texts that iOS shows when the app asks for a permission. If one is missing, iOS stops the app instead of asking.
- */
+/** The texts that iOS shows when the app asks for a permission. If one is missing, iOS stops the app without asking. */
 const reasons = {
   NSLocationWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
   NSLocationAlwaysAndWhenInUseUsageDescription: '用于显示所在位置、选择地点和导航',
@@ -44,9 +42,8 @@ ${entries.join('')}</dict>
  * only for the app's functions, and never for tracking.
  */
 const collected = `Name PhoneNumber PhysicalAddress PreciseLocation Health SensitiveInfo UserID DeviceID OtherDataTypes
-  PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent ProductInteraction`.split(
-    /\s+/,
-  )
+  PaymentInfo CreditInfo OtherFinancialInfo PurchaseHistory PhotosorVideos CustomerSupport OtherUserContent
+  ProductInteraction`.split(/\s+/)
 /**
  * Apple's codes for why the plugins use two APIs: to read the dates of the app's own files, and to store the
  * app's own settings.
@@ -66,10 +63,7 @@ const privacy = plist(
   })))),
 )
 const privacyFile = 'PrivacyInfo.xcprivacy'
-/**
- * The ids of the privacy file in Xcode's project, which lists it twice: as a file and as a resource. Any
- * unused ids would do.
- */
+/** The ids of the privacy file in Xcode's project, which lists it as a file and a resource. Any unused ids would do. */
 const [fileId, resourceId] = ['51454C544941000000000001', '51454C544941000000000002']
 
 export function completeIos(app: App) {
@@ -86,18 +80,11 @@ export function completeIos(app: App) {
   writeFileSync(`ios/App/App/${privacyFile}`, privacy)
   // Let links to the domain of `wxUniversalLink` open the app: WeChat uses such a link to return to the app.
   if (app.wxUniversalLink) {
-    writeFileSync(
-      'ios/App/App/App.entitlements',
-      plist(
-        entry(
-          'com.apple.developer.associated-domains',
-          array([string(`applinks:${new URL(app.wxUniversalLink).host}`)]),
-        ),
-      ),
-    )
+    const domain = string(`applinks:${new URL(app.wxUniversalLink).host}`)
+    const domains = entry('com.apple.developer.associated-domains', array([domain]))
+    writeFileSync('ios/App/App/App.entitlements', plist(domains))
   }
-  // WeChat's plugin waits for this notification, but Capacitor does not send it. Without it, results from
-  // WeChat would be lost.
+  // WeChat's plugin waits for this notification, which Capacitor does not send. Without it, WeChat's results are lost.
   change('ios/App/App/SceneDelegate.swift', [
     /^( *)SceneDelegateProxy\.shared\.scene\(scene, continue: userActivity\)\n/m,
     '$&$1NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n',

@@ -23,9 +23,10 @@ export async function drawPictures(folders: string[]) {
   const logo = readFileSync('public/static/logo.svg', 'utf8')
   const browser = await launchBrowser()
   const page = await browser.newPage()
-  for (const path of folders.flatMap(folder =>
+  const paths = folders.flatMap(folder =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)),
-  )) {
+  )
+  for (const path of paths) {
     const [, share, around] = kinds.find(([name]) => name.test(path)) ?? []
     if (!share)
       continue

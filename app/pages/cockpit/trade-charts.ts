@@ -7,10 +7,7 @@ import Big from 'big.js'
 type Row = CockpitRes.AsObject
 type Figure = 'totalPrice' | 'tradeNum' | 'viewsNum'
 
-/**
- * The service has two codes for each period: `course` for the charts over time, and `categories` for the
- * chart by category.
- */
+/** The service has two codes for each period: `course` for charts over time, `categories` for the chart by category. */
 export const periods = [
   { name: '周', course: 'week', categories: 'category-week', total: '本周累计:' },
   { name: '季度', course: '', categories: 'category-a', total: '本季度累计:' },

@@ -9,10 +9,7 @@ import { settings } from './settings'
  */
 let ownToken = ''
 
-/**
- * Signs in to the upload back end. Returns false if the back end refuses the sign-in, or if its address
- * is not configured.
- */
+/** Signs in to the upload back end. Returns false if the back end refuses, or if its address is not configured. */
 async function mLogin(loginUser: object) {
   if (!settings.mediaLoginUrl)
     return false
@@ -29,20 +26,14 @@ function addressIn(body: string): string | undefined {
   catch {}
 }
 
-/**
- * Uploads a file and returns its address. Status 500 may mean that the token has expired: then sign in
- * again and retry once.
- */
+/** Uploads a file and returns its address. Status 500 may mean an expired token: then sign in again and retry once. */
 export async function uploadMedia(file: File) {
   const token = () => ownToken || storage.get<string>('Access-Token')
   const signIn = () => mLogin(storage.get<object>('loginUser') || settings.mediaLoginUser)
-  const send = () =>
-    upload(
-      settings.staticDomainURL,
-      file,
-      { biz: 'temp' },
-      { headers: { 'X-Access-Token': token() }, timeout: 120_000 },
-    )
+  const send = () => {
+    const headers = { 'X-Access-Token': token() }
+    return upload(settings.staticDomainURL, file, { biz: 'temp' }, { headers, timeout: 120_000 })
+  }
   if (!token())
     await signIn()
   let reply = await send()

@@ -14,10 +14,7 @@ export function levelsOf(chain: AreaChain) {
   return { province, city, area, country, village }
 }
 
-/**
- * The fields for a place in a health clock-in (打卡) or a visitor's record. `areaCode` is the code of the smallest
- * area in the chain.
- */
+/** The fields for a place in a health clock-in (打卡) or a visitor's record. `areaCode` is that of the smallest area. */
 export function placeOf(chain: AreaChain) {
   const { village: _, ...levels } = levelsOf(chain)
   return { ...levels, areaCode: chain.at(-1)?.areaCode ?? '' }

@@ -29,8 +29,7 @@ export function playStream(video: HTMLVideoElement, url: string, onFailure: () =
     hls.attachMedia(video)
   }
 
-  // Browsers report no error when a stream freezes, and its last picture would look live. So check that the
-  // playing time moves on.
+  // Browsers report no error when a stream freezes. Its last picture looks live: check that the playing time moves on.
   let lastTime = -1
   const watch = setInterval(() => {
     if (!video.paused && video.currentTime === lastTime)

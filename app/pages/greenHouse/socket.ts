@@ -26,14 +26,9 @@ const listeners = new Set<(reading: Reading) => void>()
 
 /** Connects and signs in, unless already connected or connecting. */
 export function handshake() {
-  if (
-    !settings.greenhouseLayerId
-    || !settings.deviceSocketUrl
-    || connection.state === 'connecting'
-    || connection.state === 'signedIn'
-  ) {
+  const isConfigured = settings.greenhouseLayerId && settings.deviceSocketUrl
+  if (!isConfigured || connection.state === 'connecting' || connection.state === 'signedIn')
     return
-  }
   logout()
   try {
     connect()

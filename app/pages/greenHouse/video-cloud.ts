@@ -45,8 +45,7 @@ function getAccessToken() {
  * sends the request with that one.
  */
 async function ask<Data>(url: string, fields: object) {
-  // Make `accessToken` the first field of the request, unless the caller has put it elsewhere. `send`
-  // fills in its value.
+  // Make `accessToken` the first field of the request, unless the caller put it elsewhere. `send` fills in its value.
   const form = 'accessToken' in fields ? fields : { accessToken: '', ...fields }
   const send = () => post<Data>(url, { ...form, accessToken: storage.get('TOKEN') })
   const reply = checkToken(Date.now()) ? await send() : undefined
@@ -63,8 +62,7 @@ export async function getVideoaAddress(form: CameraForm) {
     speed: 1,
     protocol: settings.videoProtocol,
     supportH265: settings.videoSupportH265,
-    // Only the page "我的设备" passes `accessToken`. For this page, leave out `quality`, so that the cloud
-    // uses its default.
+    // Only the page "我的设备" passes `accessToken`. For this page, leave out `quality`, so the cloud uses its default.
     ...'accessToken' in form ? {} : { quality: 1 },
   })
   if (!reply.data?.url)

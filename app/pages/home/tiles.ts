@@ -86,10 +86,7 @@ export function openTiles(entries: MenuEntry[], viewer: Viewer): Tile[] {
   })
 }
 
-/**
- * Whether the user has to verify their real name before opening the tile. This applies to residents who open
- * their cooperative.
- */
+/** Whether the user has to verify their real name before opening the tile: only residents, for their cooperative. */
 export function needsRealName({ key }: Tile, { role }: Viewer) {
   return key === 'cooperative' && isResident(role)
 }

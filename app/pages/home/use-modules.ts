@@ -77,8 +77,7 @@ export function useModules() {
 
     if (needsRealName(tile, viewer.value) && !await mayOpenOwn())
       return
-    // Look up the tile's route again: it may contain the cooperative's id, which may have been loaded
-    // only after the tap.
+    // Look up the route again: it may contain the cooperative's id, which may have been loaded only after the tap.
     const { route } = tiles.value.find(({ key }) => key === tile.key) ?? tile
     if (route)
       return pages.open(route)

@@ -5,11 +5,10 @@ import { FlsSupplyInfoReq } from '@proto/fls'
 import { pageSize } from './housing'
 
 export function useOffers(query: Partial<FlsSupplyInfoReq.AsObject>) {
-  return usePagedList(
-    countedFromZero(async curPage =>
-      (await flsPromiseClient.findFlsSupplyInfoPage(FlsSupplyInfoReq.from({ ...query, curPage, pageSize }))).toObject(),
-    ),
-  )
+  return usePagedList(countedFromZero(async (curPage) => {
+    const request = FlsSupplyInfoReq.from({ ...query, curPage, pageSize })
+    return (await flsPromiseClient.findFlsSupplyInfoPage(request)).toObject()
+  }))
 }
 
 /**

@@ -12,12 +12,8 @@ export function useWeather() {
   return useLoaded<{ now?: Weather, note?: string }>(async () => {
     if (!settings.weatherHost || !settings.weatherKey)
       return { note: '天气服务未配置' }
-    const position
-      = globalData.towncode
-        || await currentPosition().then(
-          ({ longitude, latitude }) => `${longitude},${latitude}`,
-          () => '',
-        )
+    const position = globalData.towncode
+      || await currentPosition().then(({ longitude, latitude }) => `${longitude},${latitude}`, () => '')
     if (!position)
       return { note: '未定位，暂无天气' }
     // Two decimals name the village. The weather service need not know where in it the user is.

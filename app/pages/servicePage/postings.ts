@@ -37,9 +37,7 @@ export const phoneRules = (missing: string) => [required(missing), mobile('è¯·è¾
 
 interface Own<Posting> {
   /** Loads a page of the user's own posts, including closed ones. */
-  find: (
-    curPage: number,
-  ) => Promise<{
+  find: (curPage: number) => Promise<{
     toObject: () => { resultsList: (Posting & { createDate?: { seconds: number } })[], recordCount: number }
   }>
   id: keyof Posting
@@ -68,10 +66,7 @@ export function postOnce<Posting extends object>(
     addOnce(posting, (sent, id) => send({ ...sent, [own.id]: id }), posting[own.id] || undefined)
 }
 
-/**
- * Publishes a post, then opens the list of posts in place of the form, so that the user cannot go back and
- * send the form twice.
- */
+/** Publishes a post and opens the list of posts in place of the form, so the user cannot go back and send it twice. */
 export function usePosting(board: Board, post: () => Promise<StatusResponse>) {
   return usePublish(post, { ok, message: board.published, then: () => pages.finish(board.list) })
 }

@@ -4,10 +4,7 @@ import { previewUrl } from '@packages/tavlo-core-app/file-url'
 export type Site = TravelSiteDto.AsObject
 type Priced = Pick<Site, 'price'>
 
-/**
- * The URL of a tourist site's picture. `size` is a query that makes the file service return a smaller
- * copy: "width=750".
- */
+/** The URL of a tourist site's picture. `size` is a query that makes the service return a smaller copy: "width=750". */
 export const sitePicture = (path: string, size: string) => path && `${previewUrl(path)}?${size}`
 
 /** The URLs of a tourist site's pictures, or of its cover if it has no other pictures. */

@@ -17,10 +17,7 @@ export const usePermitStore = defineStore('permit', {
 
   getters: {
     isLoadPermit: state => !!state.roles?.length,
-    /**
-     * The role that decides what pages show. For the super-administrator ("mardel") it is the role that they
-     * have switched to.
-     */
+    /** The role that decides what pages show: for the super-administrator ("mardel") the one they have switched to. */
     effectiveRole: state => (state.roles?.[0] === 'mardel' ? state.roles[1] : state.roles?.[0]) ?? '',
   },
 

@@ -36,12 +36,10 @@ const RENEW_BEFORE = 300_000
 
 /** The account, merged with the real-name record and the entry in the villager register. */
 export type User = UserInfo.AsObject
-  & Partial<
-    Pick<
-      IsPersonMessageRes.AsObject,
-      'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'
-    >
-  >
+  & Partial<Pick<
+    IsPersonMessageRes.AsObject,
+    'isNull' | 'idCard' | 'unit' | 'bankName' | 'bankCard' | 'tuominIdcard' | 'hasGift'
+  >>
   & Partial<Omit<CountryFarmerDto.AsObject, keyof UserInfo.AsObject>>
   & { areaName?: string, gender?: string }
 
@@ -64,9 +62,7 @@ export const useUserStore = defineStore('user', {
     user: null as User | null,
     /** The area code of the account. It may differ from the area where the user lives. */
     accountArea: '',
-    /**
-     * Counts the changes to the user's data. The reply to a request that was sent before the latest change is stale.
-     */
+    /** Counts the changes to the user's data. The reply to a request sent before the latest change is stale. */
     changes: 0,
     /** Whether the user has agreed to the user agreement and the privacy policy since the app was started. */
     loginChecked: false,
@@ -163,9 +159,7 @@ export const useUserStore = defineStore('user', {
       return this.enter(await replyIfCurrent(input.phone, oauthClient.authorizePhone(request)))
     },
 
-    /**
-     * Signs in with WeChat in the phone app. Right after binding an account, pass `type: '2'` and the `phone` number.
-     */
+    /** Signs in with WeChat in the phone app. Right after binding an account, pass `type: '2'` and the `phone`. */
     async wxAppLogin(input: { type?: string, phone?: string } = {}): Promise<WxResult> {
       const services = await wechat.services().catch(failWx)
       if (!services.includes('weixin'))
@@ -220,12 +214,10 @@ export const useUserStore = defineStore('user', {
           return renewed
         }
         catch (failure) {
-          // Only a clear refusal ends the sign-in. After an outage or an exception in the service the next
-          // call tries again.
+          // Only a clear refusal ends the sign-in. After an outage or a service exception the next call tries again.
           if (!hasCode(failure, UNAUTHENTICATED, PERMISSION_DENIED, NOT_FOUND, INVALID_ARGUMENT, FAILED_PRECONDITION))
             throw failure
-          // Another tab may have renewed the token at the same moment. Wait until it has received the new token,
-          // and use that one.
+          // Another tab may have renewed the token at the same moment. Wait until it has the new one, and use that.
           await new Promise(resolve => setTimeout(resolve, 2000))
           await this.sameUser()
           return this.token && this.token.refreshToken !== token.refreshToken ? this.token : this.endSignIn(failure)

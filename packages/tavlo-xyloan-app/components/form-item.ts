@@ -1,7 +1,4 @@
 import type { InjectionKey } from 'vue'
 
-/**
- * Provided by <my-form-item> to the <my-input> inside: the id to which the label refers, and a function that
- * validates the row.
- */
+/** Provided by <my-form-item> to the <my-input> inside: the id for the label, and a function that validates the row. */
 export const formItemKey: InjectionKey<{ inputId: string, check: () => unknown }> = Symbol('form item')

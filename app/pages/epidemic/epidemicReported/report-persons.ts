@@ -10,15 +10,11 @@ import { rowsOf } from '../replies'
 export type ReportPerson = YqPersonReportRelDto.AsObject
 
 export async function findReportPersons(reportType?: number) {
-  return rowsOf(
-    (await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))).toObject(),
-  )
+  const reply = await plaguePromiseClient.findYqPersonReportRelList(YqPersonReportRelReq.from({ reportType }))
+  return rowsOf(reply.toObject())
 }
 
-/**
- * The people whom the user can include in a report. `type`: "return" for a return to the village,
- * "away" for leaving it.
- */
+/** The people whom the user can put in a report. `type`: "return" for a return to the village, "away" for leaving. */
 export function useReportPersons(type?: string) {
   const persons = useLoaded(() => findReportPersons(type === 'return' ? reportType.return : reportType.leave))
   onShow(persons.reload)

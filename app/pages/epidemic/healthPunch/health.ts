@@ -47,10 +47,7 @@ export function answersOf<Clock extends { bodyThermometer?: { value: string } }>
 export const isTemperature = (text: string) => /^\d+(?:\.\d+)?$/.test(text) && Number(text) > 34 && Number(text) < 43
 export const temperature = () => check(isTemperature, '请填写正确的体温')
 
-/**
- * The warnings for these answers: first those of `earlier` that still apply, then new ones in the order
- * of the questions.
- */
+/** The warnings for these answers: first those of `earlier` that still apply, then new ones in the questions' order. */
 export function warningsOf(answers: Answers, earlier: string[] = []) {
   const warnings: string[] = [
     ...Number(answers.bodyThermometer) > 37.2 ? ['体温异常'] : [],

@@ -11,8 +11,7 @@ function timesOf({ startDate, endDate }: Pick<YqPerson.AsObject, 'startDate' | '
 
 async function findWatched(sent: YqPerson.AsObject, since: number) {
   const { areaCode, personType, idCard, realName, mobilePhone, registerType, personState, reason } = sent
-  // The server may ignore `idCard` and return all monitored people of the village, in any order. So
-  // request a large page.
+  // The server may ignore `idCard` and return all monitored people of the village, in any order. So load a large page.
   const reply = await plaguePromiseClient.findYqPersonPage(
     YqPersonReq.from({ curPage: 1, pageSize: 500, areaCode, personType, idCard }),
   )
@@ -25,7 +24,8 @@ async function findWatched(sent: YqPerson.AsObject, since: number) {
 
 /**
  * Returns a function that adds a monitored person. If the record was stored but the reply was lost, a retry changes
- * that record instead of adding another one. `reason` is the label of the form's field for the reason, such as "监测原因".
+ * that record instead of adding another one.
+ * `reason` is the label of the form's field for the reason, such as "监测原因".
  */
 export function monitorOnce(reason: string) {
   const addOnce = createOnce(findWatched, successReply)

@@ -2,21 +2,10 @@ import { householdHead, yes } from '@codes/zara'
 import { strictNumber } from '@kit/forms'
 import { CountryFarmerReq } from '@proto/zara'
 
-/**
- * The filter that the sheet (SelectFrom.vue) passes to the villager query page, as JSON in the query parameter "obj".
- */
+/** The filter that the sheet SelectFrom.vue passes to the villager query page, as JSON in the query parameter "obj". */
 export type VillagerFilter = Partial<Record<
-  | 'villageId'
-  | 'area'
-  | 'sex'
-  | 'selectTime'
-  | 'identityType'
-  | 'rewardsupplement'
-  | 'education'
-  | 'name'
-  | 'idcard'
-  | 'marriage'
-  | 'isMedicalInsurance' | 'isSocialSecurity' | 'isOnly' | 'isPower' | 'relationShip',
+  | 'villageId' | 'area' | 'sex' | 'selectTime' | 'identityType' | 'rewardsupplement' | 'education'
+  | 'name' | 'idcard' | 'marriage' | 'isMedicalInsurance' | 'isSocialSecurity' | 'isOnly' | 'isPower' | 'relationShip',
   string
 >>
 
@@ -29,10 +18,7 @@ export const traits = [
   { value: 'isSocialSecurity', label: '有社保' },
 ]
 
-/**
- * Turns the selected checkboxes ("isOnly,isPower") into fields of the filter. The fields of all other
- * checkboxes are empty.
- */
+/** Turns the selected checkboxes ("isOnly,isPower") into fields of the filter. The fields of all others are empty. */
 export function traitFields(ticked: string) {
   const keys = ticked.split(',')
   return Object.fromEntries(
@@ -40,9 +26,7 @@ export function traitFields(ticked: string) {
   )
 }
 
-/**
- * The age range, for example "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect.
- */
+/** The age range, such as "18,60" (inclusive). Without an upper age it is empty, and the lower age has no effect. */
 export const ageSection = (from: string, to: string) => to ? `${strictNumber(from) || 0},${strictNumber(to)}` : ''
 
 /**

@@ -36,9 +36,8 @@ export const movesOf = (goods: Goods) => moves.filter(({ from }) => from === goo
 
 export function useMove(then: () => unknown) {
   return useWrite(({ goodsSupplyId }: Goods, { to }: Move) => {
-    return resendIfLost(
-      bmfwPromiseClient.updateServiceGoodsSupply(ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })),
-    )
+    const change = ServiceGoodsSupply.from({ goodsSupplyId, goodsStatus: to })
+    return resendIfLost(bmfwPromiseClient.updateServiceGoodsSupply(change))
   }, {
     ask: ({ discriptiom }, { question }) => questionAbout(discriptiom, question),
     ok,

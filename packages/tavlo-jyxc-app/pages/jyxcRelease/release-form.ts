@@ -56,9 +56,7 @@ export function releaseRecord({ contact, storeName: _, ...form }: ReturnType<typ
   return { ...form, ...contact, expressFee }
 }
 
-/**
- * Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5", and add ".0" to a time.
- */
+/** Makes a sent form and a stored product comparable: the service may return "2.50" as "2.5" and add ".0" to a time. */
 function comparable(form: ReturnType<typeof releaseForm>) {
   const { addressId: _, ...record } = releaseRecord(form)
   const [productPrice, salePrice, stock, expressFee] = [

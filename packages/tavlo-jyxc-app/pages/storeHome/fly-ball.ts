@@ -11,9 +11,7 @@ export async function flyBall({ clientX, clientY }: MouseEvent, target: HTMLElem
   // The dot moves sideways at a constant speed and falls faster and faster, so its path is an arc.
   const timing = { delay: 100, duration: 400 }
   track.animate({ transform: ['none', `translateX(${left + width / 2 - clientX}px)`] }, timing)
-  await ball.animate(
-    { transform: ['none', `translateY(${top + height / 2 - clientY}px)`] },
-    { ...timing, easing: 'ease-in' },
-  ).finished
+  const fall = { transform: ['none', `translateY(${top + height / 2 - clientY}px)`] }
+  await ball.animate(fall, { ...timing, easing: 'ease-in' }).finished
   track.remove()
 }

@@ -32,15 +32,8 @@ export type Move
 export const isAboveCounty = ({ areaCode }: Area) => areaCode.length <= level.city
 export const isVillage = ({ areaCode }: Area) => areaCode.length === level.village
 
-export function opening({
-  areaCode,
-  areaName = '',
-  yeardate,
-}: {
-  areaCode?: string
-  areaName?: string
-  yeardate?: string
-}): Position {
+export function opening(query: { areaCode?: string, areaName?: string, yeardate?: string }): Position {
+  const { areaCode, areaName = '', yeardate } = query
   const area = areaCode ? { areaCode, areaName } : province()
   return {
     year: yeardate || DEFAULT_YEAR,

@@ -5,10 +5,7 @@ import { settings } from '../../settings'
 
 /* The totals that the cockpit page shares with the statistics pages that it opens. */
 
-/*
- * These functions convert the service's figures to 元 and 亩. `settings` contains the units in which the
- * service returns them.
- */
+/* These functions convert the service's figures to 元 and 亩. `settings` contains the units that the service uses. */
 export const totalMoney = (value: string | number) => inSingles(value, settings.totalMoneyUnit)
 export const totalArea = (value: string | number) => inSingles(value, settings.totalAreaUnit)
 export const payoutMoney = (value: string | number) => inSingles(value, settings.payoutMoneyUnit)

@@ -19,9 +19,7 @@ export function useDrillDown() {
       const { year, area, choiceCount } = position.value
       return { year, area: area.areaCode, choiceCount }
     }),
-    /**
-     * The parameters of the request for the table. False for a village: the page then shows a list of farmers instead.
-     */
+    /** The parameters of the request for the table. False for a village: the page then shows a list of farmers. */
     tableScope: computed(() => {
       const { year, region, isCity, choiceCount } = position.value
       return !isVillage(region) && { year, area: region.areaCode, isCity, choiceCount }

@@ -3,9 +3,8 @@ import { XccsAppPromiseClient } from '../../clients'
 
 /** Loads the seller's batches (批次) of a product category. Returns [] without a category. */
 export async function findBatches(productCategoryId: string) {
-  return productCategoryId
-    ? (
-        await XccsAppPromiseClient.findXccsCategoryBatchList(XccsCategoryBatchReq.from({ productCategoryId }))
-      ).toObject().resultsList
-    : []
+  if (!productCategoryId)
+    return []
+  const reply = await XccsAppPromiseClient.findXccsCategoryBatchList(XccsCategoryBatchReq.from({ productCategoryId }))
+  return reply.toObject().resultsList
 }

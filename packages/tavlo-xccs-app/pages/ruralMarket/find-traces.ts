@@ -2,16 +2,12 @@ import { isOutage } from '@packages/tavlo-oauth-app/msg-status'
 import { XccsProductSourceReq } from '@proto/xccs'
 import { XccsAppPromiseClient } from '../../clients'
 
-/**
- * Loads the trace records (溯源记录) of a batch. Each describes a production step, such as sowing. Returns []
- * without a batch.
- */
+/** Loads the trace records (溯源记录) of a batch. Each describes a step, such as sowing. Returns [] without a batch. */
 export async function findTraces(categoryBatchId: string) {
-  return categoryBatchId
-    ? (
-        await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))
-      ).toObject().resultsList
-    : []
+  if (!categoryBatchId)
+    return []
+  const reply = await XccsAppPromiseClient.findXccsProductSourceList(XccsProductSourceReq.from({ categoryBatchId }))
+  return reply.toObject().resultsList
 }
 
 /**

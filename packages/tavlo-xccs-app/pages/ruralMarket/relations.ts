@@ -28,13 +28,12 @@ async function setRelation(
 ) {
   const replyIfWanted = (isOn: boolean) =>
     isOn === isWanted ? XccsPeopleRelationshipDto.from({ code: '200', actionType: isOn ? actionType : '' }) : undefined
-  return replyIfWanted(isOn)
-    ?? findIfLost(
-      XccsAppPromiseClient.addXccsPeopleRelationship(
-        XccsPeopleRelationship.from({ productUserId, productUserName, actionType }),
-      ),
-      async () => replyIfWanted((await findRelations(type)).some(row => row.productUserId === productUserId)),
-    )
+  const reply = replyIfWanted(isOn)
+  if (reply)
+    return reply
+  const request = XccsPeopleRelationship.from({ productUserId, productUserName, actionType })
+  return findIfLost(XccsAppPromiseClient.addXccsPeopleRelationship(request), async () =>
+    replyIfWanted((await findRelations(type)).some(row => row.productUserId === productUserId)))
 }
 
 /** Follows or unfollows a seller. `isFollowed` is the current state. */

@@ -93,10 +93,7 @@ export interface Application {
   request: Entry
   person: Entry
   group: Entry
-  /**
-   * All documents, including those that the form does not show: they are sent back too, because saving would
-   * otherwise delete them.
-   */
+  /** All documents, also those that the form does not show: saving would delete them if they were not sent back. */
   files: LoanFile[]
   /** The application as it was loaded. */
   stored?: XyItemDto.AsObject
@@ -167,9 +164,8 @@ export function holdsApplication(sent: Application, stored: XyItemBaseInfoDto.As
  * "IFTC_00_…") are included if they have pictures: the pictures are sent too, so the user should see them.
  */
 export function papersOf({ request, person, files }: Application): FileKind[] {
-  const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify, otherIDPhoto }
-    = loanFile
-  const { financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile
+  const { accountBook, peopleSpouseIdImg, marryImg, unmarriedImg, businessLicense, villageCertify } = loanFile
+  const { otherIDPhoto, financialReport, auditReport, basicAccount, bankFlow, bylaws, shareholderResolution } = loanFile
   const asked: FileKind[] = isPerson(request.values)
     ? [
         accountBook,

@@ -91,19 +91,12 @@ export function operatingDataWithFiles(manageType: string, rows: ManageRow[]): R
         toEntry(rows, xysubjectmanage, xysubjectmanage?.manageId, files),
       )
     },
-    write: (subjectId, [entry]) => xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
-      listList: [
-        {
-          xysubjectmanage: {
-            ...toRecord(rows, entry!.values, entry!.stored),
-            subjectId,
-            manageId: entry!.id,
-            manageType,
-          },
-          files: toXyFiles(entry!.files),
-        },
-      ],
-    })),
+    write(subjectId, [entry]) {
+      const record = { ...toRecord(rows, entry!.values, entry!.stored), subjectId, manageId: entry!.id, manageType }
+      return xyloanExtraClient.saveSubjectManageFileList(XySubjectManageFileList.from({
+        listList: [{ xysubjectmanage: record, files: toXyFiles(entry!.files) }],
+      }))
+    },
   }
 }
 

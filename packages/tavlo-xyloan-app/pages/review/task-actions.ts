@@ -14,9 +14,7 @@ interface Action {
   commit?: (task: Task) => void
 }
 
-/**
- * Stores the id of the task's application. Clears the stored `subjectId`, which belongs to the user's own application.
- */
+/** Stores the id of the task's application. Clears `subjectId`, which belongs to the user's own application. */
 function setItem(task: Task, itemId = task.businesskey) {
   useXyloanStore().setItemId(itemId)
   useXyloanStore().setSubjectId('')

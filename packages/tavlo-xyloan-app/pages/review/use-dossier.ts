@@ -30,10 +30,7 @@ export function useReviews(itemId: string) {
 
 const dateOf = ({ results }: Review) => results?.auditDate?.seconds ?? 0
 
-/**
- * The latest review of a step, in whatever order the service lists them. There may be several, if the
- * application was sent back.
- */
+/** The latest review of a step. There may be several, in any order, if the application was sent back. */
 export function lastReview(reviews: Review[], step: string) {
   return reviews
     .filter(review => review.results?.auditType === step)

@@ -8,10 +8,7 @@ import { shallowRef, watch } from 'vue'
 export const noFilter = { subjectName: '', minAmount: '', maxAmount: '', loanStart: '', loanEnd: '' }
 export type Filter = typeof noFilter
 
-/**
- * A paged list with a <FilterPanel>. All its pages use the filter of the last search, even if the user has changed
- * the panel since.
- */
+/** A paged list with a <FilterPanel>. All pages use the last search's filter, even if the panel has changed since. */
 export function useFilteredList<Row, Reply>(
   fetch: (paging: { curPage: number, pageSize: number }, filter: Filter) => Promise<Reply & RecordPage<Row>>,
   onReply?: (reply: Reply) => unknown,

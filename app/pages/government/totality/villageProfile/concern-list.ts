@@ -1,7 +1,4 @@
-/**
- * The people in need of care in one pilot village, by group. This is sample data, because no service
- * returns such a list.
- */
+/** The people in need of care in one pilot village, by group. Sample data, because no service returns such a list. */
 const people: [head: string, names: string[]][] = [
   ['低保户', ['王守田', '李秀莲', '赵根旺', '刘玉兰', '陈满仓']],
   ['老干部', ['张德厚', '孙建业']],

@@ -6,9 +6,8 @@ import { UUIDValue } from '@proto/types'
 import { CountryPersonsGroupsReq } from '@proto/zara'
 
 export async function findNotice(messageId: string) {
-  return unlessEmpty(
-    await noticePromiseClient.findWorkMsgNoticeByMessageId(new WorkMsgNoticeReq().setMessageId(messageId)),
-  )
+  const request = new WorkMsgNoticeReq().setMessageId(messageId)
+  return unlessEmpty(await noticePromiseClient.findWorkMsgNoticeByMessageId(request))
 }
 
 /** The receipts of a notice. There is one for each recipient, and it says whether they have confirmed the notice. */
@@ -19,9 +18,7 @@ export async function findReceipts(messageId: string) {
   return reply.toObject().resultsList
 }
 
-/**
- * The ids of the notices that the user has sent after `since` with the same content and recipients as the given one.
- */
+/** The ids of the notices that the user sent after `since` with the same content and recipients as the given one. */
 async function findSent({ groupsList, usersList, activeDate, ...notice }: WorkMsgNotice.AsObject, since: number) {
   const { messageType, messageTitle, messageComment, activeType, acticeAddress, confirmType } = notice
   const request = WorkMsgNoticeReq.from({ curPage: 1, pageSize: 20, messageTitle: messageTitle.trim() })

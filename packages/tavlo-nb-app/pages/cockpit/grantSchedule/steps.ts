@@ -4,10 +4,7 @@ import { DEFAULT_YEAR } from '../../../choices'
 import { appPromiseClient } from '../../../clients'
 import { columnsIn, percent } from '../../../format'
 
-/**
- * The progress of a step. The methods of the service return it in different structures, which are all
- * converted to this one.
- */
+/** The progress of a step. The service's methods return it in different structures, all converted to this one. */
 export interface Progress {
   date: string
   completion: finishList.AsObject[]
@@ -30,21 +27,8 @@ const ofYear = () => gzjdReq.from({ year: DEFAULT_YEAR })
  * text in `date` that is not a date: the date then stays empty.
  */
 function plain(
-  method:
-    | 'createBonus'
-    | 'createNotice'
-    | 'searchFile'
-    | 'qcTable'
-    | 'publicTable'
-    | 'townReport'
-    | 'countyReview'
-    | 'countyReport'
-    | 'cityReview'
-    | 'cityReport'
-    | 'provinceReview'
-    | 'fundPlan'
-    | 'fundDownload'
-    | 'countyRelease',
+  method: 'createBonus' | 'createNotice' | 'searchFile' | 'qcTable' | 'publicTable' | 'townReport' | 'countyReview'
+    | 'countyReport' | 'cityReview' | 'cityReport' | 'provinceReview' | 'fundPlan' | 'fundDownload' | 'countyRelease',
   request = ofYear,
 ) {
   return async (): Promise<Progress> => {

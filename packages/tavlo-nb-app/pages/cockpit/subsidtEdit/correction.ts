@@ -1,9 +1,7 @@
 import type { UpdateBonusRes } from '@proto/nbapp'
 import { SaveBonusReq } from '@proto/nbapp'
 
-/**
- * The three figures that need an explanation when they are changed, each with the field that holds its previous value.
- */
+/** The three figures that need an explanation when changed, each with the field that holds its previous value. */
 export const explained = {
   gdConfirmArea: 'historyGdConfirmArea',
   gdChangeIntoArea: 'historyGdChangeIntoArea',
@@ -37,10 +35,7 @@ export function apply(correction: Correction, figure: Explained, change: Change)
   correction.changes[figure] = { ...change }
 }
 
-/**
- * Creates the request that saves a correction. It leaves out the subsidised area and the amount, because the service
- * calculates them.
- */
+/** Creates the request that saves a correction, without subsidised area and amount: the service calculates them. */
 export function requestOf({
   changes,
   gdSubsidyArea: _area,

@@ -18,11 +18,10 @@ interface Sent {
 export async function findEqual(sent: Sent) {
   const { listList } = (await appPromiseClient.getSendedMessage(new SendedMessageReq())).toObject()
   const titled = listList.filter(row => row.messageTitle.trim() === sent.messageTitle.trim())
-  const details = await Promise.all(
-    titled.map(async ({ messageId }) =>
-      (await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))).toObject(),
-    ),
-  )
+  const details = await Promise.all(titled.map(async ({ messageId }) => {
+    const reply = await appPromiseClient.getSendedMesDetail(MesDetailReq.from({ messageId }))
+    return reply.toObject()
+  }))
   const areaName = details.length ? await areaNameOf(sent.messageArea) : ''
   return details.filter(({ messageContent, messageType, messageTo, messageArea, filelistList }) =>
     messageContent.trim() === sent.messageContent.trim()

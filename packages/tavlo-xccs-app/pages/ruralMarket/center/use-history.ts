@@ -13,12 +13,14 @@ export function useHistory(type?: string) {
   const goods = useLoaded(async () => type ? findGoods(type) : [])
   const batch = useBatchDelete(
     () => goods.data?.map(item => item.historyId) ?? [],
-    (ids: string[]) => findIfLost(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(
-      XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: ids.map(historyId => ({ historyId })) }),
-    ), async () =>
-      (await findGoods(type!)).some(item => ids.includes(item.historyId))
-        ? undefined
-        : Int32Value.from({ value: 1 })),
+    (ids: string[]) => {
+      const keys = ids.map(historyId => ({ historyId }))
+      const request = XccsUserProductHistoryKeyList.from({ xccsUserProductHistoryKeyList: keys })
+      return findIfLost(XccsAppPromiseClient.batchDeleteXccsUserProductHistory(request), async () => {
+        const isListed = (await findGoods(type!)).some(item => ids.includes(item.historyId))
+        return isListed ? undefined : Int32Value.from({ value: 1 })
+      })
+    },
     { ok: isDeleted, done: '删除成功！', failed: '删除失败！', then: goods.reload },
   )
   return { goods, batch }

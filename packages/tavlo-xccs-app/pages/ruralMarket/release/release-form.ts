@@ -46,10 +46,7 @@ export function formFrom(record: Partial<typeof blank> & { hasBatch?: string }) 
   return { ...form, hasBatch: record.hasBatch ?? (form.categoryBatchId ? '1' : '0') }
 }
 
-/**
- * The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one
- * was chosen before.
- */
+/** The fields that are sent. If the seller has answered "是否溯源" with "否", they name no batch, even if one was chosen. */
 function sentFields({ hasBatch, ...form }: ReleaseForm) {
   return hasBatch === '1' ? form : { ...form, categoryBatchId: '', productSourceId: '', traceType: '' }
 }

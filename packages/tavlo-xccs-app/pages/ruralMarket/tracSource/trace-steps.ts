@@ -89,14 +89,9 @@ export function formOf(code: string) {
   const { asks, optional = [] } = steps[code] ?? unknown
   return [...asks, 'chargePerson' as const, ...period].map((name) => {
     const field = fields[name]
-    return {
-      name,
-      ...field,
-      rules: [
-        ...[...optional, ...period].includes(name) ? [] : [required(`请输入${field.label}`)],
-        ...formats[field.kind],
-      ],
-    }
+    const isOptional = [...optional, ...period].includes(name)
+    const rules = [...isOptional ? [] : [required(`请输入${field.label}`)], ...formats[field.kind]]
+    return { name, ...field, rules }
   })
 }
 
