@@ -99,6 +99,15 @@ it('shows an indented heading on one line', async ({ page }) => {
   expect(await heightOf('section')).toBe(await heightOf('p'))
 })
 
+it('shows the numbers of a list', async ({ page }) => {
+  platform.answer(cmsService, { getArticleDetail: () => ({ title: '通知', articleDetail: '<ol><li>补贴对象</li></ol>' }) })
+  await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
+  const item = top(page).locator('.rich-text li')
+  expect(await item.evaluate(element => getComputedStyle(element).listStyleType)).toBe('decimal')
+  // The numbers are to the left of the items.
+  expect((await item.boundingBox())!.x).toBeGreaterThan((await top(page).locator('.rich-text').boundingBox())!.x + 20)
+})
+
 it('saves an attachment of an outside page', async ({ page }) => {
   await page.route('https://news.test/**', route => route.request().url().endsWith('.doc')
     ? route.fulfill({ contentType: 'application/msword', body: 'text' })
