@@ -11,6 +11,9 @@ export type Goods = ProductInfoRes.AsObject
 
 export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productInfoResList
 
+/** Whether a product or order belongs to a shop (家有鲜菜). For the market's, some services return "0" or a space. */
+export const isOfShop = ({ storeId }: { storeId: string }) => !['', '0'].includes(storeId.trim())
+
 /** Whether a batch deletion was successful: the service then returns 1, not the number of deleted records. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
 /** The text that the user sees after a success: the message in the reply, if there is one. */

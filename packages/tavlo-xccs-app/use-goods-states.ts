@@ -5,7 +5,7 @@ import { findIfLost, isDone, resendIfLost, useLoaded, useWrite } from '@kit/data
 import { StringValue } from '@proto/types'
 import { ProductInfoQueryReq, UpdateProductInfoReq, UpdateProductInfoRes, XccsProductInfoDto } from '@proto/xccs'
 import { ref, watch } from 'vue'
-import { goodsOf, itsMessage } from './goods'
+import { goodsOf, isOfShop, itsMessage } from './goods'
 
 const { onSale, soldOut, offShelf, deleted } = saleState
 /**
@@ -35,7 +35,7 @@ export function useGoodsStates(client: XccsPromiseClient, modelType = '') {
     const found = goodsOf(await client.getProductInfoByKeyword(request))
     // Without a `modelType`, some services also return the goods of the seller's shops. Only `storeId` marks them:
     // `storeName` may contain anything.
-    return modelType ? found : found.filter(({ storeId }) => !storeId)
+    return modelType ? found : found.filter(item => !isOfShop(item))
   }
   const goods = useLoaded(() => find(String(tab.value)))
   watch(tab, goods.reload)

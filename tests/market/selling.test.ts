@@ -95,8 +95,8 @@ it.for([
   const ofShop = { productName: '家有鲜菜的菠菜', storeId: '1', storeName: '柳湾鲜菜店' }
   platform.answer(xccsService, {
     // Some services also fill in a `storeName` for the market's goods and orders.
-    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2', storeName: '张玉勇' }] }),
-    getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2', storeName: '张玉勇' }] }),
+    getProductOrderInfo: () => ({ xccsOrderInfoDtoList: [{ ...ofShop, orderId: '1' }, { productName: own, orderId: '2', storeId: '0', storeName: '张玉勇' }] }),
+    getProductInfoByKeyword: () => ({ productInfoResList: [{ ...ofShop, productId: '1' }, { productName: own, productId: '2', storeId: ' ', storeName: '张玉勇' }] }),
   })
   await signIn(page, 'test4', `${market}/${route}`)
   await sees(page, own!)

@@ -178,8 +178,8 @@ it.for([
   expect(platform.lastRequest(xccsService, 'addXccsOrderInfo')).toBeUndefined()
 })
 
-it('orders goods without a sale state', async ({ page }) => {
-  platform.answer(xccsService, { getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), sellStatus: '' }) })
+it('orders goods without a sale state or shop', async ({ page }) => {
+  platform.answer(xccsService, { getProductDetailInfo: () => ({ ...goodsNamed('西红柿'), sellStatus: '', storeId: '0' }) })
   await signIn(page, 'test5', detailOf('西红柿'))
   await press(page, '我想要')
   await press(page, '确认')
