@@ -1,23 +1,16 @@
-import type { TagText } from '@kit/look'
 import type { Goods } from '@packages/tavlo-xccs-app/goods'
 import type { OrderLine } from './orders'
-import { saleState, saleStateText } from '@codes/xccs'
-import { unlessEmpty } from '@kit/data'
+import { tryFind, unlessEmpty } from '@kit/data'
 import { hasCode, NOT_FOUND } from '@packages/tavlo-oauth-app/msg-status'
+import { offSaleText } from '@packages/tavlo-xccs-app/goods'
 import { ProductInfoQueryReq } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
 
-/** The state of a product that is not on sale, such as "已下架". Undefined if it is on sale or its state is unknown. */
-export function offSaleTag({ sellStatus }: Goods): TagText | undefined {
-  const text = sellStatus === saleState.onSale ? undefined : saleStateText[sellStatus]
-  return text ? { text, tone: 'muted' } : undefined
-}
-
 /** Why a buyer cannot order `count` units of a product. Undefined if they can. An empty stock is unknown, not 0. */
 export function obstacleToOrder(product: Goods, count: number) {
-  const state = offSaleTag(product)
+  const state = offSaleText(product)
   if (state)
-    return `该商品${state.text}`
+    return `该商品${state}`
   return product.stock && Number(product.stock) < count ? '商品数量已经超出库存量' : undefined
 }
 
@@ -37,7 +30,6 @@ async function isUnavailable({ productId, tradeNum }: OrderLine) {
  * loaded within 10 s counts as available.
  */
 export async function findUnavailable(lines: OrderLine[]) {
-  const timeout = new Promise<false>(resolve => setTimeout(resolve, 10_000, false))
-  const outcomes = await Promise.all(lines.map(line => Promise.race([isUnavailable(line), timeout])))
+  const outcomes = await Promise.all(lines.map(line => tryFind(() => isUnavailable(line))))
   return lines.filter((_, index) => outcomes[index])
 }

@@ -1,5 +1,6 @@
 import type { Int32Value } from '@proto/types'
 import type { ProductInfoListRes, ProductInfoRes } from '@proto/xccs'
+import { saleState, saleStateText } from '@codes/xccs'
 import { messageOf } from '@kit/messages'
 import { pages } from '@kit/pages'
 import { thumbUrl } from '@packages/tavlo-core-app/file-url'
@@ -13,6 +14,11 @@ export const goodsOf = (reply: ProductInfoListRes) => reply.toObject().productIn
 
 /** Whether a product or order belongs to a shop (家有鲜菜). For the market's, some services return "0" or a space. */
 export const isOfShop = ({ storeId }: { storeId: string }) => !['', '0'].includes(storeId.trim())
+
+/** The state of goods that are not on sale, such as "已下架". Undefined if they are on sale, or their state is unknown. */
+export function offSaleText({ sellStatus }: Goods) {
+  return sellStatus === saleState.onSale ? undefined : saleStateText[sellStatus]
+}
 
 /** Whether a batch deletion was successful: the service then returns 1, not the number of deleted records. */
 export const isDeleted = (reply: Int32Value) => reply.getValue() === 1
