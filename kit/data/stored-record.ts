@@ -13,7 +13,12 @@ export function storedRecord<Stored extends object>(
   names: Record<string, keyof Stored>,
 ) {
   let before: Stored | undefined
-  const isHeld = (record: object | undefined, name: string) => !!(record as Stored | undefined)?.[names[name]!]
+
+  function isHeld(record: object | undefined, name: string) {
+    const value = (record as Stored | undefined)?.[names[name]!]
+    // Some services return an emptied amount as "0" or "0.00".
+    return !!value && !/^0[.0]*$/.test(String(value))
+  }
 
   return {
     find: async () => before = await find(),
