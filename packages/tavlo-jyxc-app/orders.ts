@@ -6,7 +6,7 @@ import { StringValue } from '@proto/types'
 import { XccsOrderInfo, XccsOrderInfoDto } from '@proto/xccs'
 import { JyxcAppPromiseClient } from './clients'
 import { holdsAll } from './find-sent'
-import { money, totalOf } from './money'
+import { money, sumOf } from './money'
 
 /** An order contains all lines of one checkout. */
 export type Order = XccsOrderInfoDtoList.AsObject
@@ -25,16 +25,19 @@ function stateOf({ orderId, orderType }: OrderLine) {
   return orderType === shopOrder.unpaid && paidLines.has(orderId) ? shopOrder.placed : orderType
 }
 
+/** What the buyer pays for the lines: the service may charge another amount than price times quantity. */
+const chargedFor = (lines: OrderLine[]) => Number(sumOf(lines.map(line => withAmount(line).totalPrice)))
+
 /**
- * Some services return all purchases that were made without the basket as one order without a number, even those of
- * different buyers. `separateOrders` makes each line of such an order an order of its own.
+ * Some services return all purchases that were made without the basket as one order without a number (or with the
+ * number "0"), even those of different buyers. `separateOrders` makes each line of such an order an order of its own.
  */
 function separateOrders(order: Order): Order[] {
-  if (order.togetherOrderId)
+  if (!['', '0'].includes(order.togetherOrderId.trim()))
     return [order]
   return order.resultsList.map((line) => {
     const createTime = line.createTime || order.createTime
-    return { ...order, resultsList: [line], createTime, heJi: Number(totalOf([line])) }
+    return { ...order, togetherOrderId: '', resultsList: [line], createTime, heJi: chargedFor([line]) }
   })
 }
 
@@ -57,7 +60,7 @@ export async function findOrders(type: ListType, orderType: string) {
       return {
         ...order,
         resultsList,
-        heJi: resultsList.length < order.resultsList.length ? Number(totalOf(resultsList)) : order.heJi,
+        heJi: resultsList.length < order.resultsList.length ? chargedFor(resultsList) : order.heJi,
       }
     })
     .filter(order => order.resultsList.length)

@@ -807,7 +807,7 @@ it('does not offer to cancel an order that the seller has just confirmed', async
 it('does not show goods from the basket as orders, even if the service lists them together', async ({ page }) => {
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({ resultsList: [['1', '0'], ['0']].map((states, order) => ({
-      togetherOrderId: `${order}`,
+      togetherOrderId: `${order + 1}`,
       heJi: 30,
       resultsList: states.map(orderType => ({ orderId: `${order}${orderType}`, productName: orderType === '0' ? '水蜜桃' : '酥梨', price: 4, tradeNum: 3, orderType })),
     })) }),

@@ -125,10 +125,11 @@ it('creates a shop and sells goods, from the basket to the review, although repl
 })
 
 it('shows the seller the address of each buyer, even if the service returns all purchases without the basket as one order', async ({ page }) => {
-  const line = { productName: '酥梨', price: 4, tradeNum: 1, orderType: '1' }
+  const line = { productName: '酥梨', price: 4, tradeNum: 1, totalPrice: 3.5, orderType: '1' }
   platform.answer(xccsService, {
     getOrderInfoJyxc: () => ({
       resultsList: [{
+        togetherOrderId: '0',
         createTime: '2024-03-01 08:00:00',
         resultsList: [
           { ...line, orderId: '1', linkName: '张三', receiveAddress: '柳湾村1号' },
@@ -141,6 +142,9 @@ it('shows the seller the address of each buyer, even if the service returns all 
   await sees(page, '柳湾村1号', '东坡村9号')
   const orders = await top(page).locator('.card').allInnerTexts()
   expect(orders.map(order => [/\d\d:\d\d/.exec(order)![0], /张三|李四/.exec(order)![0]])).toEqual([['09:00', '李四'], ['08:00', '张三']])
+
+  await page.goto(`/#${shop}/userCenter/orderCenter/totalOrder`)
+  await sees(page, '合计: ￥3.50')
 })
 
 it('stores a review on a retry although an earlier order has a review with the same text', async ({ page, allowedErrors }) => {
