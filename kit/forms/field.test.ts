@@ -74,6 +74,7 @@ it.each([
   ['as a decimal number', '0', [['00', 1], ['0.', 2], ['0.8', 3]], '0.8'],
   ['from the decimal point on', '0.00', [['.0.00', 1], ['0.8', 3]], '0.8'],
   ['after the zeros were deleted', '0.0', [['0.', 2], ['0', 1], ['', 0], ['0', 1], ['0.', 2], ['0.0', 3], ['0.05', 4]], '0.05'],
+  ['after deleting zeros and the point from the middle', '0.0000', [['0.000', 3], ['0.00', 2], ['000', 1]], ''],
   ['pasted over the selected 0', '0', [['15', 2]], '15'],
   ['into another number', '10', [['310', 1]], '310'],
   ['as a profit', '0', [['30', 1]], '3', { formatter: figure }],

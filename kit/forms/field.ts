@@ -95,10 +95,17 @@ export default defineComponent({
     /**
      * Many forms show a missing number as 0 or 0.0000. The first digit, point or minus that the user types replaces
      * these zeros, wherever the caret is: otherwise a 3 typed before 0.0000 would give 30.0000.
+     *
+     * Some users delete the zeros first. If they start in the middle, "000" may remain, and a 3 would give 3000: so
+     * empty the field once "0." is no longer at its start.
      */
     function replaceZeros({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
       const zeros = text()
-      if (target.composing || hasTyped || !holdsNumber(props) || !/^0[.0]*$/.test(zeros))
+      if (target.composing || !holdsNumber(props) || !/^0[.0]*$/.test(zeros))
+        return
+      if (zeros.startsWith('0.') && /^[0.]0+$/.test(target.value))
+        target.value = ''
+      if (hasTyped)
         return
       const caret = target.selectionEnd!
       const start = caret - target.value.length + zeros.length
