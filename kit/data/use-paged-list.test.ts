@@ -124,6 +124,20 @@ describe('a paged list', () => {
       await last().arrive({ resultsList: [] })
       expect(list.isCounted).toBe(true)
     }, 'ab end', [1, 2]],
+
+    ['stops at the second page if the service returns all rows for each page', async ({ list, last }) => {
+      const answer = (rows: string) => last().arrive({ resultsList: [...rows] })
+      list.more()
+      await answer('abc')
+      list.remove('a')
+      list.more()
+      await answer('bc')
+      await answer('bc')
+      expect(looks(list)).toBe('bc end')
+      list.reload()
+      await answer('b')
+      await answer('b')
+    }, 'b end', [1, 1, 2, 1, 2]],
   ])('%s', async (_, play, expected, pages) => {
     const kit = setup()
     await play(kit)

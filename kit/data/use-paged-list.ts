@@ -91,7 +91,7 @@ export function usePagedList<T>(
             return
         }
         const reply = replies.shift()!
-        const { resultsList, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
+        const { resultsList: found, recordCount = 0 } = 'toObject' in reply ? reply.toObject() : reply
         const growth = count && recordCount && recordCount - count
         haveMoved ||= growth !== 0
         if (growth < 0 && !hasGoneBack) {
@@ -103,11 +103,13 @@ export function usePagedList<T>(
           replies = []
           continue
         }
+        count = recordCount || count
+        // Some services that tell no number return all rows, whatever page is requested.
+        const resultsList = page > 0 && !count && isSame(found, rows) ? [] : found
         const listed = new Set(haveMoved ? rows.map(row => JSON.stringify(row)) : [])
         rows.push(...resultsList.filter(row => !listed.has(JSON.stringify(row))))
         size = Math.max(size, resultsList.length)
         passed = (page + 1) * size
-        count = recordCount || count
         ended = !resultsList.length || page * size + resultsList.length >= (recordCount || Infinity)
       }
       const isShown = receive(() => {
