@@ -87,12 +87,13 @@ async function recordAccess() {
   // even read its id.
   if (!store.isAuthenticated)
     await new Promise(resolve => watch(() => store.isAuthenticated, resolve, { once: true }))
-  const record = new UserAccessLog()
-    .setPlatform(system.platform)
-    .setBrand(system.brand)
-    .setModel(system.model)
-    .setImei(await deviceId())
-    .setSystemType('app')
+  const record = UserAccessLog.from({
+    platform: system.platform,
+    brand: system.brand,
+    model: system.model,
+    imei: await deviceId(),
+    systemType: 'app',
+  })
   if (store.user)
     record.setUserId(store.user.userId).setUserName(store.user.userName)
   await oauthClient.insertUserAccessLog(record)

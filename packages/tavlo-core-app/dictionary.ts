@@ -82,7 +82,7 @@ export function useDictionary(code: DictionaryCode, first?: string) {
 
 /** Fetches a dictionary by its code in the register, such as "test_village". */
 export async function findDictionary(code: string): Promise<Option<string>[]> {
-  const request = new FindDictionaryReq().setDictCode(code)
+  const request = FindDictionaryReq.from({ dictCode: code })
   const reply = await makeClient(config, 'dict', ZaraPromiseClient).findDictionary(request)
   return reply.toObject().dictResList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
 }

@@ -8,7 +8,7 @@ import { dictClient } from './clients'
  */
 export function useDictEntries(typeCode: string, first?: string) {
   return useOptions(async () => {
-    const reply = await dictClient.findDictEntryList(new DictTypePk().setTypeCode(typeCode))
+    const reply = await dictClient.findDictEntryList(DictTypePk.from({ typeCode }))
     return reply.toObject().dictEntryList.map(({ dictCode, dictName }) => ({ value: dictCode, label: dictName }))
   }, first, { lasting: true })
 }

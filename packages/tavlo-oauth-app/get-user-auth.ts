@@ -34,7 +34,7 @@ async function findUser(): Promise<User> {
 
   // Without an identity number don't search: the first result would be another person.
   const reply = person.idCard
-    ? await zaraPromiseClient.findCountryFarmerList(new CountryFarmerReq().setIdCard(person.idCard))
+    ? await zaraPromiseClient.findCountryFarmerList(CountryFarmerReq.from({ idCard: person.idCard }))
     : undefined
   const found = reply?.toObject().resultsList ?? []
   // The register may have the same identity number for two people.

@@ -72,7 +72,7 @@ export function useModules() {
   }
 
   async function open(tile: Tile) {
-    const opened = new UcModelNum().setLoginType('App').setResourceKey(tile.key).setResourceName(tile.title)
+    const opened = UcModelNum.from({ loginType: 'App', resourceKey: tile.key, resourceName: tile.title })
     oauthUserClient.saveUcModelNum(opened).catch(logError)
 
     if (needsRealName(tile, viewer.value) && !await mayOpenOwn())

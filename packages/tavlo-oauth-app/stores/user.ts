@@ -132,11 +132,12 @@ export const useUserStore = defineStore('user', {
 
     /** Signs in with a password and an image verification code. */
     async login(input: { username: string, password: string, verificationCode: string, verifyId: string }) {
-      const request = new OAuthPasswordVerifyCode()
-        .setUsername(input.username)
-        .setPassword(input.password)
-        .setVerifyCode(input.verificationCode)
-        .setVerifyCodeId(input.verifyId)
+      const request = OAuthPasswordVerifyCode.from({
+        username: input.username,
+        password: input.password,
+        verifyCode: input.verificationCode,
+        verifyCodeId: input.verifyId,
+      })
       try {
         return this.enter(await oauthClient.authorizePwdVerify(request))
       }
@@ -146,16 +147,17 @@ export const useUserStore = defineStore('user', {
     },
 
     async login2(input: { username: string, password: string }) {
-      const request = new OAuthPassword().setUsername(input.username).setPassword(input.password)
+      const request = OAuthPassword.from({ username: input.username, password: input.password })
       return this.enter(await replyIfCurrent(input.username, oauthClient.authorizePwd(request)))
     },
 
     /** Signs in with an SMS code (login type 1) or with a number that the carrier has just verified (2). */
     async loginPhone(input: { phone: string, code?: string, loginType?: number | string }) {
-      const request = new OAuthPhoneAndCode()
-        .setPhone(input.phone)
-        .setVerifyCode(input.code ?? '')
-        .setLoginType(Number(input.loginType) || 1)
+      const request = OAuthPhoneAndCode.from({
+        phone: input.phone,
+        verifyCode: input.code ?? '',
+        loginType: Number(input.loginType) || 1,
+      })
       return this.enter(await replyIfCurrent(input.phone, oauthClient.authorizePhone(request)))
     },
 
@@ -165,7 +167,7 @@ export const useUserStore = defineStore('user', {
       if (!services.includes('weixin'))
         throw { code: 400 }
       const wxCode = await wechat.authorize({ scope: 'snsapi_userinfo', state: 'authorize test' }).catch(failWx)
-      const request = new WeiXinLoginRequest().setCode(wxCode).setAppId(settings.wxAppId)
+      const request = WeiXinLoginRequest.from({ code: wxCode, appId: settings.wxAppId })
       if (input.type && input.phone)
         request.setType(input.type).setPhone(input.phone)
       const reply = await replyIfCurrent('weixin', oauthClient.weiXinLogin(request)).catch(failWx)
@@ -180,7 +182,7 @@ export const useUserStore = defineStore('user', {
 
     /** Signs in with WeChat in a browser, with the code that WeChat adds to the URL when it sends the user back. */
     async wxH5Login({ code }: { code: string }): Promise<WxResult> {
-      const request = new WeiXinLoginRequest().setCode(code).setAppId(settings.wxH5Id)
+      const request = WeiXinLoginRequest.from({ code, appId: settings.wxH5Id })
       try {
         const reply = await oauthClient.weiXinLoginH(request)
         const unbound = unboundUser(reply, code)

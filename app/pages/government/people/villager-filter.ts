@@ -43,18 +43,19 @@ export function readFilter({ obj, idCard }: Record<string, string>): VillagerFil
 }
 
 export function villagerRequest(filter: VillagerFilter) {
-  return new CountryFarmerReq()
-    .setSex(filter.sex)
-    .setBrithSection(filter.selectTime)
-    .setIdentityType(filter.identityType)
-    .setRewardsupplement(filter.rewardsupplement)
-    .setWhcd(filter.education)
-    .setName(filter.name)
-    .setIdCard(filter.idcard)
-    .setHyzc(filter.marriage)
-    .setIsMedicalInsurance(filter.isMedicalInsurance)
-    .setIsSocialSecurity(filter.isSocialSecurity)
-    .setIsOnly(filter.isOnly)
-    .setIsPower(filter.isPower)
-    .setRelationShip(filter.relationShip)
+  return CountryFarmerReq.from({
+    sex: filter.sex,
+    brithSection: filter.selectTime,
+    identityType: filter.identityType,
+    rewardsupplement: filter.rewardsupplement,
+    whcd: filter.education,
+    name: filter.name,
+    idCard: filter.idcard,
+    hyzc: filter.marriage,
+    isMedicalInsurance: filter.isMedicalInsurance,
+    isSocialSecurity: filter.isSocialSecurity,
+    isOnly: filter.isOnly,
+    isPower: filter.isPower,
+    relationShip: filter.relationShip,
+  })
 }

@@ -8,7 +8,7 @@ export async function findLeaves(messageId: string, status = 0) {
   if (!messageId)
     return []
   const reply = await noticePromiseClient.findWorkMsgLeavePage(
-    new WorkMsgLeaveReq().setMessageId(UUIDValue.of(messageId)).setStatus(status),
+    WorkMsgLeaveReq.from({ messageId: UUIDValue.of(messageId), status }),
   )
   return reply.toObject().resultsList
 }

@@ -6,14 +6,14 @@ import { UUIDValue } from '@proto/types'
 import { CountryPersonsGroupsReq } from '@proto/zara'
 
 export async function findNotice(messageId: string) {
-  const request = new WorkMsgNoticeReq().setMessageId(messageId)
+  const request = WorkMsgNoticeReq.from({ messageId })
   return unlessEmpty(await noticePromiseClient.findWorkMsgNoticeByMessageId(request))
 }
 
 /** The receipts of a notice. There is one for each recipient, and it says whether they have confirmed the notice. */
 export async function findReceipts(messageId: string) {
   const reply = await noticePromiseClient.findWorkMsgDetailList(
-    new WorkMsgDetailReq().setMessageId(UUIDValue.of(messageId)),
+    WorkMsgDetailReq.from({ messageId: UUIDValue.of(messageId) }),
   )
   return reply.toObject().resultsList
 }

@@ -7,9 +7,9 @@ import { CountryVillageImageDto, CountryVillageImageReq } from '@proto/zara'
  * stored paths, joined by ",".
  */
 export async function findPhotos(area: string) {
-  const filter = new CountryVillageImageDto().setArea(area)
+  const filter = CountryVillageImageDto.from({ area })
   const reply = await zaraPromiseClient.findCountryVillageImageList(
-    new CountryVillageImageReq().setCountryvillageimagedto(filter),
+    CountryVillageImageReq.from({ countryvillageimagedto: filter }),
   )
   const { resultsList } = reply.toObject()
   const pathsOf = (category: string) =>

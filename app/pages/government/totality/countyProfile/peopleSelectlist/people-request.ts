@@ -20,18 +20,19 @@ export type PeopleFilter = Partial<Record<
 >>
 
 export function peopleRequest(filter: PeopleFilter, page: number) {
-  return new CountryFarmerReq()
-    .setCurPage(page)
-    .setPageSize(20)
-    .setIsCancellation(residence.registered)
-    .setVillageId(filter.villageId)
-    .setSex(filter.sexCode)
-    .setBrithSection(filter.selectTime)
-    .setIdentityType(filter.identityCode)
-    .setRewardsupplement(filter.rewardsupplementcode)
-    .setWhcd(filter.education)
-    .setHyzc(filter.marriage)
-    .setName(filter.name)
-    .setIdCard(filter.idcard)
-    .setMultipleChoice(filter.multipleChoice)
+  return CountryFarmerReq.from({
+    curPage: page,
+    pageSize: 20,
+    isCancellation: residence.registered,
+    villageId: filter.villageId,
+    sex: filter.sexCode,
+    brithSection: filter.selectTime,
+    identityType: filter.identityCode,
+    rewardsupplement: filter.rewardsupplementcode,
+    whcd: filter.education,
+    hyzc: filter.marriage,
+    name: filter.name,
+    idCard: filter.idcard,
+    multipleChoice: filter.multipleChoice,
+  })
 }

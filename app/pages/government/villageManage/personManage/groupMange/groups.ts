@@ -39,7 +39,7 @@ export function distinctName({ groupName, area }: Named, groups: readonly Named[
 }
 
 export async function findMembers(groupId: string, name = '') {
-  const request = new CountryPersonsGroupsReq().setGroupId(UUIDValue.of(groupId)).setName(name)
+  const request = CountryPersonsGroupsReq.from({ groupId: UUIDValue.of(groupId), name })
   return (await zaraPromiseClient.findCountryPersonsGroupsList(request)).toObject().resultsList
 }
 
