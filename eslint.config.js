@@ -81,6 +81,7 @@ export default antfu(
     files: ['**/*.vue'],
     rules: {
       'vue/max-len': ['error', { ...lineLength, ignoreHTMLTextContents: true }],
+      'vue/v-bind-style': ['error', 'shorthand', { sameNameShorthand: 'always' }],
       'vue/max-attributes-per-line': ['error', { singleline: { max: 99 }, multiline: { max: 1 } }],
     },
   },
