@@ -57,7 +57,8 @@ export function launch() {
   })
 
   prefetchMenu()
-  // Measure the screen and report this start to the server only after the first frame is drawn, so it appears sooner.
+  // Measure the screen and report this start to the server only after the first frame is drawn: the first page then
+  // appears sooner.
   requestAnimationFrame(() => setTimeout(() => recordAccess().catch(e => logError('错误', e))))
   useQeltSaveStore().setChannel(settings.channel)
   log('渠道为：', settings.channel)

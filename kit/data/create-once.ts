@@ -354,7 +354,9 @@ async function send<Reply>(
   earlier?: Submission,
   status?: Submission['status'],
 ) {
-  const [isNew, wasKnown, oldStatus] = [own.id === undefined, earlier && submissions.has(earlier), earlier?.status]
+  const isNew = own.id === undefined
+  const wasKnown = earlier && submissions.has(earlier)
+  const oldStatus = earlier?.status
   const refuse = () => update(() => {
     submissions.delete(own)
     if (wasKnown)

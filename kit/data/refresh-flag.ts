@@ -2,6 +2,12 @@ import { ref, watch } from 'vue'
 import { onShow, usePage } from '../pages/page-hooks'
 import { storage } from '../storage'
 
+/*
+ * After a write, the other pages reload their data by themselves. This flag is for what they would miss:
+ * - Reading can change a record, too: an opened report counts as read, so the list of reports has to reload.
+ * - The page of second-hand goods does more than reload: it also shows all types again.
+ */
+
 const requests = ref(0)
 
 /** Makes the previous page run its `onRefresh` function when the user goes back, for example to reload its list. */

@@ -288,17 +288,23 @@ export function useWrite<Args extends unknown[], Reply>(
     }
   }
 
-  async function runFollowUp(reply: Reply, args: Args, hasLeft: () => boolean) {
-    const hasPopup = typeof wait === 'function'
+  function successText(reply: Reply, args: Args) {
     const isSeen = page.isShown()
-    const text = (hasPopup && isSeen ? undefined : typeof done === 'function' ? done(reply, ...args) : done)
-      ?? (isSeen || repeatable ? undefined : '提交成功')
+    // The popup that `wait` opens replaces the message.
+    if (isSeen && typeof wait === 'function')
+      return undefined
+    const text = typeof done === 'function' ? done(reply, ...args) : done
+    return text ?? (isSeen || repeatable ? undefined : '提交成功')
+  }
+
+  async function runFollowUp(reply: Reply, args: Args, hasLeft: () => boolean) {
+    const text = successText(reply, args)
     const shown = text ? toast(text, { kind: 'success' }) : undefined
     if (wait === 'toast')
       await shown
     else if (typeof wait === 'number')
       await pause(wait)
-    const isCancelled = hasPopup && await page.shown() && await wait(reply, ...args) === false
+    const isCancelled = typeof wait === 'function' && await page.shown() && await wait(reply, ...args) === false
     // If another page covers this one, call `then` when the user comes back. Don't skip it: it may have to close the
     // form that was sent.
     if (then && !(repeatable && hasLeft()) && await page.shown()) {

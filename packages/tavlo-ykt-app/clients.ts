@@ -5,6 +5,7 @@ import { YktAppPromiseClient } from '@proto/yktapp/client'
 
 export let yktAppPromiseClient: YktAppPromiseClient
 
+/** The service has a URL of its own, `yktBaseUrl`, but the options of the dictionary service. */
 export function yktAppInstall(config: Configuration) {
   const dictBaseUrl = config.yktBaseUrl || config.baseUrl
   log(dictBaseUrl)

@@ -42,14 +42,17 @@ export function findVaccinations(page: object) {
 
 async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
   const isLate = startDeadline()
-  for (let [curPage, seen] = [1, 0]; ; curPage++) {
+  const known = new Set<string>()
+  for (let curPage = 1; ; curPage++) {
     const { resultsList, recordCount = 0 } = (await find({ curPage, pageSize: 500, areaCode: areaCode() })).toObject()
     if (isLate())
       stop()
-    seen += resultsList.length
-    if (resultsList.some(log => log.logId === id))
+    const knownBefore = known.size
+    resultsList.forEach(({ logId }) => known.add(logId))
+    if (known.has(id))
       return true
-    if (!resultsList.length || seen >= (recordCount || Infinity))
+    // Some services tell the number only with the first page. Then the list ends at the first page without new rows.
+    if (known.size === knownBefore || known.size >= (recordCount || Infinity))
       return false
   }
 }
