@@ -119,10 +119,13 @@ it('blocks a seller, and keeps them on the list of blocked sellers if the servic
   await text(page, /^加入黑名单$/).click()
   await sees(page, '操作成功')
   await page.goto(`/#${market}/center/myBlackList`)
-  const replies = [{ code: 'error', message: '系统繁忙' }, {}]
+  const replies = [{ code: 'error', message: '系统繁忙' }, {}, { code: '0' }]
   platform.answer(xccsService, { deleteXccsPeopleRelationship: () => replies.shift()! })
   await pressIn(page, productUserName, '撤销黑名单')
   await sees(page, '系统繁忙')
+  await pressIn(page, productUserName, '删除')
+  await sees(page, '暂无数据')
+  await page.reload()
   await pressIn(page, productUserName, '删除')
   await sees(page, '暂无数据')
   const { value } = platform.lastRequest(xccsService, 'deleteXccsPeopleRelationship')!
