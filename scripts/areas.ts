@@ -84,7 +84,8 @@ function onlyPages(routes: string[]): Plugin {
   return {
     name: 'only-pages',
     enforce: 'pre',
-    load: id =>
-      others.has(id) ? '<template><p>This page is of another area: name it in linksTo.</p></template>' : undefined,
+    load: id => others.has(id)
+      ? '<template><p>Not in this build: add the page to `routes` in area.ts, or its area to `linksTo`.</p></template>'
+      : undefined,
   }
 }

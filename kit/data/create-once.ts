@@ -175,9 +175,11 @@ interface Options<Form> {
  * For a form that adds a record: `const addOnce = createOnce(find, done)`, then `addOnce(form, (form, id) => …)` in the
  * action of `useWrite`. The callback adds the record. Unless the record `isFinal`, the callback may get the `id` of a
  * stored one, which it must then change.
- * A repetition is recognised by `form` and the URL of the page. So `form` must hold everything that the user can enter,
- * and the URL's query no stored value that the write changes. Otherwise the app would drop a correction after a lost
- * reply, although it reports a success, or store the record twice.
+ * To recognise that a form is sent again, the app compares `form` and the page's URL:
+ * - `form` must hold everything that the user can enter. Otherwise the app drops a correction that the user makes after
+ *   a lost reply, and still reports a success.
+ * - The URL's query must hold no stored value that the write changes. Otherwise the record is stored twice.
+ *
  * `find` returns the ids of all records that equal the form and were created after `since`, the oldest first. If a
  * reply was lost but the record is found, `done(id)` makes a reply to use instead.
  */

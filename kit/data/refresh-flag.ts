@@ -5,6 +5,7 @@ import { storage } from '../storage'
 /*
  * After a write, the other pages reload their data by themselves. This flag is for what they would miss:
  * - Reading can change a record, too: an opened report counts as read, so the list of reports has to reload.
+ * - Somebody else has handled a report: the app writes nothing, but the list is stale.
  * - The page of second-hand goods does more than reload: it also shows all types again.
  */
 

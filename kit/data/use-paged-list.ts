@@ -104,7 +104,7 @@ export function usePagedList<T>(
           continue
         }
         count = recordCount || count
-        // Some services that tell no number return all rows, whatever page is requested.
+        // Some services return no `recordCount`, and all rows for each page.
         const resultsList = page > 0 && !count && isSame(found, rows) ? [] : found
         const listed = new Set(haveMoved ? rows.map(row => JSON.stringify(row)) : [])
         rows.push(...resultsList.filter(row => !listed.has(JSON.stringify(row))))

@@ -51,7 +51,7 @@ async function isWaiting(id: string, find: FindIncoming<{ logId: string }>) {
     resultsList.forEach(({ logId }) => known.add(logId))
     if (known.has(id))
       return true
-    // Some services tell the number only with the first page. Then the list ends at the first page without new rows.
+    // Some services return `recordCount` only with the first page: then a page without new rows is the end.
     if (known.size === knownBefore || known.size >= (recordCount || Infinity))
       return false
   }

@@ -22,7 +22,7 @@ export async function findAllGroups() {
     const { resultsList, recordCount } = (await zaraPromiseClient.findCountryPersonGroupPage(request)).toObject()
     const known = groups.size
     resultsList.forEach(group => groups.set(group.groupId!.value, group))
-    // Some services tell the number only with the first page. Then the list ends at the first page without new groups.
+    // Some services return `recordCount` only with the first page: then a page without new groups is the end.
     if (groups.size === known || groups.size >= (recordCount || Infinity))
       return [...groups.values()]
   }
