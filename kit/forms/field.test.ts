@@ -23,11 +23,11 @@ async function show(stored: string | number, props: object, form: object = {}) {
     isShown,
     shown: () => input().value,
     passes: () => (self.value!.$refs.form as FormInstance).validate().then(() => true, () => false),
-    async type(text: string, caret = text.length) {
+    async type(text: string, caret = text.length, data?: string) {
       await listening()
       input().value = text
       input().setSelectionRange(caret, caret)
-      input().dispatchEvent(new Event('input'))
+      input().dispatchEvent(new InputEvent('input', { data }))
       input().dispatchEvent(new Event('blur'))
       await nextTick()
     },
@@ -75,14 +75,15 @@ it.each([
   ['from the decimal point on', '0.00', [['.0.00', 1], ['0.8', 3]], '0.8'],
   ['after the zeros were deleted', '0.0', [['0.', 2], ['0', 1], ['', 0], ['0', 1], ['0.', 2], ['0.0', 3], ['0.05', 4]], '0.05'],
   ['after deleting zeros and the point from the middle', '0.0000', [['0.000', 3], ['0.00', 2], ['000', 1]], ''],
+  ['0 over the selected "0.", as the beginning of 0.5', '0.00', [['000', 1, '0']], '0'],
   ['pasted over the selected 0', '0', [['15', 2]], '15'],
   ['into another number', '10', [['310', 1]], '310'],
   ['as a profit', '0', [['30', 1]], '3', { formatter: figure }],
   ['as a loss', '0', [['-0', 1], ['-3', 2]], '-3', { formatter: figure }],
 ])('a digit typed into a number field replaces the zeros of a missing number: %s', async (_, stored, keys, kept, props: object = { type: 'number' }) => {
   const field = await show(stored, props)
-  for (const [typed, caret] of keys as [string, number][])
-    await field.type(typed, caret)
+  for (const [typed, caret, data] of keys as [string, number, string?][])
+    await field.type(typed, caret, data)
   expect([field.shown(), field.value.value]).toEqual([kept, kept])
   // A reload brings zeros again.
   field.value.value = '0.00'

@@ -99,12 +99,13 @@ export default defineComponent({
      * Some users delete the zeros first. If they start in the middle, "000" may remain, and a 3 would give 3000: so
      * empty the field once "0." is no longer at its start.
      */
-    function replaceZeros({ target }: { target: HTMLInputElement & { composing?: boolean } }) {
+    function replaceZeros({ target, data }: InputEvent & { target: HTMLInputElement & { composing?: boolean } }) {
       const zeros = text()
       if (target.composing || !holdsNumber(props) || !/^0[.0]*$/.test(zeros))
         return
+      // Keep a 0 that the user has typed over selected zeros (`data`): it may be the beginning of 0.5.
       if (zeros.startsWith('0.') && /^[0.]0+$/.test(target.value))
-        target.value = ''
+        target.value = data ?? ''
       if (hasTyped)
         return
       const caret = target.selectionEnd!
