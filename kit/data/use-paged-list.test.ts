@@ -137,7 +137,12 @@ describe('a paged list', () => {
       list.reload()
       await answer('b')
       await answer('b')
-    }, 'b end', [1, 1, 2, 1, 2]],
+      expect(looks(list)).toBe('b end')
+      list.reload()
+      await answer('abc')
+      list.more()
+      await answer('xabC')
+    }, 'abc end', [1, 1, 2, 1, 2, 1, 2]],
   ])('%s', async (_, play, expected, pages) => {
     const kit = setup()
     await play(kit)

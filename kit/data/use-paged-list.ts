@@ -37,6 +37,19 @@ export interface PagedList<T> {
   remove: (item: T) => void
 }
 
+/**
+ * Whether a page contains the list again. A few rows may have changed since they were loaded: each view of an article
+ * increases its `hits`.
+ */
+function repeats(found: unknown[], rows: unknown[]) {
+  const half = rows.length / 2
+  // Don't compare a long list with each of its short pages.
+  if (found.length <= half)
+    return false
+  const again = new Set(found.map(row => JSON.stringify(row)))
+  return rows.filter(row => again.has(JSON.stringify(row))).length > half
+}
+
 /** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
 export function usePagedList<T>(
   fetch: (page: number) => Promise<RecordPage<T> | { toObject: () => RecordPage<T> }>,
@@ -105,7 +118,7 @@ export function usePagedList<T>(
         }
         count = recordCount || count
         // Some services return no `recordCount`, and all rows for each page.
-        const resultsList = page > 0 && !count && isSame(found, rows) ? [] : found
+        const resultsList = page > 0 && !count && repeats(found, rows) ? [] : found
         const listed = new Set(haveMoved ? rows.map(row => JSON.stringify(row)) : [])
         rows.push(...resultsList.filter(row => !listed.has(JSON.stringify(row))))
         size = Math.max(size, resultsList.length)
