@@ -100,7 +100,7 @@ it('shows an indented heading on one line', async ({ page }) => {
 })
 
 it('shows the numbers of a list', async ({ page }) => {
-  platform.answer(cmsService, { getArticleDetail: () => ({ title: '通知', articleDetail: '<ol><li>补贴对象</li></ol>' }) })
+  platform.answer(cmsService, { getArticleDetail: () => ({ title: '通知', articleDetail: '<ol style="padding-left: 20px"><li>补贴对象</li></ol>' }) })
   await signIn(page, 'test4', '/pages/government/villageManage/villageNews/villageDetail?id=4')
   const item = top(page).locator('.rich-text li')
   expect(await item.evaluate(element => getComputedStyle(element).listStyleType)).toBe('decimal')
