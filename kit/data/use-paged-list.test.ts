@@ -141,8 +141,29 @@ describe('a paged list', () => {
       list.reload()
       await answer('abc')
       list.more()
-      await answer('xabC')
+      await answer('xAbc')
     }, 'abc end', [1, 1, 2, 1, 2, 1, 2]],
+
+    ['loads all rows if the service does not tell their number, and new ones move most of the first page into the second', async ({ list, last }) => {
+      for (const rows of ['abc', 'bcd', 'e', '']) {
+        list.more()
+        await last().arrive({ resultsList: [...rows] })
+      }
+    }, 'abcbcde end', [1, 2, 3, 4]],
+
+    ['loads all rows if the service does not tell their number, and one was deleted and another one added', async ({ list, last }) => {
+      const answer = (rows: string) => last().arrive({ resultsList: [...rows] })
+      list.more()
+      await answer('abc')
+      list.more()
+      await answer('def')
+      list.remove('a')
+      list.more()
+      await answer('def')
+      await answer('g')
+      list.more()
+      await answer('')
+    }, 'bcdefg end', [1, 2, 2, 3, 4]],
   ])('%s', async (_, play, expected, pages) => {
     const kit = setup()
     await play(kit)

@@ -39,15 +39,12 @@ export interface PagedList<T> {
 
 /**
  * Whether a page contains the list again. A few rows may have changed since they were loaded: each view of an article
- * increases its `hits`.
+ * increases its `hits`. If new rows on top have only moved old ones into the page, its last row is not in the list yet.
  */
 function repeats(found: unknown[], rows: unknown[]) {
-  const half = rows.length / 2
-  // Don't compare a long list with each of its short pages.
-  if (found.length <= half)
-    return false
-  const again = new Set(found.map(row => JSON.stringify(row)))
-  return rows.filter(row => again.has(JSON.stringify(row))).length > half
+  const listed = new Set(rows.map(row => JSON.stringify(row)))
+  const known = found.map(row => listed.has(JSON.stringify(row)))
+  return known.at(-1) && known.filter(Boolean).length > rows.length / 2
 }
 
 /** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
@@ -117,8 +114,8 @@ export function usePagedList<T>(
           continue
         }
         count = recordCount || count
-        // Some services return no `recordCount`, and all rows for each page.
-        const resultsList = page > 0 && !count && repeats(found, rows) ? [] : found
+        // Some services return no `recordCount`, and all rows for each page: then the list is no longer than a page.
+        const resultsList = page > 0 && !count && rows.length <= size && repeats(found, rows) ? [] : found
         const listed = new Set(haveMoved ? rows.map(row => JSON.stringify(row)) : [])
         rows.push(...resultsList.filter(row => !listed.has(JSON.stringify(row))))
         size = Math.max(size, resultsList.length)
