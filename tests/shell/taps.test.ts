@@ -38,6 +38,8 @@ it.for([
   while (!await page.locator('.page-paused, body[style*=pointer-events]').count())
     await page.clock.runFor(10)
   // Let the animation end before more time passes on the phone's clock: the app pauses once more when the animation starts.
+  // It starts with the browser's next frame, so wait for two of them.
+  await (await page.$('body'))!.waitForElementState('stable')
   await page.clock.runFor(50)
   await page.locator('[class*=-enter-active], [class*=-leave-active]').first().waitFor({ state: 'detached' })
   await page.clock.runFor(150)
