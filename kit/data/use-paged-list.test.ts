@@ -142,7 +142,15 @@ describe('a paged list', () => {
       await answer('abc')
       list.more()
       await answer('xAbc')
-    }, 'abc end', [1, 1, 2, 1, 2, 1, 2]],
+      expect(looks(list)).toBe('abc end')
+      // If the last row has changed, the rows appear twice, but no third time.
+      list.reload()
+      await answer('abc')
+      list.more()
+      await answer('abC')
+      list.more()
+      await answer('abC')
+    }, 'abcabC end', [1, 1, 2, 1, 2, 1, 2, 1, 2, 3]],
 
     ['loads all rows if the service does not tell their number, and new ones move most of the first page into the second', async ({ list, last }) => {
       for (const rows of ['abc', 'bcd', 'e', '']) {

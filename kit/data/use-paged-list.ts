@@ -38,13 +38,13 @@ export interface PagedList<T> {
 }
 
 /**
- * Whether a page contains the list again. A few rows may have changed since they were loaded: each view of an article
- * increases its `hits`. If new rows on top have only moved old ones into the page, its last row is not in the list yet.
+ * Whether a page has the same rows as the one before it. A few of them may have changed meanwhile: each view of an
+ * article increases its `hits`. But if new rows on top have only moved old ones into the page, its last row is new.
  */
-function repeats(found: unknown[], rows: unknown[]) {
-  const listed = new Set(rows.map(row => JSON.stringify(row)))
-  const known = found.map(row => listed.has(JSON.stringify(row)))
-  return known.at(-1) && known.filter(Boolean).length > rows.length / 2
+function repeats(page: unknown[], before: unknown[]) {
+  const rows = new Set(before.map(row => JSON.stringify(row)))
+  const known = page.map(row => rows.has(JSON.stringify(row)))
+  return known.at(-1) && known.filter(Boolean).length > before.length / 2
 }
 
 /** A list that is loaded page by page. `<PagedList>` shows it and requests the pages, including the first one. */
@@ -73,6 +73,8 @@ export function usePagedList<T>(
   })
   /** The number of rows in a full page. */
   let size = 1
+  /** The page that was loaded last. */
+  let last = { page: 0, rows: [] as T[] }
   /**
    * What is known of the records on the server:
    * - `count`: how many there are, or 0 if the service does not tell it.
@@ -114,8 +116,9 @@ export function usePagedList<T>(
           continue
         }
         count = recordCount || count
-        // Some services return no `recordCount`, and all rows for each page: then the list is no longer than a page.
-        const resultsList = page > 0 && !count && rows.length <= size && repeats(found, rows) ? [] : found
+        // Some services return no `recordCount`, and all rows for each page.
+        const resultsList = !count && page > last.page && repeats(found, last.rows) ? [] : found
+        last = { page, rows: found }
         const listed = new Set(haveMoved ? rows.map(row => JSON.stringify(row)) : [])
         rows.push(...resultsList.filter(row => !listed.has(JSON.stringify(row))))
         size = Math.max(size, resultsList.length)
