@@ -25,7 +25,10 @@ function setup() {
       },
     })
   }))
-  return { list, calls, keyword, records, last: () => calls.at(-1)! }
+  const last = () => calls.at(-1)!
+  /** The reply of a service that does not tell the number of records. */
+  const answer = (rows: string) => last().arrive({ resultsList: [...rows] })
+  return { list, calls, keyword, records, last, answer }
 }
 
 type Kit = ReturnType<typeof setup>
@@ -125,8 +128,7 @@ describe('a paged list', () => {
       expect(list.isCounted).toBe(true)
     }, 'ab end', [1, 2]],
 
-    ['stops at the second page if the service returns all rows for each page', async ({ list, last }) => {
-      const answer = (rows: string) => last().arrive({ resultsList: [...rows] })
+    ['stops at the second page if the service returns all rows for each page', async ({ list, answer }) => {
       list.more()
       await answer('abc')
       list.remove('a')
@@ -152,15 +154,14 @@ describe('a paged list', () => {
       await answer('abC')
     }, 'abcabC end', [1, 1, 2, 1, 2, 1, 2, 1, 2, 3]],
 
-    ['loads all rows if the service does not tell their number, and new ones move most of the first page into the second', async ({ list, last }) => {
+    ['loads all rows if the service does not tell their number, and new ones move most of the first page into the second', async ({ list, answer }) => {
       for (const rows of ['abc', 'bcd', 'e', '']) {
         list.more()
-        await last().arrive({ resultsList: [...rows] })
+        await answer(rows)
       }
     }, 'abcbcde end', [1, 2, 3, 4]],
 
-    ['loads all rows if the service does not tell their number, and one was deleted and another one added', async ({ list, last }) => {
-      const answer = (rows: string) => last().arrive({ resultsList: [...rows] })
+    ['loads all rows if the service does not tell their number, and one was deleted and another one added', async ({ list, answer }) => {
       list.more()
       await answer('abc')
       list.more()
