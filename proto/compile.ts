@@ -1,18 +1,6 @@
 /** Compiles the schemas (proto/<package>/*.proto) into proto/gen: `npx tsx proto/compile.ts`. */
-import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
-import { createRequire } from 'node:module'
-import { tmpdir } from 'node:os'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
 const root = import.meta.dirname
@@ -35,22 +23,6 @@ function fingerprint(): string {
   return hash.digest('hex')
 }
 
-/** Compiles the schemas with buf. Throws an error with file and line if one is invalid. */
-function descriptors(): Uint8Array {
-  const folder = mkdtempSync(join(tmpdir(), 'schemas-'))
-  try {
-    const buf = createRequire(import.meta.url).resolve('@bufbuild/buf/bin/buf')
-    const image = join(folder, 'image.binpb')
-    const run = spawnSync(process.execPath, [buf, 'build', root, '-o', image], { encoding: 'utf8' })
-    if (run.status !== 0)
-      throw run.error ?? new Error(run.stderr)
-    return readFileSync(image)
-  }
-  finally {
-    rmSync(folder, { recursive: true, force: true })
-  }
-}
-
 const holds = (path: string, text: string) => existsSync(path) && readFileSync(path, 'utf8') === text
 
 /** Writes a file by renaming a temporary one, so that another process never reads half of it. */
@@ -63,7 +35,8 @@ function write(path: string, text: string) {
 
 async function compile() {
   const { generate } = await import('./compiler/generate')
-  const files = generate(descriptors())
+  const { readSchemas } = await import('./compiler/schemas')
+  const files = generate(readSchemas(root))
   for (const old of filesIn(out)) {
     if (old.endsWith('.ts') && !files.has(old))
       rmSync(join(out, old), { force: true })

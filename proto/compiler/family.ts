@@ -1,5 +1,6 @@
 import type { DescField, DescFile, DescMessage } from '@bufbuild/protobuf'
 import { ScalarType } from '@bufbuild/protobuf'
+import { FeatureSet_FieldPresence } from '@bufbuild/protobuf/wkt'
 import { Imports } from './imports'
 import { commentOf, lineOf } from './source'
 
@@ -38,7 +39,7 @@ export function familyCode(file: DescFile): string {
   imports.add(runtime, 'MessageType', 'type')
 
   function valueCode(field: DescField): ValueCode {
-    const { message, parent } = field
+    const { message } = field
     const type = message ?? field.enum
     if (type) {
       const typeName = type.file === file ? type.name : imports.nameOf(type, message ? 'value' : 'type')
@@ -49,12 +50,7 @@ export function familyCode(file: DescFile): string {
         plain: message ? `${typeName}.AsObject` : typeName,
       }
     }
-    const code = scalars[field.scalar!]
-    if (!code) {
-      throw new Error(
-        `${lineOf(file, 'message', file.messages.indexOf(parent), parent.fields.indexOf(field))}: the codec does not know the type of ${field.name}`,
-      )
-    }
+    const code = scalars[field.scalar!]!
     if (code.set === 'NumberLike')
       imports.add(runtime, 'NumberLike', 'type')
     return code
@@ -91,17 +87,38 @@ export const ${message.name}: MessageType<${message.name}> = /* @__PURE__ */ mes
 export type ${name} = number
 export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`).join(', ')} } as const
 `)
-  const messages = file.messages.map((message, index) => isUsable(message) ? messageCode(message, index) : '')
+  const messages = file.messages.map((message, index) => {
+    const unsupported = findUnsupported(message)
+    if (!unsupported)
+      return messageCode(message, index)
+    // Some of Google's own messages are unsupported. They are left out, because our schemas do not use them.
+    if (file.name.startsWith('google/'))
+      return ''
+    throw new Error(`${lineOf(file, 'message', index, unsupported.field)}: ${unsupported.reason}`)
+  })
   return [imports, ...enums, ...messages].join('')
 }
 
-/**
- * Whether to generate the message. Some of Google's own messages have number types that our codec does not support.
- * They are left out, because our schemas do not use them.
- */
-function isUsable({ file, fields }: DescMessage): boolean {
-  return !file.name.startsWith('google/')
-    || fields.every(field => field.fieldKind !== 'scalar' || field.scalar in scalars)
+/** Finds what our codec does not support in a message: the reason and, if it concerns a field, the field's index. */
+function findUnsupported({ name, fields, nestedMessages, nestedEnums }: DescMessage) {
+  const [nested] = [...nestedMessages, ...nestedEnums]
+  if (nested)
+    return { reason: `declare ${nested.name} outside of ${name}` }
+  const reasons = fields.map(whyUnsupported)
+  const field = reasons.findIndex(Boolean)
+  return field < 0 ? undefined : { reason: reasons[field], field }
+}
+
+function whyUnsupported(field: DescField): string | undefined {
+  const { name, message, scalar, oneof, presence } = field
+  const isMap = field.fieldKind === 'map'
+  if ([scalar, isMap && field.mapKey].some(type => type && !(type in scalars)))
+    return `the codec does not know the type of ${name}`
+  if (isMap && !message)
+    return `the codec does not support ${name}: the values of a map must be messages`
+  // Before a message, `optional` changes nothing: the codec always tells an unset message from an empty one.
+  if (oneof || (!message && presence !== FeatureSet_FieldPresence.IMPLICIT))
+    return `the codec does not support ${name}: it knows neither \`optional\` nor \`oneof\``
 }
 
 /**

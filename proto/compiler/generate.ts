@@ -1,14 +1,12 @@
-import { createFileRegistry, fromBinary } from '@bufbuild/protobuf'
-import { FileDescriptorSetSchema } from '@bufbuild/protobuf/wkt'
+import type { DescFile } from '@bufbuild/protobuf'
 import { familyCode } from './family'
 import { folderOf, placeOf } from './place'
 import { clientCode, serviceCode } from './service'
 
 const barrel = (parts: string[]) => parts.map(part => `export * from './${part}'\n`).join('') || 'export {}\n'
 
-/** Generates the files of proto/gen from the compiled schemas. Returns their contents by path. */
-export function generate(descriptors: Uint8Array): Map<string, string> {
-  const schemas = [...createFileRegistry(fromBinary(FileDescriptorSetSchema, descriptors)).files]
+/** Generates the files of proto/gen. Returns their contents by path. */
+export function generate(schemas: DescFile[]): Map<string, string> {
   const files = new Map([
     ['runtime.ts', `export * from '../runtime'\n`],
     ['types.ts', `export * from '../types'\n`],
