@@ -20,9 +20,9 @@ function compile(schema: string) {
 it.each([
   ['uint32 stock = 1;', 'shop.proto:3: the codec does not know the type of stock'],
   ['map<uint32, Goods> parts = 1;', 'shop.proto:3: the codec does not know the type of parts'],
-  ['map<string, string> labels = 1;', 'shop.proto:3: the codec does not support labels'],
-  ['string name = 1;\noptional int32 stock = 2;', 'shop.proto:4: the codec does not support stock'],
-  ['oneof price {\nstring amount = 1;\nGoods exchange = 2;\n}', 'shop.proto:4: the codec does not support amount'],
+  ['map<string, string> labels = 1;', 'shop.proto:3: the values of the map labels must be messages'],
+  ['string name = 1;\noptional int32 stock = 2;', 'shop.proto:4: stock is optional'],
+  ['oneof price {\nstring amount = 1;\nGoods exchange = 2;\n}', 'shop.proto:4: amount is part of a oneof'],
   ['message Part {}', 'shop.proto:2: declare Part outside of Goods'],
   ['enum State { NEW = 0; }', 'shop.proto:2: declare State outside of Goods'],
 ])('refuses a message with %j', (content, error) => {

@@ -115,10 +115,12 @@ function whyUnsupported(field: DescField): string | undefined {
   if ([scalar, isMap && field.mapKey].some(type => type && !(type in scalars)))
     return `the codec does not know the type of ${name}`
   if (isMap && !message)
-    return `the codec does not support ${name}: the values of a map must be messages`
-  // Before a message, `optional` changes nothing: the codec always tells an unset message from an empty one.
-  if (oneof || (!message && presence !== FeatureSet_FieldPresence.IMPLICIT))
-    return `the codec does not support ${name}: it knows neither \`optional\` nor \`oneof\``
+    return `the values of the map ${name} must be messages`
+  if (oneof)
+    return `${name} is part of a oneof, but the codec would send all fields of it that are set`
+  // An unset message already differs from an empty one, so `optional` changes nothing there.
+  if (!message && presence !== FeatureSet_FieldPresence.IMPLICIT)
+    return `${name} is optional, but the codec would not send a 0 or an empty text`
 }
 
 /**
