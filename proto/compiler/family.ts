@@ -1,34 +1,18 @@
 import type { DescField, DescFile, DescMessage } from '@bufbuild/protobuf'
-import { ScalarType } from '@bufbuild/protobuf'
-import { FeatureSet_FieldPresence } from '@bufbuild/protobuf/wkt'
+import type { ValueCode } from './scalars'
+import { faultOf } from './faults'
 import { Imports } from './imports'
-import { commentOf, lineOf } from './source'
+import { scalars } from './scalars'
+import { commentOf } from './source'
 
 const runtime = '../../runtime/message'
 
-interface ValueCode {
-  /** The type as it is written in the generated code, such as "int32" in `message('curPage int32')`. */
-  data: string
-  /** The TypeScript types for the getter, the setter and the plain object. */
-  get: string
-  set: string
-  plain: string
-}
-
-const number = { get: 'number', set: 'NumberLike', plain: 'number' }
-const scalars: Partial<Record<ScalarType, ValueCode>> = {
-  [ScalarType.STRING]: { data: 'string', get: 'string', set: 'string', plain: 'string' },
-  [ScalarType.INT32]: { data: 'int32', ...number },
-  [ScalarType.INT64]: { data: 'int64', ...number },
-  // Up to 2^53, a uint64 is encoded like an int64. JavaScript cannot represent larger integers exactly anyway.
-  [ScalarType.UINT64]: { data: 'int64', ...number },
-  [ScalarType.DOUBLE]: { data: 'double', ...number },
-  [ScalarType.BOOL]: { data: 'bool', get: 'boolean', set: 'boolean', plain: 'boolean' },
-  [ScalarType.BYTES]: { data: 'bytes', get: 'Uint8Array', set: 'Uint8Array | string', plain: 'string' },
-}
-
 const upper = (text: string) => text[0]!.toUpperCase() + text.slice(1)
-const doc = (comment: string, indent = '') => comment && `${indent}/** ${comment.replace(/\s*\n\s*/g, ' ')} */\n`
+
+function doc(comment: string, indent = '') {
+  const text = comment.replace(/\s*\n\s*/g, ' ').replaceAll('*/', '*\\/')
+  return text && `${indent}/** ${text} */\n`
+}
 
 /** Generates the module of a schema file, with its enums and messages. */
 export function familyCode(file: DescFile): string {
@@ -87,40 +71,9 @@ export const ${message.name}: MessageType<${message.name}> = /* @__PURE__ */ mes
 export type ${name} = number
 export const ${name} = { ${values.map(value => `${value.name}: ${value.number}`).join(', ')} } as const
 `)
-  const messages = file.messages.map((message, index) => {
-    const unsupported = findUnsupported(message)
-    if (!unsupported)
-      return messageCode(message, index)
-    // Some of Google's own messages are unsupported. They are left out, because our schemas do not use them.
-    if (file.name.startsWith('google/'))
-      return ''
-    throw new Error(`${lineOf(file, 'message', index, unsupported.field)}: ${unsupported.reason}`)
-  })
+  // Leave out those of Google's own messages that our codec does not support. Our schemas do not use them.
+  const messages = file.messages.map((message, i) => message.fields.some(faultOf) ? '' : messageCode(message, i))
   return [imports, ...enums, ...messages].join('')
-}
-
-/** Finds what our codec does not support in a message: the reason and, if it concerns a field, the field's index. */
-function findUnsupported({ name, fields, nestedMessages, nestedEnums }: DescMessage) {
-  const [nested] = [...nestedMessages, ...nestedEnums]
-  if (nested)
-    return { reason: `declare ${nested.name} outside of ${name}` }
-  const reasons = fields.map(whyUnsupported)
-  const field = reasons.findIndex(Boolean)
-  return field < 0 ? undefined : { reason: reasons[field], field }
-}
-
-function whyUnsupported(field: DescField): string | undefined {
-  const { name, message, scalar, oneof, presence } = field
-  const isMap = field.fieldKind === 'map'
-  if ([scalar, isMap && field.mapKey].some(type => type && !(type in scalars)))
-    return `the codec does not know the type of ${name}`
-  if (isMap && !message)
-    return `the values of the map ${name} must be messages`
-  if (oneof)
-    return `${name} is part of a oneof, but the codec would send all fields of it that are set`
-  // An unset message already differs from an empty one, so `optional` changes nothing there.
-  if (!message && presence !== FeatureSet_FieldPresence.IMPLICIT)
-    return `${name} is optional, but the codec would not send a 0 or an empty text`
 }
 
 /**

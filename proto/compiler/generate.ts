@@ -1,5 +1,6 @@
 import type { DescFile } from '@bufbuild/protobuf'
 import { familyCode } from './family'
+import { faultsIn } from './faults'
 import { folderOf, placeOf } from './place'
 import { clientCode, serviceCode } from './service'
 
@@ -7,6 +8,9 @@ const barrel = (parts: string[]) => parts.map(part => `export * from './${part}'
 
 /** Generates the files of proto/gen. Returns their contents by path. */
 export function generate(schemas: DescFile[]): Map<string, string> {
+  const faults = schemas.filter(file => !file.name.startsWith('google/')).flatMap(faultsIn)
+  if (faults.length)
+    throw new Error(faults.join('\n'))
   const files = new Map([
     ['runtime.ts', `export * from '../runtime'\n`],
     ['types.ts', `export * from '../types'\n`],
