@@ -35,11 +35,14 @@ it.for([
   await stopClock(page)
   const place = await middleOf(tapped)
   await page.touchscreen.tap(...place)
-  while (!await page.locator('.page-paused, body[style*=pointer-events]').count())
+  // The app pauses when an animation starts, which takes two of the browser's frames. Wait for them after each step of the clock:
+  // without a frame in between, the animation would end before it has started.
+  const body = (await page.$('body'))!
+  const isPaused = () => page.locator('.page-paused, body[style*=pointer-events]').count()
+  do {
     await page.clock.runFor(10)
-  // Let the animation end before more time passes on the phone's clock: the app pauses once more when the animation starts.
-  // It starts with the browser's next frame, so wait for two of them.
-  await (await page.$('body'))!.waitForElementState('stable')
+    await body.waitForElementState('stable')
+  } while (!await isPaused())
   await page.clock.runFor(50)
   await page.locator('[class*=-enter-active], [class*=-leave-active]').first().waitFor({ state: 'detached' })
   await page.clock.runFor(150)
