@@ -1,6 +1,6 @@
 import type { Area } from './county'
 import { CountryFarmerDto } from '@proto/zara/villager'
-import { at, now } from './clock'
+import { at, dateText } from './clock'
 import { COUNTY, pilotVillages, villageId, villages } from './county'
 import { holderOf, identityNumber } from './identity-number'
 import { stableId } from './ids'
@@ -102,9 +102,11 @@ function person(
   { familyNo, relationShip, age, gender, surname, isMarried, isPoor, isAlone }: Sketch,
 ): Person {
   const serial = ++count
-  const year = new Date(now()).getFullYear() - age - 1
-  const birth = `${year}${String(random.between(1, 12)).padStart(2, '0')}${String(random.between(1, 28)).padStart(2, '0')}`
-  const paperNumber = identityNumber(COUNTY, birth, random.between(0, 498) * 2 + (gender === 1 ? 1 : 2))
+  const birthday = [random.between(1, 12), random.between(1, 28)].map(part => String(part).padStart(2, '0')).join('-')
+  // Nobody gets older during the year: otherwise the accounts, and the results of tests, would depend on the date.
+  const [, thisYear, today] = /^(\d+)-(\d+-\d+)/.exec(dateText())!
+  const year = Number(thisYear) - age - (birthday <= today! ? 0 : 1)
+  const paperNumber = identityNumber(COUNTY, `${year}${birthday.replace('-', '')}`, random.between(0, 498) * 2 + (gender === 1 ? 1 : 2))
   const isGrown = age >= 18
   const works = isGrown && age < 65
   const isPartyMember = isGrown && random.chance(0.14)

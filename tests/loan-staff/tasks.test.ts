@@ -282,7 +282,7 @@ it('sends the selected appraisers in the order of the list, not in the order of 
   await press(page, '发起评议')
   await sees(page, /请输入评议主题$/, '请选择参加评议人员', '请选择最终审批人')
   await fill(page, { 主题: '养殖项目评议' })
-  await press(page, three!.realName, 'checkbox')
+  await top(page).getByRole('checkbox').nth(2).click()
   await top(page).getByRole('checkbox').first().click()
   await press(page, accountOf('villageApproval').realName, 'radio')
   await submit(page, '发起评议')

@@ -85,6 +85,15 @@ it('focuses the title of a new page for screen readers, and the tapped button af
   await expect.poll(focused).toBe('详情')
 })
 
+it('keeps a page in place if an element in it gets the focus while the page slides in', async () => {
+  const scrolled = await page.locator('.page-host').evaluate((host: HTMLElement) => {
+    host.style.transform = 'translateX(100%)'
+    host.querySelector('input')!.focus()
+    return host.parentElement!.scrollLeft
+  })
+  expect(scrolled).toBe(0)
+})
+
 it('calls the hooks of the pages in order when a page is opened or replaced', async () => {
   await call('open', 'pages/detail', { id: 1 })
   expect(await events()).toEqual(['home show', 'home ready', 'home hide', 'detail 1 show', 'detail 1 ready'])
