@@ -103,7 +103,7 @@ function person(
 ): Person {
   const serial = ++count
   const birthday = [random.between(1, 12), random.between(1, 28)].map(part => String(part).padStart(2, '0')).join('-')
-  // Nobody gets older during the year: otherwise the accounts, and the results of tests, would depend on the date.
+  // Choose the year so that the person has this age on any date. The accounts depend on the ages, and tests on both.
   const [, thisYear, today] = /^(\d+)-(\d+-\d+)/.exec(dateText())!
   const year = Number(thisYear) - age - (birthday <= today! ? 0 : 1)
   const paperNumber = identityNumber(COUNTY, `${year}${birthday.replace('-', '')}`, random.between(0, 498) * 2 + (gender === 1 ? 1 : 2))
